@@ -1,0 +1,28 @@
+# Sourced by ./run and ./test: installs what is missing, then offers build PRESET TARGET...
+set -euo pipefail
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+install_packages() {
+    local wanted missing
+    wanted=$(grep -v '^#' scripts/packages.txt)
+    # shellcheck disable=SC2086
+    missing=$(comm -23 <(sort -u <<<"$wanted") \
+        <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' | sort -u))
+    [ -z "$missing" ] && return
+    echo "Installing:" $missing
+    local root=""
+    [ "$(id -u)" = 0 ] || root=sudo
+    $root apt-get update -qq
+    # shellcheck disable=SC2086
+    $root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
+}
+
+build() {
+    local preset=$1
+    shift
+    [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" >/dev/null
+    # Ninja's own word for "nothing to do" would only be in the way of the game's output.
+    cmake --build --preset "$preset" --target "$@" | { grep -v '^ninja: no work to do' || true; }
+}
+
+install_packages
