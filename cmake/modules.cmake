@@ -2,21 +2,25 @@ find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 find_package(Threads REQUIRED)
 
-# game_module(NAME LIBRARIES...) makes the library NAME of everything under src/NAME, and with it
-#   tests/NAME/*.cpp           the program NAME-tests, which is one test
-#   tests/NAME/tools/X.cpp     the program X, which is no test by itself
-#   tests/NAME/bench/X.cpp     the benchmark X; the release build's tests run it briefly
-#   tests/NAME/fuzz/X.cpp      the fuzz target X; the tests replay its corpus, tests/NAME/fuzz/X/
-function(game_module name)
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS src/${name}/*.cpp)
+# game_module(PATH LIBRARIES...) makes a library of everything under src/PATH, and with it
+#   tests/PATH/*.cpp           the program PATH-tests, which is one test
+#   tests/PATH/tools/X.cpp     the program X, which is no test by itself
+#   tests/PATH/bench/X.cpp     the benchmark X; the release build's tests run it briefly
+#   tests/PATH/fuzz/X.cpp      the fuzz target X; the tests replay its corpus, tests/PATH/fuzz/X/
+# and reads tests/PATH/tests.cmake for what else there is to run. In target names, "/" becomes "-".
+function(game_module path)
+    string(REPLACE "/" "-" name ${path})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS src/${path}/*.cpp)
     if(NOT sources)
         return()
     endif()
     add_library(${name} STATIC ${sources})
     target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src)
     target_link_libraries(${name} PUBLIC ${ARGN} Threads::Threads)
+    set_property(GLOBAL APPEND PROPERTY GAME_MODULES ${name})
 
-    file(GLOB fuzzers CONFIGURE_DEPENDS tests/${name}/fuzz/*.cpp)
+    set(tests ${PROJECT_SOURCE_DIR}/tests/${path})
+    file(GLOB fuzzers CONFIGURE_DEPENDS ${tests}/fuzz/*.cpp)
     foreach(file ${fuzzers})
         cmake_path(GET file STEM program)
         if(FUZZ)
@@ -26,7 +30,7 @@ function(game_module name)
             target_link_options(${program} PRIVATE -fsanitize=fuzzer,address,undefined)
         else()
             add_executable(${program} ${file} ${PROJECT_SOURCE_DIR}/tests/replay.cpp)
-            add_test(NAME ${program} COMMAND ${program} ${PROJECT_SOURCE_DIR}/tests/${name}/fuzz/${program})
+            add_test(NAME ${program} COMMAND ${program} ${tests}/fuzz/${program})
         endif()
         target_link_libraries(${program} PRIVATE ${name})
     endforeach()
@@ -34,29 +38,44 @@ function(game_module name)
         return()
     endif()
 
-    file(GLOB tests CONFIGURE_DEPENDS tests/${name}/*.cpp)
-    if(tests)
-        add_executable(${name}-tests ${tests})
+    file(GLOB files CONFIGURE_DEPENDS ${tests}/*.cpp)
+    if(files)
+        game_program(${name}-tests ${files})
         target_link_libraries(${name}-tests PRIVATE ${name} GTest::gmock GTest::gtest_main)
         add_test(NAME ${name} COMMAND ${name}-tests WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
     endif()
 
-    file(GLOB tools CONFIGURE_DEPENDS tests/${name}/tools/*.cpp)
-    foreach(file ${tools})
+    file(GLOB files CONFIGURE_DEPENDS ${tests}/tools/*.cpp)
+    foreach(file ${files})
         cmake_path(GET file STEM program)
-        add_executable(${program} ${file})
+        game_program(${program} ${file})
         target_link_libraries(${program} PRIVATE ${name})
     endforeach()
 
     if(CMAKE_BUILD_TYPE STREQUAL Release)
-        file(GLOB benchmarks CONFIGURE_DEPENDS tests/${name}/bench/*.cpp)
-        foreach(file ${benchmarks})
+        file(GLOB files CONFIGURE_DEPENDS ${tests}/bench/*.cpp)
+        foreach(file ${files})
             cmake_path(GET file STEM program)
-            add_executable(${program} ${file})
+            game_program(${program} ${file})
             target_link_libraries(${program} PRIVATE ${name} benchmark::benchmark)
             add_test(NAME ${program} COMMAND ${program} --benchmark_min_time=0.01 WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
             set_tests_properties(${program} PROPERTIES RUN_SERIAL ON)
         endforeach()
     endif()
-    include(${PROJECT_SOURCE_DIR}/tests/${name}/tests.cmake OPTIONAL)
+    include(${tests}/tests.cmake OPTIONAL)
+endfunction()
+
+function(game_program name)
+    add_executable(${name} ${ARGN})
+    set_property(GLOBAL APPEND PROPERTY GAME_PROGRAMS ${name})
+endfunction()
+
+# Components, loaders and the like register themselves by static objects, so the linker must keep all of a module.
+function(link_whole_modules)
+    get_property(modules GLOBAL PROPERTY GAME_MODULES)
+    get_property(programs GLOBAL PROPERTY GAME_PROGRAMS)
+    list(JOIN modules "," modules)
+    foreach(program ${programs})
+        set_property(TARGET ${program} PROPERTY LINK_LIBRARY_OVERRIDE "WHOLE_ARCHIVE,${modules}")
+    endforeach()
 endfunction()
