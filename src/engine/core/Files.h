@@ -1,0 +1,38 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+/** Says what could not be done with which file, and why. */
+class FileError : public std::runtime_error {
+  public:
+    using std::runtime_error::runtime_error;
+};
+
+/**
+ * The directories that the engine knows: `Assets` is what an editor would hold, `Streaming` the content that the game
+ * ships with (both read-only), `Persistent` what the game writes.
+ */
+struct Directories {
+    std::filesystem::path Assets = "assets";
+    std::filesystem::path Streaming = "build/content";
+    std::filesystem::path Persistent;
+};
+const Directories& GetDirectories();
+void SetDirectories(Directories directories);
+
+/** None when there is no such file; FileError when it cannot be read. On any thread. */
+std::optional<std::string> ReadFile(const std::filesystem::path& path);
+
+/**
+ * Replaces the file as a whole, its folders made as needed. Whatever happens, a full disk or the end of the process,
+ * the file holds afterwards either all of the old bytes or all of the new. FileError when it could not be written.
+ */
+void WriteFile(const std::filesystem::path& path, std::string_view bytes);
+
+}  // namespace engine

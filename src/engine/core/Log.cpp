@@ -1,0 +1,114 @@
+#include "engine/core/Log.h"
+
+#include <cxxabi.h>
+#include <execinfo.h>
+
+#include <array>
+#include <cstdio>
+#include <cstdlib>
+#include <mutex>
+
+#include "engine/core/Task.h"
+
+namespace engine {
+namespace {
+
+struct Sink {
+    std::mutex Mutex;
+    Event<const LogMessage&> Handlers;
+    std::function<void(const LogMessage&)> Console;
+};
+
+// Lives as long as the process: threads may log until the very end.
+Sink& TheSink() {
+    static auto* sink = new Sink;
+    return *sink;
+}
+
+void PrintToStandardError(const LogMessage& message) {
+    static constexpr std::array names{"error: ", "assertion: ", "warning: ", "", "exception: "};
+    std::fprintf(stderr, "%s%s\n", names[static_cast<size_t>(message.Kind)], message.Text.c_str());
+}
+
+std::string CaptureStack() {
+    std::array<void*, 32> frames;
+    const int count = backtrace(frames.data(), frames.size());
+    char** symbols = backtrace_symbols(frames.data(), count);
+    std::string text;
+    for (int i = 2; symbols && i < count; ++i) {
+        // "program(mangled+0x12) [address]"
+        std::string line = symbols[i];
+        const auto open = line.find('('), plus = line.find('+', open);
+        if (open != std::string::npos && plus != std::string::npos && plus > open + 1) {
+            const std::string mangled = line.substr(open + 1, plus - open - 1);
+            int status = 0;
+            char* name = abi::__cxa_demangle(mangled.c_str(), nullptr, nullptr, &status);
+            line = status == 0 ? name : mangled;
+            std::free(name);
+        }
+        text += line + '\n';
+    }
+    std::free(symbols);
+    return text;
+}
+
+}  // namespace
+
+void Log(LogKind kind, std::string text) {
+    LogMessage message{kind, std::move(text), {}};
+    if (kind == LogKind::Error || kind == LogKind::Exception || kind == LogKind::Assertion) {
+        message.Stack = CaptureStack();
+    }
+    auto& sink = TheSink();
+    std::function<void(const LogMessage&)> console;
+    Event<const LogMessage&> handlers;
+    {
+        std::lock_guard lock(sink.Mutex);
+        console = sink.Console;
+        handlers = sink.Handlers;
+    }
+    console ? console(message) : PrintToStandardError(message);
+
+    thread_local bool notifying = false;
+    if (notifying) return;
+    notifying = true;
+    try {
+        handlers.Notify(message);
+    } catch (const std::exception& error) {
+        PrintToStandardError({LogKind::Exception, std::string("a log handler failed: ") + error.what(), {}});
+    }
+    notifying = false;
+}
+
+void LogError(std::string text) { Log(LogKind::Error, std::move(text)); }
+void LogWarning(std::string text) { Log(LogKind::Warning, std::move(text)); }
+void LogInfo(std::string text) { Log(LogKind::Info, std::move(text)); }
+
+void LogException(std::exception_ptr error, std::string_view where) {
+    std::string text(where);
+    if (!text.empty()) text += ": ";
+    try {
+        std::rethrow_exception(error);
+    } catch (const OperationCancelled&) {
+        return;
+    } catch (const std::exception& exception) {
+        text += exception.what();
+    } catch (...) {
+        text += "unknown error";
+    }
+    Log(LogKind::Exception, std::move(text));
+}
+
+Connection OnLogMessage(std::function<void(const LogMessage&)> handler) {
+    auto& sink = TheSink();
+    std::lock_guard lock(sink.Mutex);
+    return sink.Handlers.Subscribe(std::move(handler));
+}
+
+void SetConsole(std::function<void(const LogMessage&)> console) {
+    auto& sink = TheSink();
+    std::lock_guard lock(sink.Mutex);
+    sink.Console = std::move(console);
+}
+
+}  // namespace engine

@@ -1,0 +1,296 @@
+#include "engine/core/Loop.h"
+
+#include <algorithm>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+
+namespace engine {
+namespace {
+
+Loop* current = nullptr;
+std::thread::id mainThread = std::this_thread::get_id();
+
+struct Mailbox {
+    std::mutex Mutex;
+    std::vector<std::function<void()>> Posted;
+    bool Open = false;
+};
+// Threads may post until the very end of the process.
+Mailbox& TheMailbox() {
+    static auto* mailbox = new Mailbox;
+    return *mailbox;
+}
+
+class Pool {
+  public:
+    void Add(std::function<void()> work) {
+        {
+            std::lock_guard lock(mutex_);
+            if (threads_.size() < limit_ && idle_ <= work_.size()) threads_.emplace_back([this] { Run(); });
+            work_.push_back(std::move(work));
+        }
+        wake_.notify_one();
+    }
+    ~Pool() {
+        {
+            std::lock_guard lock(mutex_);
+            stopping_ = true;
+            work_.clear();
+        }
+        wake_.notify_all();
+        for (auto& thread : threads_) thread.join();
+    }
+
+  private:
+    void Run() {
+        std::unique_lock lock(mutex_);
+        while (true) {
+            ++idle_;
+            wake_.wait(lock, [this] { return stopping_ || !work_.empty(); });
+            --idle_;
+            if (stopping_) return;
+            auto work = std::move(work_.front());
+            work_.pop_front();
+            lock.unlock();
+            work();
+            work = nullptr;
+            lock.lock();
+        }
+    }
+
+    const size_t limit_ = std::max(2u, std::thread::hardware_concurrency());
+    std::mutex mutex_;
+    std::condition_variable wake_;
+    std::deque<std::function<void()>> work_;
+    std::vector<std::thread> threads_;
+    size_t idle_ = 0;
+    bool stopping_ = false;
+};
+std::unique_ptr<Pool> pool;
+
+}  // namespace
+
+namespace detail {
+
+bool OnMainThread() { return std::this_thread::get_id() == mainThread; }
+
+void PostFinish(std::shared_ptr<TaskStateBase> state, std::exception_ptr error) {
+    auto& mailbox = TheMailbox();
+    std::lock_guard lock(mailbox.Mutex);
+    if (mailbox.Open) mailbox.Posted.push_back([state, error] { state->Finish(error); });
+}
+
+void RunOnPoolThread(std::function<void()> work) {
+    if (!pool) pool = std::make_unique<Pool>();
+    pool->Add(std::move(work));
+}
+
+// All coroutines that have not ended. While they are being destroyed, no task continues another.
+static Running* runningTasks = nullptr;
+static bool stopping = false;
+
+TaskStateBase::~TaskStateBase() {
+    if (error_ && !observed_ && !stopping) LogException(error_);
+}
+
+void TaskStateBase::Await(std::coroutine_handle<> awaiter) {
+    if (!first_) {
+        first_ = awaiter;
+    } else {
+        others_.push_back(awaiter);
+    }
+}
+
+void TaskStateBase::Finish(std::exception_ptr error) {
+    done_ = true;
+    error_ = std::move(error);
+    if (stopping) return;
+    const auto first = std::exchange(first_, nullptr);
+    const auto others = std::move(others_);
+    if (first) first.resume();
+    for (const auto& awaiter : others) awaiter.resume();
+}
+
+Running::Running(std::coroutine_handle<> coroutine) : coroutine_(coroutine), next_(runningTasks) {
+    if (next_) next_->previous_ = this;
+    runningTasks = this;
+}
+
+Running::~Running() {
+    if (next_) next_->previous_ = previous_;
+    (previous_ ? previous_->next_ : runningTasks) = next_;
+}
+
+void Running::DestroyAll() {
+    stopping = true;
+    while (runningTasks) runningTasks->coroutine_.destroy();
+    stopping = false;
+}
+
+}  // namespace detail
+
+bool Wait::IsOver() noexcept {
+    if (token_.IsCancelled()) return true;
+    switch (kind_) {
+        case Kind::Frame:
+            return Time::Frame() >= frame_;
+        case Kind::Delay:
+            return (seconds_ -= Time::Delta()) < 0;
+        case Kind::Condition:
+            break;
+    }
+    try {
+        return condition_();
+    } catch (...) {
+        error_ = std::current_exception();
+        return true;
+    }
+}
+
+void Wait::await_suspend(std::coroutine_handle<> awaiter) {
+    if (!current) throw std::logic_error("Nothing can wait: the engine is not running");
+    current->waits_.push_back({awaiter, this});
+}
+
+Wait::operator Task<>() && {
+    return [](Wait wait) -> Task<> { co_await wait; }(std::move(*this));
+}
+
+Wait WaitFrames(int frames, CancellationToken token) {
+    Wait wait;
+    wait.frame_ = Time::Frame() + frames;
+    wait.ready_ = frames <= 0 || token.IsCancelled();
+    wait.token_ = std::move(token);
+    return wait;
+}
+
+Wait WaitFrame(CancellationToken token) { return WaitFrames(1, std::move(token)); }
+
+Wait WaitDelay(double seconds, CancellationToken token) {
+    Wait wait;
+    wait.kind_ = Wait::Kind::Delay;
+    wait.seconds_ = seconds;
+    wait.ready_ = seconds < 0 || token.IsCancelled();
+    wait.token_ = std::move(token);
+    return wait;
+}
+
+Wait WaitUntil(std::function<bool()> condition, CancellationToken token) {
+    Wait wait;
+    wait.kind_ = Wait::Kind::Condition;
+    wait.condition_ = std::move(condition);
+    wait.token_ = std::move(token);
+    wait.ready_ = wait.IsOver();
+    return wait;
+}
+
+Task<> AwaitAll(std::vector<Task<>> tasks) {
+    for (const auto& task : tasks) co_await task.End();
+    const auto failed =
+        std::stable_partition(tasks.begin(), tasks.end(), [](const auto& task) { return task.Failed(); });
+    if (failed != tasks.begin()) tasks.front().Result();
+}
+
+Task<size_t> AwaitAny(std::vector<Task<>> tasks) {
+    const TaskSource<size_t> first;
+    for (size_t i = 0; i < tasks.size(); ++i) {
+        [](Task<> task, TaskSource<size_t> first, size_t index) -> Task<> {
+            co_await task.End();
+            first.Complete(index);
+        }(tasks[i], first, i)
+                                                                       .Forget();
+    }
+    return first.Task();
+}
+
+void PostToMainThread(std::function<void()> action) {
+    auto& mailbox = TheMailbox();
+    std::lock_guard lock(mailbox.Mutex);
+    if (mailbox.Open) mailbox.Posted.push_back(std::move(action));
+}
+
+void Semaphore::State::Leave() {
+    while (!Queue.empty()) {
+        const auto next = Queue.front();
+        Queue.erase(Queue.begin());
+        if (next.Complete()) return;
+    }
+    ++Free;
+}
+
+Task<Semaphore::Place> Semaphore::Enter(CancellationToken token) {
+    const auto state = state_;
+    token.ThrowIfCancelled();
+    if (state->Free > 0) {
+        --state->Free;
+    } else {
+        TaskSource<> turn;
+        state->Queue.push_back(turn);
+        [](TaskSource<> turn, CancellationToken token) -> Task<> {
+            co_await WaitUntil([&] { return turn.IsDone(); }, token);
+            turn.Cancel();
+        }(turn, token)
+                                                              .Forget();
+        co_await turn.Task();
+    }
+    co_return Place(nullptr, [state](void*) { state->Leave(); });
+}
+
+Loop::Loop() {
+    if (current) throw std::logic_error("The engine is already running");
+    current = this;
+    mainThread = std::this_thread::get_id();
+    std::lock_guard lock(TheMailbox().Mutex);
+    TheMailbox().Open = true;
+}
+
+Loop::~Loop() {
+    pool.reset();
+    std::vector<std::function<void()>> dropped;
+    {
+        std::lock_guard lock(TheMailbox().Mutex);
+        TheMailbox().Open = false;
+        dropped.swap(TheMailbox().Posted);
+    }
+    dropped.clear();
+    detail::Running::DestroyAll();
+    current = nullptr;
+}
+
+void Loop::BeginFrame() { due_ = waits_.size(); }
+
+void Loop::RunPosted() {
+    std::vector<std::function<void()>> posted;
+    {
+        std::lock_guard lock(TheMailbox().Mutex);
+        posted.swap(TheMailbox().Posted);
+    }
+    for (const auto& action : posted) {
+        try {
+            action();
+        } catch (...) {
+            LogException(std::current_exception());
+        }
+    }
+}
+
+void Loop::RunWaits() {
+    size_t kept = 0;
+    for (size_t i = 0; i < due_; ++i) {
+        const Pending pending = waits_[i];
+        if (pending.Request->IsOver()) {
+            pending.Awaiter.resume();
+        } else {
+            waits_[kept++] = pending;
+        }
+    }
+    waits_.erase(waits_.begin() + kept, waits_.begin() + due_);
+    due_ = 0;
+}
+
+}  // namespace engine

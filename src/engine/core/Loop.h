@@ -1,0 +1,128 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <type_traits>
+
+#include "engine/core/Task.h"
+
+namespace engine {
+
+/**
+ * What the main thread does in a frame besides hooks: waits of tasks and calls that other threads posted.
+ *
+ * Waits are checked once a frame, in the order in which they began, never in the frame in which they began. A
+ * cancelled token ends them normally: the code that waited looks at its token itself.
+ */
+class [[nodiscard]] Wait {
+  public:
+    bool await_ready() { return ready_; }
+    void await_suspend(std::coroutine_handle<> awaiter);
+    void await_resume() const {
+        if (error_) std::rethrow_exception(error_);
+    }
+    /** Starts waiting now, for lists of tasks. */
+    operator Task<>() &&;
+
+  private:
+    friend class Loop;
+    friend Wait WaitFrame(CancellationToken);
+    friend Wait WaitFrames(int, CancellationToken);
+    friend Wait WaitDelay(double, CancellationToken);
+    friend Wait WaitUntil(std::function<bool()>, CancellationToken);
+    /** One check, once a frame. */
+    bool IsOver() noexcept;
+
+    CancellationToken token_;
+    std::function<bool()> condition_;
+    double seconds_ = 0;
+    int64_t frame_ = 0;
+    enum class Kind { Frame, Delay, Condition } kind_ = Kind::Frame;
+    bool ready_ = false;
+    std::exception_ptr error_;
+};
+
+Wait WaitFrame(CancellationToken token = {});
+/** None for zero or less. */
+Wait WaitFrames(int frames, CancellationToken token = {});
+/** Follows game time. Zero seconds are one frame, less is none. */
+Wait WaitDelay(double seconds, CancellationToken token = {});
+/** Asks at once, then once a frame. */
+Wait WaitUntil(std::function<bool()> condition, CancellationToken token = {});
+
+/** Index of the first task to end, whether well or not. The others go on. */
+Task<size_t> AwaitAny(std::vector<Task<>> tasks);
+
+/** Runs `work` on a thread of the pool; its result or error arrives on the main thread. */
+template <class Work>
+auto RunOnPool(Work work) -> Task<std::invoke_result_t<Work>>;
+
+/** Calls `action` on the main thread at the beginning of the next frame. From any thread. */
+void PostToMainThread(std::function<void()> action);
+
+/** Lets at most so many go on at the same time; the others wait in the order in which they came. */
+class Semaphore {
+  public:
+    explicit Semaphore(int places) : state_(std::make_shared<State>()) { state_->Free = places; }
+
+    /** Held until it is destroyed. Throws OperationCancelled when the token is cancelled before a place is free. */
+    using Place = std::shared_ptr<void>;
+    Task<Place> Enter(CancellationToken token = {});
+
+  private:
+    struct State {
+        int Free = 0;
+        std::vector<TaskSource<>> Queue;
+        void Leave();
+    };
+    std::shared_ptr<State> state_;
+};
+
+/** The engine's side. Made on the main thread; whatever still waits when it is destroyed never goes on. */
+class Loop {
+  public:
+    Loop();
+    ~Loop();
+    Loop(const Loop&) = delete;
+
+    void BeginFrame();
+    void RunPosted();
+    void RunWaits();
+
+  private:
+    friend class Wait;
+    struct Pending {
+        std::coroutine_handle<> Awaiter;
+        Wait* Request;
+    };
+    std::vector<Pending> waits_;
+    size_t due_ = 0;
+};
+
+namespace detail {
+void RunOnPoolThread(std::function<void()> work);
+}
+
+template <class Work>
+auto RunOnPool(Work work) -> Task<std::invoke_result_t<Work>> {
+    using Result = std::invoke_result_t<Work>;
+    TaskSource<Result> source;
+    detail::RunOnPoolThread([source, work = std::make_shared<Work>(std::move(work))]() mutable {
+        try {
+            if constexpr (std::is_void_v<Result>) {
+                (*work)();
+                work.reset();
+                source.Complete();
+            } else {
+                auto result = (*work)();
+                work.reset();
+                source.Complete(std::move(result));
+            }
+        } catch (...) {
+            source.Fail(std::current_exception());
+        }
+    });
+    return source.Task();
+}
+
+}  // namespace engine
