@@ -9,7 +9,7 @@ namespace {
 
 using Key = std::pair<std::type_index, std::string>;
 struct Kept {
-    std::unique_ptr<Asset> Asset;
+    std::unique_ptr<Asset> Owner;
     Key Name;
 };
 std::unordered_map<const Asset*, Kept> all;
