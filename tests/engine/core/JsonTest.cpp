@@ -1,0 +1,58 @@
+#include "engine/core/Json.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+
+namespace {
+
+enum class Kind { Plain = 1, Shiny = 4 };
+BOOST_DESCRIBE_ENUM(Kind, Plain, Shiny)
+
+struct Base {
+    std::string TRN;
+};
+BOOST_DESCRIBE_STRUCT(Base, (), (TRN))
+
+struct Item : Base {
+    int Cost = 5;
+    float Scale = 1;
+    std::optional<double> Weight;
+    std::vector<std::string> Tags;
+    OrderedMap<Kind, int64_t> Counts;
+    Kind Type = Kind::Plain;
+};
+BOOST_DESCRIBE_STRUCT(Item, (Base), (Cost, Scale, Weight, Tags, Counts, Type))
+
+TEST(JsonTest, RecordsSurviveTheirText) {
+    const auto item = FromJsonText<Item>(
+        R"({"trn": "a:\u00e9\"", "unknown": {}, "Scale": 0.1, "Counts": {"shiny": 9007199254740993, "Plain": 1}, "Type": "Shiny"})",
+        "x");
+    EXPECT_EQ(item.Cost, 5) << "absent members keep their value";
+    EXPECT_EQ(item.Type, Kind::Shiny);
+    const std::string text = ToJson(item);
+    EXPECT_EQ(text,
+              "{\"TRN\":\"a:\u00e9\\\"\",\"Cost\":5,\"Scale\":0.1,\"Weight\":null,\"Tags\":[],"
+              "\"Counts\":{\"Shiny\":9007199254740993,\"Plain\":1},\"Type\":4}");
+    EXPECT_EQ(ToJson(FromJsonText<Item>(ToJson(item, JsonStyle::Indented), "x")), text);
+}
+
+TEST(JsonTest, ExactNamesWinOverOtherCases) {
+    EXPECT_EQ(FromJsonText<Item>(R"({"COST": 1, "Cost": 2, "cost": 3})", "x").Cost, 2);
+}
+
+TEST(JsonTest, ErrorsNameTheirPlace) {
+    const auto error = [](const char* text) -> std::string {
+        try {
+            FromJsonText<std::vector<Item>>(text, "items.json");
+        } catch (const JsonError& error) {
+            return error.what();
+        }
+        return "none";
+    };
+    EXPECT_EQ(error(R"([{}, {"Tags": ["a", 3]}])"), "items.json: [1].Tags[1]: expected a text, found 3");
+    EXPECT_EQ(error(R"([{"Cost": 1.5}])"), "items.json: [0].Cost: expected a whole number, found 1.5");
+    EXPECT_THAT(error("[\n  {]"), testing::StartsWith("items.json:2:4: "));
+}
+
+}  // namespace
