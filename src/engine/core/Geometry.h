@@ -70,6 +70,8 @@ struct Affine {
         return {A * r.A + C * r.B, B * r.A + D * r.B,     A * r.C + C * r.D,
                 B * r.C + D * r.D, A * r.X + C * r.Y + X, B * r.X + D * r.Y + Y};
     }
+    /** How much lengths grow, on the whole. */
+    float Scale() const { return std::sqrt(std::abs(A * D - B * C)); }
     /** Of a map that flattens everything, the inverse moves all points to the origin. */
     Affine Inverse() const {
         const float det = A * D - B * C;

@@ -11,7 +11,7 @@ JsonError::JsonError(std::string place, std::string problem)
 
 JsonError JsonError::In(std::string_view place) const {
     std::string full(place);
-    if (!place_.empty()) full += (place_[0] == '[' ? "" : ".") + place_;
+    if (!place_.empty()) full += (place_[0] == '[' || full.empty() ? "" : ".") + place_;
     return {full, problem_};
 }
 

@@ -1,0 +1,82 @@
+#include "engine/scene/Engine.h"
+
+#include <array>
+#include <vector>
+
+#include "engine/core/Assets.h"
+#include "engine/core/Log.h"
+#include "engine/core/Loop.h"
+#include "engine/core/Time.h"
+#include "engine/scene/World.h"
+
+namespace engine {
+namespace {
+
+auto& Steps() {
+    static std::array<std::vector<void (*)()>, static_cast<size_t>(FramePhase::Count)> steps;
+    return steps;
+}
+
+void Run(FramePhase phase) {
+    for (const auto step : Steps()[static_cast<size_t>(phase)]) {
+        try {
+            step();
+        } catch (...) {
+            LogException(std::current_exception());
+        }
+    }
+}
+
+bool quitting = false;
+double untilFixedStep = 0;
+
+}  // namespace
+
+FrameStep::FrameStep(FramePhase phase, void (*step)()) { Steps()[static_cast<size_t>(phase)].push_back(step); }
+
+struct Engine::Parts {
+    Loop Tasks;
+    World Objects;
+};
+
+Engine::Engine(double clockStep) {
+    Time::Start(clockStep);
+    quitting = false;
+    untilFixedStep = 0;
+    parts_ = std::make_unique<Parts>();
+}
+
+Engine::~Engine() {
+    parts_->Objects.ForAll("OnQuit", [](Component& component) { component.OnQuit(); });
+    parts_.reset();
+    Assets::DestroyAll();
+}
+
+void Engine::RunFrame() {
+    auto& [tasks, objects] = *parts_;
+    Time::Advance();
+    tasks.BeginFrame();
+    Run(FramePhase::Input);
+    tasks.RunPosted();
+    objects.RunStartHooks();
+    for (untilFixedStep += Time::Delta(); untilFixedStep >= Time::FixedDelta; untilFixedStep -= Time::FixedDelta) {
+        objects.RunHooks(ComponentType::FixedUpdate);
+    }
+    objects.RunHooks(ComponentType::Update);
+    Run(FramePhase::Motion);
+    tasks.RunWaits();
+    objects.RunHooks(ComponentType::LateUpdate);
+    Run(FramePhase::Layout);
+    Run(FramePhase::Drawing);
+    objects.RunDestruction();
+    objects.LoadNextScene();
+}
+
+void Engine::Quit() { quitting = true; }
+bool Engine::IsQuitting() { return quitting; }
+
+void Engine::SetPaused(bool paused) {
+    World::Get().ForAll("OnPause", [paused](Component& component) { component.OnPause(paused); });
+}
+
+}  // namespace engine

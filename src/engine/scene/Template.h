@@ -1,0 +1,87 @@
+#pragma once
+
+#include "engine/core/Assets.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+/**
+ * An object with all below it, as data: assets/templates/NAME.json.
+ *
+ *     {
+ *       "name": "Card", "active": true, "layer": "UI", "position": [0, 0], "rotation": 0, "scale": 1,
+ *       "components": { "Image": { "Sprite": "card" }, "Button": { "Label": "Title", "OnClick": ["../Deck:Deck.Draw"] }
+ * }, "children": [ { "name": "Title", "components": { "Text": { "Text": "Hello" } } }, { "template": "badge", "name":
+ * "Badge", "components": { "Image": { "Color": "#FF5C7A" } } }
+ *       ]
+ *     }
+ *
+ * With "template", an object is a copy of another one: what stands beside it is changed or, for children with a new
+ * name, added; a component set to null is left out. Several components of one class are told apart by what follows a
+ * "#": "Tween#show".
+ *
+ * A field that refers to an object or component holds its path from the object that it stands on; one that refers to an
+ * asset holds its name.
+ */
+class Template : public Asset {
+  public:
+    static std::unique_ptr<Template> Load(const std::string& name);
+    explicit Template(json::value node) : Node(std::move(node)) {}
+    json::value Node;
+};
+
+/**
+ * Makes a copy under `parent`, or as a root of the active scene. All objects, fields and references of the whole copy
+ * are in place before the first hook runs; the creation hooks have run when this returns. A mistake throws one error
+ * that names file, object and field, and nothing remains.
+ */
+SceneObject* Instantiate(const Ref<Template>& source, SceneObject* parent = nullptr);
+/** By name; throws when there is no such template. */
+SceneObject* Instantiate(const std::string& name, SceneObject* parent = nullptr);
+template <class T, class Source>
+T* Instantiate(const Source& source, SceneObject* parent = nullptr) {
+    return Instantiate(source, parent)->template Get<T>();
+}
+
+/** Calls that a template binds: "path:Component.Operation", each a described function without parameters. */
+class Calls {
+  public:
+    void operator()() const;
+
+  private:
+    friend struct JsonForm<Calls>;
+    struct Call {
+        Ref<Component> Target;
+        std::string Operation;
+    };
+    std::vector<Call> calls_;
+};
+template <>
+struct JsonForm<Calls> {
+    static void Read(const json::value& from, Calls& into);
+};
+
+namespace detail {
+/** The object whose fields are being read. */
+SceneObject* FindReferenced(const json::value& from);
+}  // namespace detail
+
+template <class T>
+struct JsonForm<Ref<T>> {
+    static void Read(const json::value& from, Ref<T>& into) {
+        into = {};
+        if (from.is_null() || (from.is_string() && from.get_string().empty())) return;
+        if constexpr (std::derived_from<T, Asset>) {
+            if (!from.is_string()) detail::FailJson("the name of an asset", from);
+            into = Assets::Find<T>(std::string(from.get_string()));
+            if (!into) detail::FailJson("the name of an asset that exists", from);
+        } else if constexpr (std::is_same_v<T, SceneObject>) {
+            into = detail::FindReferenced(from);
+        } else {
+            into = detail::FindReferenced(from)->template Get<T>();
+            if (!into) detail::FailJson("an object with such a component", from);
+        }
+    }
+};
+
+}  // namespace engine
