@@ -1,0 +1,116 @@
+#include <gmock/gmock.h>
+
+#include "engine/motion/TweenPlayer.h"
+#include "engine/scene/Engine.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+std::vector<std::string> calls;
+
+class Listener : public Component {
+  public:
+    void Half() { calls.push_back("half"); }
+    void Done() { calls.push_back("done"); }
+};
+BOOST_DESCRIBE_STRUCT(Listener, (Component), (Half, Done))
+REGISTER_COMPONENT(Listener)
+
+struct MotionTest : testing::Test {
+    MotionTest() { calls.clear(); }
+    void Frames(int count) {
+        while (count-- > 0) engine.RunFrame();
+    }
+    SceneObject* Make(const std::string& json) {
+        return Instantiate(Assets::Add(std::make_unique<Template>(ParseJson(json, "test"))));
+    }
+    Engine engine{0.1};
+    SceneObject* object = SceneObject::Create("moved");
+    float X() const { return object->LocalPosition().X; }
+};
+
+TEST(EaseTest, AllBeginAtZeroAndEndAtOne) {
+    boost::mp11::mp_for_each<boost::describe::describe_enumerators<Ease>>([](auto ease) {
+        const bool returns = ease.value >= Ease::Flash;
+        EXPECT_NEAR(Evaluate(ease.value, 0), 0, 1e-3) << ease.name;
+        EXPECT_NEAR(Evaluate(ease.value, 1), returns ? 0 : 1, 1e-3) << ease.name;
+    });
+    EXPECT_FLOAT_EQ(Evaluate(Ease::OutQuad, 0.5f), 0.75f);
+    EXPECT_GT(Evaluate(Ease::OutBack, 0.7f), 1);
+    const auto curve = FromJsonText<EaseCurve>("[[0, 0], [0.5, 2], [1, 1]]", "");
+    EXPECT_FLOAT_EQ(curve.At(0.5f), 2);
+    EXPECT_FLOAT_EQ(curve.At(0.25f), 1);
+}
+
+TEST_F(MotionTest, MovesAfterItsDelayAndEndsExactly) {
+    Tween tween = TweenTo(*object, "Position", {8, 0, 0}, 0.4, {.Ease = Ease::Linear, .Delay = 0.2});
+    Frames(2);
+    EXPECT_NEAR(X(), 0, 1e-3);
+    Frames(2);
+    EXPECT_NEAR(X(), 4, 1e-3);
+    EXPECT_TRUE(tween.IsActive());
+    Frames(3);
+    EXPECT_EQ(X(), 8);
+    EXPECT_TRUE(tween.IsComplete());
+
+    TweenTo(*object, "Position", {3, 0, 0}, 0);
+    EXPECT_EQ(X(), 3) << "without length it is there at once";
+}
+
+TEST_F(MotionTest, TheLatestWinsAndDeadTargetsEndTheirs) {
+    TweenTo(*object, "Position", {100, 0, 0}, 10);
+    TweenTo(*object, "Position", {5, 0, 0}, 0.2);
+    Frames(2);
+    EXPECT_EQ(X(), 5);
+    Frames(1);
+    EXPECT_GT(X(), 5);
+    const Tween lost = TweenTo(*object, "Scale", {2, 2}, 10);
+    object->Destroy();
+    Frames(2);
+    EXPECT_FALSE(lost.IsActive());
+    EXPECT_FALSE(lost.IsComplete());
+}
+
+TEST_F(MotionTest, AnglesTakeTheShortestWay) {
+    object->SetLocalRotation(350);
+    TweenTo(*object, "Rotation", {10}, 0.2, {.Ease = Ease::Linear});
+    Frames(1);
+    EXPECT_NEAR(object->LocalRotation(), 360, 1e-3);
+}
+
+TEST_F(MotionTest, TemplatesNameTheirMotions) {
+    SceneObject* const made =
+        Make(R"({"name": "A", "components": {"Listener": {}, "TweenPlayer": {"Id": "in", "AutoPlay": false,
+        "Property": "Position", "From": [-10, 0], "To": 0, "Seconds": 0.2, "Ease": "linear", "OnComplete": ".:Listener.Done"}}})");
+    Frames(3);
+    EXPECT_EQ(made->LocalPosition().X, 0);
+    Tweens::Restart("in");
+    Frames(1);
+    EXPECT_NEAR(made->LocalPosition().X, -5, 1e-3);
+    Frames(2);
+    EXPECT_EQ(made->LocalPosition().X, 0);
+    EXPECT_THAT(calls, ElementsAre("done"));
+    Tweens::Rewind("in", made);
+    EXPECT_EQ(made->LocalPosition().X, -10);
+}
+
+TEST_F(MotionTest, InterruptedClipsStillMakeTheirCalls) {
+    Animator* const animator =
+        Make(R"({"name": "A", "components": {"Listener": {}, "Animator": {"Bools": {"isOn": ["Off", "On"]}, "Clips": {
+        "On": {"Motions": [{"Property": "Scale", "To": 2, "Seconds": 1}], "Events": [{"Time": 0.9, "Call": ".:Listener.Done"}, {"Time": 0.2, "Call": ".:Listener.Half"}]},
+        "Off": {"Motions": [{"Property": "Scale", "To": 1, "Seconds": 0.2}]}}}}})")
+            ->Get<Animator>();
+    Frames(1);
+    animator->SetBool("isOn", true);
+    Frames(3);
+    EXPECT_THAT(calls, ElementsAre("half"));
+    animator->SetBool("isOn", false);
+    EXPECT_THAT(calls, ElementsAre("half", "done"));
+    Frames(4);
+    EXPECT_EQ(animator->Object().LocalScale(), Vec2(1, 1));
+    EXPECT_EQ(animator->Playing(), "Off");
+}
+
+}  // namespace
