@@ -44,6 +44,16 @@ class Component : public Mortal, public std::enable_shared_from_this<Component> 
     virtual void OnDisable() {}
     /** At the end of the frame in which destruction was asked for; references still read. Not without OnCreate. */
     virtual void OnDestroy() {}
+
+    /** One of its Fields got another value; also while a template is read, before everything is in place. */
+    virtual void OnFieldChange() {}
+    /** Its object, or one above, came under another parent: at first before OnCreate, and parents before children. */
+    virtual void OnParentChange() {}
+    /** Its object was moved, turned or scaled. */
+    virtual void OnPlaceChange() {}
+    /** A child of its object came, went, changed places or was switched on or off. */
+    virtual void OnChildrenChange() {}
+
     /** The whole application goes to the background or comes back. */
     virtual void OnPause(bool) {}
     virtual void OnQuit() {}

@@ -57,6 +57,7 @@ void Engine::RunFrame() {
     Time::Advance();
     tasks.BeginFrame();
     Run(FramePhase::Input);
+    Run(FramePhase::Interaction);
     tasks.RunPosted();
     objects.RunStartHooks();
     for (untilFixedStep += Time::Delta(); untilFixedStep >= Time::FixedDelta; untilFixedStep -= Time::FixedDelta) {

@@ -5,10 +5,11 @@
 namespace engine {
 
 /**
- * What other parts of the engine do in a frame. The whole of it: Input; what other threads posted; start hooks; fixed
- * steps; update hooks; Motion; waits; late update hooks; Layout; Drawing; destruction; a scene that was asked for.
+ * What other parts of the engine do in a frame. The whole of it: Input; Interaction; what other threads posted; start
+ * hooks; fixed steps; update hooks; Motion; waits; late update hooks; Layout; Drawing; destruction; a scene that was
+ * asked for.
  */
-enum class FramePhase { Input, Motion, Layout, Drawing, Count };
+enum class FramePhase { Input, Interaction, Motion, Layout, Drawing, Count };
 
 /** A static object in the part's .cpp registers `step` for every frame. */
 struct FrameStep {

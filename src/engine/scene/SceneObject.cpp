@@ -54,6 +54,7 @@ void SceneObject::UpdateActivity() {
     if (active_ == active) return;
     SpreadActivity(active);
     Tell(HierarchyWatcher::Change::Activity);
+    if (parent_) parent_->ForComponents([](Component& component) { component.OnChildrenChange(); });
     if (active) {
         World::Get().Activate(std::array{this});
     } else {
@@ -77,15 +78,26 @@ void SceneObject::Attach(SceneObject* parent, size_t index) {
     siblings.insert(siblings.begin() + std::min(index, siblings.size()), shared_from_this());
     InheritWatcher(parent ? parent->watcher_ : nullptr);
     MarkPlaceStale();
-    if (parent) parent->Tell(HierarchyWatcher::Change::Children);
+    SpreadParentChange();
+    if (parent) parent->ChildrenChanged();
     UpdateActivity();
+}
+
+void SceneObject::SpreadParentChange() {
+    ForComponents([](Component& component) { component.OnParentChange(); });
+    for (size_t i = 0; i < children_.size(); ++i) children_[i]->SpreadParentChange();
+}
+
+void SceneObject::ChildrenChanged() {
+    Tell(HierarchyWatcher::Change::Children);
+    ForComponents([](Component& component) { component.OnChildrenChange(); });
 }
 
 void SceneObject::Detach() {
     auto& siblings = World::Get().SiblingsOf(*this);
     std::erase_if(siblings, [this](const auto& sibling) { return sibling.get() == this; });
     if (SceneObject* const parent = std::exchange(parent_, nullptr)) {
-        parent->Tell(HierarchyWatcher::Change::Children);
+        parent->ChildrenChanged();
     }
     isRoot_ = false;
 }
@@ -127,7 +139,7 @@ void SceneObject::SetSiblingIndex(int index) {
     } else {
         std::rotate(to, from, from + 1);
     }
-    if (parent_) parent_->Tell(HierarchyWatcher::Change::Children);
+    if (parent_) parent_->ChildrenChanged();
 }
 
 SceneObject* SceneObject::Find(std::string_view path) {
@@ -185,6 +197,7 @@ void SceneObject::SetLocalScale(Vec2 scale) {
 void SceneObject::PlaceChanged() {
     MarkPlaceStale();
     Tell(HierarchyWatcher::Change::Place);
+    ForComponents([](Component& component) { component.OnPlaceChange(); });
 }
 
 const Affine& SceneObject::ToWorld() const {

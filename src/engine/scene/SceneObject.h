@@ -108,10 +108,16 @@ class SceneObject final : public Mortal, public std::enable_shared_from_this<Sce
     void UpdateActivity();
     void SpreadActivity(bool active);
     void InheritWatcher(HierarchyWatcher* watcher);
+    void SpreadParentChange();
+    void ChildrenChanged();
     void MarkPlaceStale();
     void PlaceChanged();
     void Tell(HierarchyWatcher::Change change) {
         if (watcher_) watcher_->OnChange(*this, change);
+    }
+    template <class Call>
+    void ForComponents(Call&& call) {
+        for (size_t i = 0; i < components_.size(); ++i) call(*components_[i]);
     }
     template <class Visit>
     bool VisitChildren(bool inactiveToo, Visit&& visit) const;

@@ -67,6 +67,7 @@ void World::LoadNextScene() {
     std::vector<SceneObject*> active;
     for (const auto& root : roots) {
         root->isRoot_ = true;
+        root->SpreadParentChange();
         if (root->activeSelf_) {
             root->SpreadActivity(true);
             active.push_back(root.get());

@@ -1,0 +1,260 @@
+#include "engine/ui/Layout.h"
+
+#include <numeric>
+
+#include "engine/scene/Engine.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(LayoutItem)
+REGISTER_COMPONENT(SizeToContent)
+REGISTER_COMPONENT(Row)
+REGISTER_COMPONENT(Column)
+REGISTER_COMPONENT(Grid)
+
+namespace {
+
+float& At(Vec2& v, int axis) { return axis == 0 ? v.X : v.Y; }
+float At(const Vec2& v, int axis) { return axis == 0 ? v.X : v.Y; }
+
+std::vector<Ref<Element>> stale;
+bool isPlacing = false;
+int64_t placedCount = 0;
+
+LayoutGroup* GroupOn(const SceneObject& object) {
+    LayoutGroup* const group = object.Get<LayoutGroup>();
+    return group && group->IsEnabled() ? group : nullptr;
+}
+
+bool TakesSizeFromContent(const SceneObject& object) {
+    const auto* const fitter = object.Get<SizeToContent>();
+    return fitter && fitter->IsEnabled();
+}
+
+void Place(Element& element, int axis) {
+    ++placedCount;
+    SceneObject& object = element.Object();
+    if (const auto* const fitter = object.Get<SizeToContent>(); fitter && fitter->IsEnabled()) {
+        if (axis == 0 ? fitter->Horizontal : fitter->Vertical) {
+            Vec2 size{element.Width(), element.Height()};
+            At(size, axis) = Layout::Preferred(element, axis);
+            const float largest = At(*fitter->Largest, axis);
+            if (largest > 0) At(size, axis) = std::min(At(size, axis), largest);
+            element.SetSize(size);
+        }
+    }
+    if (LayoutGroup* const group = GroupOn(object)) axis == 0 ? group->ArrangeWidths() : group->ArrangeHeights();
+    for (const auto& child : object.Children()) {
+        if (Element* const below = child->IsActiveSelf() ? Element::On(*child) : nullptr) Place(*below, axis);
+    }
+}
+
+void PlaceStale() {
+    while (!stale.empty()) {
+        for (const auto& element : std::exchange(stale, {})) {
+            if (element && element->Object().IsActive()) Layout::RebuildNow(*element);
+        }
+    }
+}
+const FrameStep step(FramePhase::Layout, PlaceStale);
+
+}  // namespace
+
+// ---- Layout
+
+void Layout::RebuildNow(Element& element) {
+    const bool outer = std::exchange(isPlacing, true);
+    Place(element, 0);
+    Place(element, 1);
+    isPlacing = outer;
+    std::erase(stale, Ref(&element));
+}
+
+void Layout::ContentChanged(SceneObject& object) {
+    if (isPlacing) return;
+    // Up to the last one whose size or place depends on what is in it.
+    SceneObject* top = nullptr;
+    for (SceneObject* above = &object; above; above = above->Parent()) {
+        const bool depends = GroupOn(*above) || TakesSizeFromContent(*above);
+        if (!depends && above != &object) break;
+        if (depends) top = above;
+    }
+    Element* const element = top ? Element::On(*top) : nullptr;
+    if (element && std::find(stale.begin(), stale.end(), Ref(element)) == stale.end()) stale.push_back(element);
+}
+
+void Layout::SizeChanged(Element& element) { ContentChanged(element.Object()); }
+
+float Layout::Preferred(const Element& element, int axis) {
+    const SceneObject& object = element.Object();
+    const auto* const item = object.Get<LayoutItem>();
+    float preferred = item ? At(*item->PreferredSize, axis) : -1;
+    if (preferred < 0) {
+        for (LayoutSource* const source : object.GetAll<LayoutSource>()) {
+            preferred = std::max(preferred, axis == 0 ? source->PreferredWidth() : source->PreferredHeight());
+        }
+    }
+    if (preferred < 0) preferred = axis == 0 ? element.Width() : element.Height();
+    return item ? std::max(preferred, At(*item->MinSize, axis)) : preferred;
+}
+
+int64_t Layout::PlacedCount() { return placedCount; }
+
+void LayoutItem::OnFieldChange() { Layout::ContentChanged(Object()); }
+void SizeToContent::OnFieldChange() { Layout::ContentChanged(Object()); }
+
+// ---- LayoutGroup
+
+void JsonForm<Padding>::Read(const json::value& from, Padding& into) {
+    const auto parts = from.is_number() ? std::vector(4, FromJson<float>(from)) : FromJson<std::vector<float>>(from);
+    if (parts.size() == 2) {
+        into = {parts[0], parts[1], parts[0], parts[1]};
+    } else if (parts.size() == 4) {
+        into = {parts[0], parts[1], parts[2], parts[3]};
+    } else {
+        detail::FailJson("1, 2 or 4 numbers", from);
+    }
+}
+
+void LayoutGroup::OnFieldChange() { Layout::ContentChanged(Object()); }
+void LayoutGroup::OnChildrenChange() { Layout::ContentChanged(Object()); }
+
+std::vector<Element*> LayoutGroup::Items() const {
+    std::vector<Element*> items;
+    for (const auto& child : Object().Children()) {
+        Element* const element = child->IsActiveSelf() ? Element::On(*child) : nullptr;
+        const auto* const item = child->Get<LayoutItem>();
+        if (element && !(item && item->Ignore)) items.push_back(element);
+    }
+    return items;
+}
+
+Vec2 LayoutGroup::Inner() const {
+    const Element& element = *Element::On(Object());
+    return {element.Width() - Padding->Left - Padding->Right, element.Height() - Padding->Top - Padding->Bottom};
+}
+
+Vec2 LayoutGroup::AlignPart() const {
+    const int place = static_cast<int>(*Align);
+    return {static_cast<float>(place % 3) / 2, static_cast<float>(place / 3) / 2};
+}
+
+void LayoutGroup::PlaceX(Element& item, float offset, float width) const {
+    Anchors anchors = item.Anchor;
+    anchors.Min.X = anchors.Max.X = 0;
+    item.Anchor = anchors;
+    item.Size = {width, item.Size->Y};
+    item.Position = {Padding->Left + offset + width * item.Pivot->X, item.Position->Y};
+}
+
+void LayoutGroup::PlaceY(Element& item, float offset, float height) const {
+    Anchors anchors = item.Anchor;
+    anchors.Min.Y = anchors.Max.Y = 1;
+    item.Anchor = anchors;
+    item.Size = {item.Size->X, height};
+    item.Position = {item.Position->X, -(Padding->Top + offset + height * (1 - item.Pivot->Y))};
+}
+
+// ---- LineLayout
+
+float LineLayout::Preferred(int axis) {
+    const float padding = axis == 0 ? Padding->Left + Padding->Right : Padding->Top + Padding->Bottom;
+    const bool fit = axis == 0 ? FitWidth : FitHeight;
+    float sum = 0, largest = 0;
+    const auto items = Items();
+    for (const Element* const item : items) {
+        const float size = fit ? Layout::Preferred(*item, axis) : axis == 0 ? item->Width() : item->Height();
+        sum += size;
+        largest = std::max(largest, size);
+    }
+    if (axis != along_) return padding + largest;
+    return padding + sum + *Spacing * std::max(0, static_cast<int>(items.size()) - 1);
+}
+
+void LineLayout::Arrange(int axis) {
+    const auto items = Items();
+    const bool fit = axis == 0 ? FitWidth : FitHeight, fill = axis == 0 ? FillWidth : FillHeight;
+    const float room = At(Inner(), axis), align = At(AlignPart(), axis);
+    const auto share = [&](const Element& element) {
+        const auto* const item = element.Object().Get<LayoutItem>();
+        return std::max(item ? At(*item->Flexible, axis) : 0, fill ? 1.0f : 0.0f);
+    };
+    const auto place = [&](Element& item, float offset, float size) {
+        axis == 0 ? PlaceX(item, offset, size) : PlaceY(item, offset, size);
+    };
+    std::vector<float> sizes;
+    for (const Element* const item : items) {
+        sizes.push_back(fit ? Layout::Preferred(*item, axis) : axis == 0 ? item->Width() : item->Height());
+    }
+
+    if (axis != along_) {
+        for (size_t i = 0; i < items.size(); ++i) {
+            if (fit) sizes[i] = share(*items[i]) > 0 ? room : std::min(sizes[i], room);
+            place(*items[i], (room - sizes[i]) * align, sizes[i]);
+        }
+        return;
+    }
+
+    const float gaps = *Spacing * std::max(0, static_cast<int>(items.size()) - 1);
+    float left = room - gaps - std::accumulate(sizes.begin(), sizes.end(), 0.0f);
+    if (fit && left > 0) {
+        float shares = 0;
+        for (const Element* const item : items) shares += share(*item);
+        for (size_t i = 0; shares > 0 && i < items.size(); ++i) sizes[i] += left * share(*items[i]) / shares;
+        if (shares > 0) left = 0;
+    } else if (fit && left < 0) {
+        // Who has more than its smallest size gives way, in proportion.
+        std::vector<float> spare;
+        for (size_t i = 0; i < items.size(); ++i) {
+            const auto* const item = items[i]->Object().Get<LayoutItem>();
+            spare.push_back(std::max(0.0f, sizes[i] - (item ? std::max(0.0f, At(*item->MinSize, axis)) : 0)));
+        }
+        const float all = std::accumulate(spare.begin(), spare.end(), 0.0f);
+        for (size_t i = 0; all > 0 && i < items.size(); ++i) sizes[i] -= std::min(-left, all) * spare[i] / all;
+        left = 0;
+    }
+    float offset = left * align;
+    for (size_t i = 0; i < items.size(); ++i) {
+        place(*items[i], offset, sizes[i]);
+        offset += sizes[i] + *Spacing;
+    }
+}
+
+// ---- Grid
+
+int Grid::ColumnCount() const {
+    if (*Columns > 0) return *Columns;
+    return std::max(1, static_cast<int>((Inner().X + Spacing->X + 0.01f) / (CellSize->X + Spacing->X)));
+}
+
+float Grid::PreferredWidth() {
+    const int count = *Columns > 0 ? *Columns : static_cast<int>(Items().size());
+    return Padding->Left + Padding->Right + std::max(0.0f, count * (CellSize->X + Spacing->X) - Spacing->X);
+}
+
+float Grid::PreferredHeight() {
+    const int columns = ColumnCount(), lines = (static_cast<int>(Items().size()) + columns - 1) / columns;
+    return Padding->Top + Padding->Bottom + std::max(0.0f, lines * (CellSize->Y + Spacing->Y) - Spacing->Y);
+}
+
+void Grid::ArrangeWidths() {
+    const auto items = Items();
+    const int count = static_cast<int>(items.size()), columns = ColumnCount();
+    for (int i = 0; i < count; ++i) {
+        // The last line is aligned by itself.
+        const int inLine = std::min(columns, count - i / columns * columns);
+        const float left = Inner().X - (inLine * (CellSize->X + Spacing->X) - Spacing->X);
+        PlaceX(*items[i], left * AlignPart().X + (i % columns) * (CellSize->X + Spacing->X), CellSize->X);
+    }
+}
+
+void Grid::ArrangeHeights() {
+    const auto items = Items();
+    const int columns = ColumnCount();
+    const float left = Inner().Y - (PreferredHeight() - Padding->Top - Padding->Bottom);
+    for (size_t i = 0; i < items.size(); ++i) {
+        PlaceY(*items[i], left * AlignPart().Y + (i / columns) * (CellSize->Y + Spacing->Y), CellSize->Y);
+    }
+}
+
+}  // namespace engine
