@@ -31,35 +31,52 @@ class Connections {
 };
 
 /**
- * Calls its subscribers in the order in which they came. Handlers may subscribe, unsubscribe and notify: who was
- * unsubscribed meanwhile is not called any more, who came meanwhile is called from the next time on.
+ * Calls its subscribers in the order in which they came. Handlers may subscribe, unsubscribe, notify again and destroy
+ * the event: who was unsubscribed meanwhile is not called any more, who came meanwhile is called from the next time on.
+ * What a handler throws ends the call and reaches the caller.
  */
 template <class... Args>
 class Event {
   public:
     using Handler = std::function<void(Args...)>;
 
+    Event() = default;
+    /** Subscribers stay with their event. */
+    Event(const Event&) {}
+    Event& operator=(const Event&) { return *this; }
+
     [[nodiscard]] Connection Subscribe(Handler handler) {
-        std::erase_if(slots_, [](const auto& slot) { return slot.expired(); });
+        if (!slots_) slots_ = std::make_shared<Slots>();
+        if (slots_->Running == 0) std::erase_if(slots_->List, [](const auto& slot) { return slot.expired(); });
         auto slot = std::make_shared<Handler>(std::move(handler));
-        slots_.push_back(slot);
+        slots_->List.push_back(slot);
         return Connection(std::move(slot));
     }
 
     void Notify(const Args&... args) const {
-        if (slots_.empty()) return;
-        const auto snapshot = slots_;
-        for (const auto& weak : snapshot) {
-            if (const auto slot = weak.lock()) (*slot)(args...);
+        if (!slots_) return;
+        const Run run(slots_);
+        for (size_t i = 0, count = run.Slots->List.size(); i < count; ++i) {
+            if (const auto slot = run.Slots->List[i].lock()) (*slot)(args...);
         }
     }
 
     bool HasSubscribers() const {
-        return std::any_of(slots_.begin(), slots_.end(), [](const auto& slot) { return !slot.expired(); });
+        return slots_ &&
+               std::any_of(slots_->List.begin(), slots_->List.end(), [](auto& slot) { return !slot.expired(); });
     }
 
   private:
-    std::vector<std::weak_ptr<Handler>> slots_;
+    struct Slots {
+        std::vector<std::weak_ptr<Handler>> List;
+        int Running = 0;
+    };
+    struct Run {
+        explicit Run(std::shared_ptr<Event::Slots> slots) : Slots(std::move(slots)) { ++Slots->Running; }
+        ~Run() { --Slots->Running; }
+        const std::shared_ptr<Event::Slots> Slots;
+    };
+    std::shared_ptr<Slots> slots_;
 };
 
 }  // namespace engine

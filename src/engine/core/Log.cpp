@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <mutex>
+#include <vector>
 
 #include "engine/core/Task.h"
 
@@ -15,7 +16,7 @@ namespace {
 
 struct Sink {
     std::mutex Mutex;
-    Event<const LogMessage&> Handlers;
+    std::vector<std::weak_ptr<std::function<void(const LogMessage&)>>> Handlers;
     std::function<void(const LogMessage&)> Console;
 };
 
@@ -61,7 +62,7 @@ void Log(LogKind kind, std::string text) {
     }
     auto& sink = TheSink();
     std::function<void(const LogMessage&)> console;
-    Event<const LogMessage&> handlers;
+    decltype(sink.Handlers) handlers;
     {
         std::lock_guard lock(sink.Mutex);
         console = sink.Console;
@@ -73,7 +74,9 @@ void Log(LogKind kind, std::string text) {
     if (notifying) return;
     notifying = true;
     try {
-        handlers.Notify(message);
+        for (const auto& weak : handlers) {
+            if (const auto handler = weak.lock()) (*handler)(message);
+        }
     } catch (const std::exception& error) {
         PrintToStandardError({LogKind::Exception, std::string("a log handler failed: ") + error.what(), {}});
     }
@@ -102,7 +105,10 @@ void LogException(std::exception_ptr error, std::string_view where) {
 Connection OnLogMessage(std::function<void(const LogMessage&)> handler) {
     auto& sink = TheSink();
     std::lock_guard lock(sink.Mutex);
-    return sink.Handlers.Subscribe(std::move(handler));
+    std::erase_if(sink.Handlers, [](const auto& slot) { return slot.expired(); });
+    auto slot = std::make_shared<std::function<void(const LogMessage&)>>(std::move(handler));
+    sink.Handlers.push_back(slot);
+    return Connection(std::move(slot));
 }
 
 void SetConsole(std::function<void(const LogMessage&)> console) {

@@ -19,6 +19,7 @@ struct Project {
     std::vector<std::string> Layers = {"Default"};
 
     static const Project& Get();
+    /** The next engine may find another game. */
     static void Forget();
 };
 BOOST_DESCRIBE_STRUCT(Project, (), (Name, Company, Version, Scenes, Layers))

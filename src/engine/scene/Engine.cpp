@@ -6,6 +6,7 @@
 #include "engine/core/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
+#include "engine/core/Project.h"
 #include "engine/core/Time.h"
 #include "engine/scene/World.h"
 
@@ -41,6 +42,7 @@ struct Engine::Parts {
 
 Engine::Engine(double clockStep) {
     Time::Start(clockStep);
+    Project::Forget();
     quitting = false;
     untilFixedStep = 0;
     parts_ = std::make_unique<Parts>();

@@ -18,6 +18,8 @@ const std::string& Scenes::Active() { return World::Get().ActiveScene; }
 
 Event<const std::string&>& Scenes::Loaded() { return World::Get().SceneLoaded; }
 
+Event<const std::string&>& Scenes::Creating() { return World::Get().SceneCreating; }
+
 std::vector<SceneObject*> Scenes::Roots() {
     std::vector<SceneObject*> roots;
     for (const auto& root : World::Get().Roots) roots.push_back(root.get());
@@ -64,6 +66,7 @@ void World::LoadNextScene() {
     RunDestruction();
     ActiveScene = name;
     Roots = roots;
+    SceneCreating.Notify(name);
     std::vector<SceneObject*> active;
     for (const auto& root : roots) {
         root->isRoot_ = true;

@@ -19,6 +19,8 @@ class Scenes {
     static const std::string& Active();
     static std::vector<SceneObject*> Roots();
     static Event<const std::string&>& Loaded();
+    /** The old scene is gone, Active is the new one, and its objects' hooks are about to run. */
+    static Event<const std::string&>& Creating();
 
     /** From now on this root survives scene loads. */
     static void Keep(SceneObject& root);

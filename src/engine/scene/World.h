@@ -35,7 +35,7 @@ class World {
     void LoadNextScene();
 
     std::string ActiveScene, NextScene;
-    Event<const std::string&> SceneLoaded;
+    Event<const std::string&> SceneLoaded, SceneCreating;
     /** The active scene's, and those that survive scene loads. */
     std::vector<std::shared_ptr<SceneObject>> Roots, Kept;
 

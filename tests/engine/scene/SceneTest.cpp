@@ -5,7 +5,6 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
-#include "engine/core/Project.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
@@ -194,7 +193,6 @@ TEST_F(SceneTest, MistakesNameTheirPlaceAndLeaveNothing) {
 
 TEST_F(SceneTest, ScenesReplaceEachOther) {
     Write("game.json", R"({"Scenes": ["one", "two"]})");
-    Project::Forget();
     Write("scenes/one.json", R"({"objects": [{"name": "X", "components": {"Tracer": {"Word": "one"}}}]})");
     Write("scenes/two.json", R"({"objects": [{"name": "Y", "components": {"Tracer": {"Word": "two", "Victim": "/Z/W"}}},
                                              {"name": "Z", "children": [{"name": "W"}], "components": {"First": {"Word": "early"}}}]})");
@@ -216,7 +214,6 @@ TEST_F(SceneTest, ScenesReplaceEachOther) {
                                    "early enable", "two enable", "loaded two"));
     EXPECT_TRUE(kept->IsAlive());
     EXPECT_EQ(Scenes::Of(*kept), "");
-    Project::Forget();
 }
 
 TEST_F(SceneTest, PlacesFollowTheirParents) {
