@@ -9,12 +9,7 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
-
-/** The game. It speaks the engine's language. */
-namespace engine {}
-namespace game {
-using namespace engine;
-}
+#include "framework/Game.h"
 
 namespace game {
 

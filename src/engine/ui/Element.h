@@ -2,7 +2,7 @@
 
 #include "engine/core/Geometry.h"
 #include "engine/scene/Field.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/scene/Template.h"
 
 namespace engine {
 

@@ -1,0 +1,152 @@
+#include "app/App.h"
+
+#include <charconv>
+#include <cstdlib>
+#include <thread>
+
+#include "engine/core/Files.h"
+#include "engine/core/Project.h"
+#include "engine/core/Screen.h"
+#include "engine/device/Device.h"
+#include "engine/input/Input.h"
+#include "engine/input/WindowEvents.h"
+#include "engine/scene/Scenes.h"
+#include "framework/Bootstrapper.h"
+
+namespace game {
+namespace {
+
+constexpr double clockStep = 1.0 / 60;
+
+std::filesystem::path UsersPlace() {
+    const char* const data = std::getenv("XDG_DATA_HOME");
+    const char* const home = std::getenv("HOME");
+    if (data && *data) return std::filesystem::path(data) / Project::Get().Name;
+    return std::filesystem::path(home ? home : ".") / ".local/share" / Project::Get().Name;
+}
+
+/** Beside the program, above it, or where we are: a build finds the sources, an installed game its own. */
+std::filesystem::path FindFolder(const char* name) {
+    std::error_code error;
+    for (auto place = std::filesystem::read_symlink("/proc/self/exe", error).parent_path(); place.has_relative_path();
+         place = place.parent_path()) {
+        if (std::filesystem::exists(place / name / "game.json") || std::filesystem::exists(place / name / "cdn")) {
+            return place / name;
+        }
+    }
+    return name;
+}
+
+double ParseNumber(std::string_view option, std::string_view text) {
+    double number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || number < 0) {
+        throw std::invalid_argument(std::string(option) + " needs a number, not \"" + std::string(text) + "\"");
+    }
+    return number;
+}
+
+}  // namespace
+
+std::string Usage() {
+    return "Usage: game [options]\n"
+           "  --headless          without a window\n"
+           "  --stepped           the clock goes as fast as the processor\n"
+           "  --scene NAME        begin with this scene\n"
+           "  --seconds N         quit after so much game time\n"
+           "  --screenshot FILE   save the last picture as PNG\n"
+           "  --size WxH          pixels, 720x1280 if not given\n"
+           "  --platform NAME     play by the rules of Android, IPhonePlayer, WebGLPlayer, LinuxPlayer ...\n"
+           "  --data DIR          keep saved games and downloads there\n"
+           "  --help              show this\n";
+}
+
+AppOptions ParseOptions(int count, const char* const* arguments) {
+    AppOptions options;
+    for (int i = 1; i < count; ++i) {
+        const std::string option = arguments[i];
+        const auto value = [&]() -> std::string {
+            if (i + 1 >= count) throw std::invalid_argument(option + " needs a value");
+            return arguments[++i];
+        };
+        if (option == "--headless") {
+            options.Headless = true;
+        } else if (option == "--stepped") {
+            options.Stepped = true;
+        } else if (option == "--scene") {
+            options.Scene = value();
+        } else if (option == "--seconds") {
+            options.Seconds = ParseNumber(option, value());
+        } else if (option == "--screenshot") {
+            options.Screenshot = value();
+        } else if (option == "--size") {
+            const std::string size = value();
+            const size_t cross = size.find('x');
+            if (cross == std::string::npos) throw std::invalid_argument("--size needs two numbers, as in 720x1280");
+            options.Width = static_cast<int>(ParseNumber(option, size.substr(0, cross)));
+            options.Height = static_cast<int>(ParseNumber(option, size.substr(cross + 1)));
+            if (std::min(options.Width, options.Height) < 16 || std::max(options.Width, options.Height) > 8192) {
+                throw std::invalid_argument("--size must lie between 16 and 8192 pixels");
+            }
+        } else if (option == "--platform") {
+            options.Platform = value();
+            if (!EnumFromName<Platform>(options.Platform)) {
+                throw std::invalid_argument("--platform: there is no platform \"" + options.Platform + "\"");
+            }
+        } else if (option == "--data") {
+            options.Data = value();
+        } else if (option == "--help") {
+            options.Help = true;
+        } else {
+            throw std::invalid_argument("Unknown option " + option);
+        }
+    }
+    return options;
+}
+
+App::App(const AppOptions& options) {
+    SetDirectories(
+        {.Assets = FindFolder("assets"), .Streaming = FindFolder("build/content"), .Persistent = options.Data});
+    if (options.Data.empty()) {
+        Directories directories = GetDirectories();
+        directories.Persistent = UsersPlace();
+        SetDirectories(directories);
+    }
+    if (!options.Platform.empty()) Device().Platform = *EnumFromName<Platform>(options.Platform);
+    Input::Reset();
+
+    display_ =
+        options.Headless
+            ? Display::OpenHidden(options.Width, options.Height)
+            : Display::OpenWindow({.Title = Project::Get().Name, .Width = options.Width, .Height = options.Height});
+    Screen::Set({static_cast<float>(display_->Width()), static_cast<float>(display_->Height())});
+    engine_ = std::make_unique<Engine>(options.Stepped ? clockStep : 0);
+    // A window waits for the screen by itself.
+    if (options.Headless && !options.Stepped) {
+        frameLength_ =
+            std::chrono::duration_cast<std::chrono::steady_clock::duration>(std::chrono::duration<double>(clockStep));
+    }
+    starting_ = Scenes::Creating().Subscribe([this](const std::string&) {
+        starting_.Disconnect();
+        ApplicationBootstrapper::StartApplication();
+    });
+    options.Scene.empty() ? Scenes::Load(0) : Scenes::Load(options.Scene);
+}
+
+App::~App() {
+    engine_.reset();
+    Locator::Clear();
+}
+
+bool App::RunFrame() {
+    if (display_->Window()) ReadWindowEvents(display_->Window());
+    Screen::Set({static_cast<float>(display_->Width()), static_cast<float>(display_->Height())});
+    engine_->RunFrame();
+    if (frameLength_.count() > 0) {
+        nextFrame_ = std::max(nextFrame_ + frameLength_, std::chrono::steady_clock::now() - frameLength_);
+        std::this_thread::sleep_until(nextFrame_);
+    }
+    return !Engine::IsQuitting();
+}
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#pragma once
+
+struct SDL_Window;
+
+namespace engine {
+
+/**
+ * Takes what happened to the window since the last call: input goes to Input, closing asks the engine to quit, and
+ * going to the background pauses it. Also shows the keyboard of a phone when a text field wants one. Before each frame.
+ */
+void ReadWindowEvents(SDL_Window* window);
+
+}  // namespace engine

@@ -1,0 +1,234 @@
+#include "engine/ui/InputField.h"
+
+#include <algorithm>
+
+#include "engine/core/Time.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(InputField)
+REGISTER_COMPONENT(Dropdown)
+
+// ---- InputField
+
+void InputField::OnCreate() {
+    if (Display) Display->Literal = true;
+    connections_ += OnSelected.Subscribe([this] { Begin(); });
+    connections_ += OnDeselected.Subscribe([this] { End(); });
+    told_ = *Text;
+    Show();
+}
+
+void InputField::OnDisable() {
+    Selectable::OnDisable();
+    End();
+}
+
+void InputField::Begin() {
+    isTyping_ = true;
+    Input::KeepKeys(true);
+    anchor_ = 0;
+    caret_ = Display ? Display->CharacterCount() : 0;
+    Show();
+}
+
+void InputField::End() {
+    if (!std::exchange(isTyping_, false)) return;
+    Input::KeepKeys(false);
+    composition_.clear();
+    Show();
+    Ended.Notify(*Text);
+}
+
+void InputField::OnFieldChange() {
+    Selectable::OnFieldChange();
+    if (!told_) return;
+    Show();
+    if (std::exchange(told_, *Text) != *Text) Changed.Notify(*Text);
+}
+
+void InputField::SetQuietly(std::string text) {
+    if (told_) told_ = text;
+    Text = std::move(text);
+}
+
+void InputField::OnPointerDown(const PointerEvent& event) {
+    Selectable::OnPointerDown(event);
+    Element* const element = Display ? Element::On(Display->Object()) : nullptr;
+    if (!isTyping_ || !element) return;
+    const Vec2 local = Display->Object().ToWorld().Inverse() * event.Position;
+    const Rect rect = element->LocalRect();
+    caret_ = anchor_ = Display->Layout().PositionAt(local.X - rect.Min.X, rect.Max.Y - local.Y);
+    Show();
+}
+
+void InputField::OnUpdate() {
+    if (!isTyping_) return;
+    for (const InputEvent& event : std::vector(Input::Events())) {
+        if (!isTyping_) return;
+        switch (event.What) {
+            case InputEvent::Kind::Text:
+                composition_.clear();
+                Insert(event.Text);
+                break;
+            case InputEvent::Kind::Composition:
+                composition_ = event.Text;
+                Show();
+                break;
+            case InputEvent::Kind::KeyDown:
+                Press(event);
+                break;
+            default:
+                break;
+        }
+    }
+    if (Caret) Caret->Object().SetActive(std::fmod(Time::Real() - blinking_, 1.0) < 0.55);
+}
+
+void InputField::Insert(std::string_view text) {
+    if (!Display) return;
+    std::string line(text);
+    std::erase_if(line, [](unsigned char c) { return c < 0x20 || c == 0x7F; });
+    Erase(std::min(caret_, anchor_), std::max(caret_, anchor_));
+    std::string whole = *Text;
+    whole.insert(Display->Layout().ByteAt(caret_), line);
+    const int before = Display->CharacterCount();
+    const std::string old = *Text;
+    Display->Text = whole;
+    const int after = Display->CharacterCount();
+    Display->Text = old;
+    if (MostCharacters > 0 && after > MostCharacters) return;
+    caret_ = anchor_ = caret_ + after - before;
+    Text = whole;
+}
+
+void InputField::Erase(int from, int to) {
+    if (!Display || from >= to || from < 0) return;
+    std::string whole = *Text;
+    const size_t begin = Display->Layout().ByteAt(from), end = Display->Layout().ByteAt(to);
+    whole.erase(begin, end - begin);
+    caret_ = anchor_ = from;
+    Text = whole;
+}
+
+void InputField::Press(const InputEvent& event) {
+    const int count = Display ? Display->CharacterCount() : 0;
+    const auto go = [&](int position) {
+        caret_ = std::clamp(position, 0, count);
+        if (!event.Shift) anchor_ = caret_;
+    };
+    const int low = std::min(caret_, anchor_), high = std::max(caret_, anchor_);
+    switch (event.Key) {
+        case Key::Left:
+            go(low != high && !event.Shift ? low : caret_ - 1);
+            break;
+        case Key::Right:
+            go(low != high && !event.Shift ? high : caret_ + 1);
+            break;
+        case Key::Home:
+            go(0);
+            break;
+        case Key::End:
+            go(count);
+            break;
+        case Key::Backspace:
+            low == high ? Erase(caret_ - 1, caret_) : Erase(low, high);
+            break;
+        case Key::Delete:
+            low == high ? Erase(caret_, std::min(caret_ + 1, count)) : Erase(low, high);
+            break;
+        case Key::A:
+            if (event.Control) anchor_ = 0, caret_ = count;
+            break;
+        case Key::Return:
+        case Key::Escape:
+            return SelectNone();
+        default:
+            return;
+    }
+    Show();
+}
+
+void InputField::Show() {
+    blinking_ = Time::Real();
+    if (Placeholder) Placeholder->SetActive(Text->empty() && composition_.empty());
+    if (!Display) return;
+    Display->Text = *Text;
+    const int caret = std::clamp(caret_, 0, Display->CharacterCount());
+    if (!composition_.empty()) {
+        std::string shown = *Text;
+        shown.insert(Display->Layout().ByteAt(caret), composition_);
+        Display->Text = shown;
+    }
+    if (!Caret) return;
+    Caret->Object().SetActive(isTyping_);
+    const Element* const element = Element::On(Display->Object());
+    const TextRect place = Display->Layout().Caret(caret);
+    if (element) {
+        const Rect rect = element->LocalRect();
+        const Vec2 middle{rect.Min.X + place.Left, rect.Max.Y - (place.Top + place.Bottom) / 2};
+        Caret->Object().SetPosition({Display->Object().ToWorld() * middle, 0});
+    }
+}
+
+// ---- Dropdown
+
+void Dropdown::OnCreate() {
+    told_ = *Value;
+    if (List) List->SetActive(false);
+    connections_ += OnDeselected.Subscribe([this] {
+        // A press on an item takes the selection, and must still find the item.
+        [](Ref<Dropdown> self) -> Task<> {
+            co_await WaitFrames(2);
+            const auto* const now = self ? Selectable::Current() : nullptr;
+            if (self && !(now && now->Object().GetInParents<Dropdown>() == self.Get())) self->Close();
+        }(this)
+                                      .Forget();
+    });
+    Show();
+}
+
+void Dropdown::OnFieldChange() {
+    Selectable::OnFieldChange();
+    if (!told_) return;
+    Show();
+    if (std::exchange(told_, *Value) != *Value) ValueChanged.Notify(*Value);
+}
+
+void Dropdown::SetQuietly(int value) {
+    if (told_) told_ = value;
+    Value = value;
+}
+
+void Dropdown::Show() {
+    const bool isKnown = *Value >= 0 && *Value < static_cast<int>(Options->size());
+    if (Caption) Caption->Text = isKnown ? (*Options)[*Value] : "";
+}
+
+void Dropdown::Open() {
+    if (!IsUsable() || !List || !Item) return;
+    if (!items_.empty()) return Close();
+    List->SetActive(true);
+    for (int i = 0; i < static_cast<int>(Options->size()); ++i) {
+        SceneObject* const item = Instantiate(Item, List.Get());
+        items_.push_back(item);
+        if (auto* const label = item->GetInChildren<Label>()) label->Text = (*Options)[i];
+        auto* const button = item->Get<Button>();
+        if (!button) continue;
+        connections_ += button->Clicked.Subscribe([this, i] {
+            Close();
+            Select();
+            Value = i;
+        });
+        if (i == *Value) button->Select();
+    }
+}
+
+void Dropdown::Close() {
+    for (const auto& item : std::exchange(items_, {})) {
+        if (item) item->Destroy();
+    }
+    if (List) List->SetActive(false);
+}
+
+}  // namespace engine

@@ -1,0 +1,139 @@
+#include "engine/ui/Pointer.h"
+
+#include <algorithm>
+
+#include "engine/input/Input.h"
+#include "engine/scene/Engine.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Selectable.h"
+
+namespace engine {
+namespace {
+
+/** In canvas units; fingers tremble. */
+constexpr float dragDistance = 12;
+
+struct {
+    Ref<Canvas> On;
+    Ref<Component> Pressed, Dragged;
+    std::vector<Ref<SceneObject>> Hovered;
+    Vec2 PressedAt, Last;
+    bool IsDown = false, MayClick = false;
+} pointer;
+
+/** Calls the object's handlers; a handler may destroy them. */
+template <class Call>
+void ForHandlers(const Ref<SceneObject>& object, Call&& call) {
+    if (!object) return;
+    std::vector<Ref<Component>> components;
+    for (const auto& component : object->Components()) components.push_back(component.get());
+    for (const auto& component : components) {
+        auto* const handler = component ? dynamic_cast<PointerHandler*>(component.Get()) : nullptr;
+        if (handler && component->IsRunning()) call(*handler);
+    }
+}
+
+/** The nearest component, from the object upwards, that `takes` what there is to take. */
+template <class Takes>
+Component* FindHandler(SceneObject* object, Takes&& takes) {
+    for (; object; object = object->Parent()) {
+        for (const auto& component : object->Components()) {
+            auto* const handler = dynamic_cast<PointerHandler*>(component.get());
+            if (handler && component->IsRunning() && takes(*handler)) return component.get();
+        }
+    }
+    return nullptr;
+}
+
+PointerHandler* HandlerOf(const Ref<Component>& component) { return dynamic_cast<PointerHandler*>(component.Get()); }
+
+SceneObject* Find(Vec2 screen) {
+    for (Canvas* const canvas : std::vector(Canvas::All())) {
+        if (Graphic* const hit = canvas->Hit(canvas->FromScreen(screen))) {
+            pointer.On = canvas;
+            return &hit->Object();
+        }
+    }
+    return nullptr;
+}
+
+void Hover(SceneObject* target, const PointerEvent& event) {
+    std::vector<Ref<SceneObject>> now;
+    for (; target; target = target->Parent()) now.push_back(target);
+    const auto before = std::exchange(pointer.Hovered, now);
+    const auto isIn = [](const auto& list, const auto& object) {
+        return std::find(list.begin(), list.end(), object) != list.end();
+    };
+    for (const auto& object : before) {
+        if (!isIn(now, object)) ForHandlers(object, [&](PointerHandler& handler) { handler.OnPointerExit(event); });
+    }
+    for (const auto& object : now) {
+        if (!isIn(before, object)) ForHandlers(object, [&](PointerHandler& handler) { handler.OnPointerEnter(event); });
+    }
+}
+
+void Press(SceneObject* target, const PointerEvent& event) {
+    pointer.IsDown = pointer.MayClick = true;
+    pointer.PressedAt = event.Position;
+    pointer.Pressed = FindHandler(target, [](PointerHandler& handler) { return handler.TakesPresses(); });
+    auto* const selectable = dynamic_cast<Selectable*>(pointer.Pressed.Get());
+    selectable ? selectable->Select() : Selectable::SelectNone();
+    if (auto* const handler = HandlerOf(pointer.Pressed)) handler->OnPointerDown(event);
+}
+
+void Move(SceneObject* target, const PointerEvent& event) {
+    if (!pointer.IsDown) return;
+    if (!pointer.Dragged && (event.Position - pointer.PressedAt).Length() > dragDistance) {
+        SceneObject* const from = pointer.Pressed ? &pointer.Pressed->Object() : target;
+        pointer.Dragged = FindHandler(from, [](PointerHandler& handler) { return handler.TakesDrags(); });
+        if (auto* const handler = HandlerOf(pointer.Dragged)) {
+            if (pointer.Dragged != pointer.Pressed) pointer.MayClick = false;
+            handler->OnDragBegin(event);
+        }
+    }
+    if (auto* const handler = HandlerOf(pointer.Dragged)) handler->OnDrag(event);
+}
+
+void Release(SceneObject* target, const PointerEvent& event, bool cancelled) {
+    pointer.IsDown = false;
+    if (auto* const handler = HandlerOf(std::exchange(pointer.Dragged, {}))) handler->OnDragEnd(event);
+    const Ref<Component> pressed = std::exchange(pointer.Pressed, {});
+    if (auto* const handler = HandlerOf(pressed)) handler->OnPointerUp(event);
+    const bool isOnIt =
+        FindHandler(target, [](PointerHandler& handler) { return handler.TakesPresses(); }) == pressed.Get();
+    if (cancelled || !pointer.MayClick || !isOnIt) return;
+    if (auto* const handler = HandlerOf(pressed)) handler->OnPointerClick(event);
+}
+
+void HandlePointers() {
+    using Kind = InputEvent::Kind;
+    for (const InputEvent& input : std::vector(Input::Events())) {
+        if (input.What > Kind::Wheel || input.Id != 0) continue;
+        SceneObject* const target = Find(input.Position);
+        const float scale = pointer.On ? pointer.On->PixelScale() : 1;
+        const Vec2 position = input.Position / scale;
+        const PointerEvent event{position, position - std::exchange(pointer.Last, position), input.Delta};
+        Hover(target, event);
+        switch (input.What) {
+            case Kind::PointerDown:
+                Press(target, event);
+                break;
+            case Kind::PointerMove:
+                Move(target, event);
+                break;
+            case Kind::PointerUp:
+                Move(target, event);
+                Release(target, event, false);
+                break;
+            case Kind::PointerCancel:
+                Release(target, event, true);
+                break;
+            default:
+                FindHandler(target, [&](PointerHandler& handler) { return handler.OnScroll(event); });
+        }
+    }
+}
+const FrameStep step(FramePhase::Interaction, HandlePointers);
+
+}  // namespace
+}  // namespace engine

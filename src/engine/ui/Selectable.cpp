@@ -1,0 +1,262 @@
+#include "engine/ui/Selectable.h"
+
+#include <algorithm>
+
+#include "engine/scene/Engine.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(Button)
+REGISTER_COMPONENT(Toggle)
+REGISTER_COMPONENT(ToggleGroup)
+REGISTER_COMPONENT(Slider)
+
+namespace {
+
+Ref<Selectable> current;
+
+Vec2 MiddleOf(const Selectable& control) {
+    const Element* const element = Element::On(control.Object());
+    return element ? element->Bounds().Center() : control.Object().Position().XY();
+}
+
+std::vector<Selectable*> UsableControls() {
+    std::vector<Selectable*> controls;
+    for (Canvas* const canvas : Canvas::All()) {
+        for (Selectable* const control : canvas->Object().GetAllInChildren<Selectable>()) {
+            // What a dialog covers cannot be reached by keys either.
+            Graphic* const hit = control->IsUsable() ? canvas->Hit(MiddleOf(*control)) : nullptr;
+            const bool isOnTop = hit && hit->Object().GetInParents<Selectable>() == control;
+            if (isOnTop) controls.push_back(control);
+        }
+    }
+    return controls;
+}
+
+Selectable* Nearest(Selectable& from, Direction direction) {
+    static constexpr Vec2 ways[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
+    const Vec2 way = ways[static_cast<int>(direction)];
+    Selectable* best = nullptr;
+    float bestCost = std::numeric_limits<float>::max();
+    for (Selectable* const control : UsableControls()) {
+        const Vec2 offset = MiddleOf(*control) - MiddleOf(from);
+        const float along = offset.X * way.X + offset.Y * way.Y;
+        const float aside = std::abs(offset.X * way.Y) + std::abs(offset.Y * way.X);
+        if (control == &from || along <= 1 || aside > along * 3) continue;
+        const float cost = along + aside * 2;
+        if (cost < bestCost) best = control, bestCost = cost;
+    }
+    return best;
+}
+
+void HandleKeys() {
+    for (const InputEvent& event : std::vector(Input::Events())) {
+        const bool isKey = event.What == InputEvent::Kind::KeyDown && !Input::KeysAreKept();
+        const bool isPad = event.What == InputEvent::Kind::PadDown;
+        if (isKey && event.Key >= Key::Left && event.Key <= Key::Down) {
+            Selectable::Move(static_cast<Direction>(static_cast<int>(event.Key) - static_cast<int>(Key::Left)));
+        } else if ((isKey && event.Key == Key::Return && !event.Repeats) || (isPad && event.Button == 0)) {
+            if (current && current->IsUsable()) current->Submit();
+        }
+    }
+}
+const FrameStep step(FramePhase::Interaction, HandleKeys);
+
+}  // namespace
+
+// ---- Selectable
+
+Ref<Selectable>& Selectable::Neighbour(Direction direction) {
+    switch (direction) {
+        case Direction::Left:
+            return Left;
+        case Direction::Right:
+            return Right;
+        case Direction::Up:
+            return Up;
+        default:
+            return Down;
+    }
+}
+
+bool Selectable::IsUsable() const {
+    if (!*Interactable || !IsRunning()) return false;
+    for (const SceneObject* object = &Object(); object; object = object->Parent()) {
+        const auto* const group = object->Get<CanvasGroup>();
+        if (group && group->IsEnabled() && !*group->Interactable) return false;
+    }
+    return true;
+}
+
+Selectable* Selectable::Current() { return current.Get(); }
+
+void Selectable::SelectNone() {
+    const Ref<Selectable> before = std::exchange(current, {});
+    if (!before) return;
+    before->ShowState();
+    before->OnDeselected.Notify();
+}
+
+void Selectable::Select() {
+    if (current == this || !IsUsable()) return;
+    SelectNone();
+    current = this;
+    ShowState();
+    OnSelected.Notify();
+}
+
+void Selectable::Move(Direction direction) {
+    if (!current || !current->IsRunning()) {
+        const auto controls = UsableControls();
+        if (!controls.empty()) controls.front()->Select();
+        return;
+    }
+    if (current->IsUsable() && current->OnArrow(direction)) return;
+    Selectable* next = current->ExplicitNavigation ? current->Neighbour(direction).Get() : Nearest(*current, direction);
+    // What cannot be used is passed over.
+    for (int steps = 0; next && !next->IsUsable() && steps < 100; ++steps) next = next->Neighbour(direction).Get();
+    if (next) next->Select();
+}
+
+void Selectable::OnPointerEnter(const PointerEvent&) {
+    isHovered_ = true;
+    ShowState();
+}
+void Selectable::OnPointerExit(const PointerEvent&) {
+    isHovered_ = false;
+    ShowState();
+}
+void Selectable::OnPointerDown(const PointerEvent&) {
+    isPressed_ = true;
+    ShowState();
+}
+void Selectable::OnPointerUp(const PointerEvent&) {
+    isPressed_ = false;
+    ShowState();
+}
+
+void Selectable::OnDisable() {
+    isHovered_ = isPressed_ = false;
+    if (current == this) SelectNone();
+}
+
+void Selectable::ShowState() {
+    if (!IsRunning()) return;
+    const bool isUsable = IsUsable();
+    const auto [name, color] = !isUsable      ? std::pair("Disabled", Colors.Disabled)
+                               : isPressed_   ? std::pair("Pressed", Colors.Pressed)
+                               : IsSelected() ? std::pair("Selected", Colors.Selected)
+                               : isHovered_   ? std::pair("Highlighted", Colors.Highlighted)
+                                              : std::pair("Normal", Colors.Normal);
+    if (std::exchange(shown_, name) == name) return;
+    Graphic* const picture = Target ? Target.Get() : Object().Get<Graphic>();
+    if (picture) {
+        if (!ownColor_) ownColor_ = *picture->Color;
+        picture->Color = *ownColor_ * color;
+    }
+    if (Animator) Animator->SetTrigger(name);
+}
+
+// ---- Button
+
+void Button::Click() {
+    if (!IsUsable()) return;
+    const Ref<Button> self = this;
+    OnClick();
+    if (self) Clicked.Notify();
+}
+
+// ---- Toggle
+
+void Toggle::OnCreate() {
+    if (Group) Group->toggles_.push_back(this);
+    told_ = IsOn;
+    if (OnWhenSelected) selecting_ = OnSelected.Subscribe([this] { IsOn = true; });
+    Show();
+}
+
+void Toggle::Flip() {
+    if (!IsUsable()) return;
+    if (*IsOn && Group && !Group->AllowNone) return;
+    IsOn = !*IsOn;
+}
+
+void Toggle::SetQuietly(bool isOn) {
+    if (told_) told_ = isOn;
+    IsOn = isOn;
+}
+
+void Toggle::OnFieldChange() {
+    Selectable::OnFieldChange();
+    if (!told_) return;
+    Show();
+    if (std::exchange(told_, *IsOn) == *IsOn) return;
+    if (*IsOn && Group) {
+        for (const auto& other : std::vector(Group->toggles_)) {
+            if (other && other != this) other->IsOn = false;
+        }
+    }
+    OnChange();
+    ValueChanged.Notify(*IsOn);
+}
+
+void Toggle::Show() {
+    if (Mark) Mark->SetActive(*IsOn);
+}
+
+Toggle* ToggleGroup::Active() const {
+    const auto found =
+        std::find_if(toggles_.begin(), toggles_.end(), [](auto& toggle) { return toggle && *toggle->IsOn; });
+    return found == toggles_.end() ? nullptr : found->Get();
+}
+
+// ---- Slider
+
+float Slider::Limit(float value) const {
+    if (WholeNumbers) value = std::round(value);
+    return std::max<float>(Least, std::min<float>(value, Most));
+}
+
+void Slider::OnFieldChange() {
+    Selectable::OnFieldChange();
+    if (!told_) return;
+    Value.SetQuietly(Limit(Value));
+    if (*told_ == *Value) return Show();
+    Show();
+    ValueChanged.Notify(*Value);
+}
+
+void Slider::SetQuietly(float value) {
+    Value.SetQuietly(Limit(value));
+    Show();
+}
+
+void Slider::Show() {
+    told_ = *Value;
+    const float range = *Most - *Least, part = range > 0 ? (*Value - *Least) / range : 0;
+    if (Fill) Fill->Anchor = Anchors{Fill->Anchor->Min, {part, Fill->Anchor->Max.Y}};
+    if (Handle) Handle->Anchor = Anchors{{part, Handle->Anchor->Min.Y}, {part, Handle->Anchor->Max.Y}};
+}
+
+bool Slider::OnArrow(Direction direction) {
+    if (direction != Direction::Left && direction != Direction::Right) return false;
+    const float step = WholeNumbers ? 1 : (*Most - *Least) / 20;
+    Value = *Value + (direction == Direction::Right ? step : -step);
+    return true;
+}
+
+void Slider::Follow(const PointerEvent& event) {
+    Element* const track = Handle && Handle->ParentElement() ? Handle->ParentElement() : Element::On(Object());
+    if (!IsUsable() || !track || track->Width() <= 0) return;
+    const Rect rect = track->LocalRect();
+    const Vec2 local = track->Object().ToWorld().Inverse() * event.Position;
+    Value = *Least + (*Most - *Least) * std::clamp((local.X - rect.Min.X) / rect.Width(), 0.0f, 1.0f);
+}
+
+void Slider::OnPointerDown(const PointerEvent& event) {
+    Selectable::OnPointerDown(event);
+    Follow(event);
+}
+void Slider::OnDrag(const PointerEvent& event) { Follow(event); }
+
+}  // namespace engine

@@ -1,0 +1,163 @@
+#pragma once
+
+#include "engine/input/Input.h"
+#include "engine/motion/TweenPlayer.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Pointer.h"
+
+namespace engine {
+
+enum class Direction { Left, Right, Up, Down };
+
+/** The colours that a control's picture is multiplied with, by the control's state. */
+struct StateColors {
+    Color Normal, Highlighted, Pressed, Selected, Disabled;
+    friend bool operator==(const StateColors&, const StateColors&) = default;
+};
+BOOST_DESCRIBE_STRUCT(StateColors, (), (Normal, Highlighted, Pressed, Selected, Disabled))
+
+/**
+ * A control: pressed by pointers, chosen by arrow keys and controllers, of which one at a time is selected. Arrows
+ * follow the neighbours that were set, or without any the nearest control in that direction; "submit" works like a
+ * click.
+ */
+class Selectable : public Component, public PointerHandler {
+  public:
+    Field<bool> Interactable{this, true};
+    /** What shows the state; by default the picture on the same object. */
+    Ref<Graphic> Target;
+    StateColors Colors{{1, 1, 1, 1}, {1, 1, 1, 1}, {0.82f, 0.82f, 0.82f, 1}, {1, 1, 1, 1}, {0.6f, 0.6f, 0.6f, 0.6f}};
+    /** Gets the state's name, "Normal" and so on, as a trigger. */
+    Ref<engine::Animator> Animator;
+
+    /** Explicit: exactly these, none included. */
+    bool ExplicitNavigation = false;
+    Ref<Selectable> Left, Right, Up, Down;
+    Ref<Selectable>& Neighbour(Direction direction);
+
+    Event<> OnSelected, OnDeselected;
+
+    /** Interactable, running, and no group above forbids it. */
+    bool IsUsable() const;
+    void Select();
+    bool IsSelected() const { return Current() == this; }
+    static Selectable* Current();
+    static void SelectNone();
+    /** As an arrow key does. Without a selection, the first control is selected. */
+    static void Move(Direction direction);
+
+    /** The return key or the controller's first button, while it is selected. */
+    virtual void Submit() {}
+    /** Answers whether it used the arrow itself. */
+    virtual bool OnArrow(Direction) { return false; }
+
+    bool TakesPresses() const override { return true; }
+    void OnPointerEnter(const PointerEvent&) override;
+    void OnPointerExit(const PointerEvent&) override;
+    void OnPointerDown(const PointerEvent&) override;
+    void OnPointerUp(const PointerEvent&) override;
+
+    void OnEnable() override { ShowState(); }
+    void OnDisable() override;
+    void OnFieldChange() override { ShowState(); }
+
+  protected:
+    void ShowState();
+
+  private:
+    bool isHovered_ = false, isPressed_ = false;
+    std::string shown_;
+    std::optional<Color> ownColor_;
+};
+BOOST_DESCRIBE_STRUCT(Selectable, (Component),
+                      (Interactable, Target, Colors, Animator, ExplicitNavigation, Left, Right, Up, Down))
+
+/** Does something when it is pressed. */
+class Button : public Selectable {
+  public:
+    Calls OnClick;
+    Event<> Clicked;
+
+    /** As if it was pressed; nothing when it cannot be used. */
+    void Click();
+    void Submit() override { Click(); }
+    void OnPointerClick(const PointerEvent&) override { Click(); }
+};
+BOOST_DESCRIBE_STRUCT(Button, (Selectable), (OnClick, Click))
+
+class ToggleGroup;
+
+/** On or off. */
+class Toggle : public Selectable {
+  public:
+    /** Setting it raises ValueChanged; SetQuietly does not. */
+    Field<bool> IsOn{this, false};
+    /** Of a group, one is on. */
+    Ref<ToggleGroup> Group;
+    /** Seen while it is on. */
+    Ref<SceneObject> Mark;
+    /** Turns on as soon as it is selected. */
+    bool OnWhenSelected = false;
+    Calls OnChange;
+    Event<bool> ValueChanged;
+
+    void SetQuietly(bool isOn);
+    void Submit() override { Flip(); }
+    void OnPointerClick(const PointerEvent&) override { Flip(); }
+    void OnCreate() override;
+    void OnFieldChange() override;
+
+  private:
+    void Flip();
+    void Show();
+    /** What the others know; none before everything is in place. */
+    std::optional<bool> told_;
+    Connection selecting_;
+};
+BOOST_DESCRIBE_STRUCT(Toggle, (Selectable), (IsOn, Group, Mark, OnWhenSelected, OnChange))
+
+/** Toggles of which at most one is on. */
+class ToggleGroup : public Component {
+  public:
+    /** Whether the one that is on can be turned off. */
+    bool AllowNone = false;
+    Toggle* Active() const;
+
+  private:
+    friend class Toggle;
+    std::vector<Ref<Toggle>> toggles_;
+};
+BOOST_DESCRIBE_STRUCT(ToggleGroup, (Component), (AllowNone))
+
+/** A number between two others, by dragging or with the arrows. */
+class Slider : public Selectable {
+  public:
+    /** Setting it keeps it within its limits and raises ValueChanged; SetQuietly does not. */
+    Field<float> Value{this, 0};
+    Field<float> Least{this, 0};
+    Field<float> Most{this, 1};
+    bool WholeNumbers = false;
+    /** Stretched from the left edge to the value. */
+    Ref<Element> Fill;
+    /** Moved to the value. */
+    Ref<Element> Handle;
+    Event<float> ValueChanged;
+
+    void SetQuietly(float value);
+    bool OnArrow(Direction direction) override;
+    bool TakesDrags() const override { return true; }
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override;
+    void OnCreate() override { Show(); }
+    void OnFieldChange() override;
+
+  private:
+    void Follow(const PointerEvent& event);
+    float Limit(float value) const;
+    void Show();
+    /** What the others know; none before everything is in place. */
+    std::optional<float> told_;
+};
+BOOST_DESCRIBE_STRUCT(Slider, (Selectable), (Value, Least, Most, WholeNumbers, Fill, Handle))
+
+}  // namespace engine

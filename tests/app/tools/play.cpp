@@ -1,0 +1,370 @@
+// Plays the game by a script: see Help().
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <fstream>
+#include <iostream>
+#include <regex>
+#include <sstream>
+
+#include "app/App.h"
+#include "engine/core/Files.h"
+#include "engine/core/Screen.h"
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/InputField.h"
+
+using namespace game;
+using Kind = InputEvent::Kind;
+
+namespace {
+
+const char* Help() {
+    return R"(Usage: play SCRIPT [--data DIR] [--pictures DIR] [game options]
+
+Runs the game without a window, as fast as it goes, and does what the lines of SCRIPT say. Stops at the first line that
+cannot be done, says why, and saves a picture of that moment. Exit code 0 when every line could be done.
+
+A THING is what the player sees: "Yes" is the text on a button or elsewhere; Dialog/Yes is an object's path, of which the
+end is enough. Lines wait up to 10 seconds of game time for what they need. Empty lines and # comments mean nothing.
+
+  press THING               with a finger, where it is; something in front of it is a mistake
+  hold THING N              press it for N seconds
+  drag THING left 200       right, up, down; in canvas units
+  drag THING to THING
+  wheel THING -3            notches, up is positive
+  type TEXT                 into the field that has the focus
+  key Escape                also Return, Left, B, F ... ; "key B" is also the controller's second button's letter
+  pad A                     a controller's button: A, B, X, Y, Start
+  go left                   right, up, down: arrow key or cross
+  plug pad, unplug pad
+  see THING                 fails when it does not appear
+  see no THING              fails when it does not go
+  selected THING            the control that keys and controllers use
+  scene NAME                waits until this scene is there
+  wait 2.5                  seconds of game time
+  picture NAME              saves NAME.png
+  turn 1280x720             another screen size
+  kill                      ends the game in the middle of whatever it does, and starts it again with the same data
+  quit                      ends it in peace, and starts it again
+)";
+}
+
+constexpr double patience = 10;
+
+std::string PlainText(const std::string& text) {
+    static const std::regex tag("<[^<>]*>");
+    return std::regex_replace(text, tag, "");
+}
+
+/** What the words name: the smallest, topmost thing that can be seen. */
+SceneObject* Find(const std::string& thing) {
+    SceneObject* found = nullptr;
+    for (Canvas* const canvas : Canvas::All()) {
+        for (Element* const element : canvas->Object().GetAllInChildren<Element>()) {
+            SceneObject& object = element->Object();
+            const auto* const label = object.Get<Label>();
+            const std::string path = "/" + object.Path();
+            if ((label && label->IsRunning() && PlainText(label->Text) == thing) || path.ends_with("/" + thing))
+                found = &object;
+        }
+        if (found) return found;
+    }
+    return nullptr;
+}
+
+struct Failure : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+class Player {
+  public:
+    Player(const AppOptions& options, std::filesystem::path pictures) : app_(options), pictures_(std::move(pictures)) {}
+
+    void Do(const std::string& line) {
+        std::istringstream words(line);
+        std::string command;
+        words >> command;
+        std::string rest;
+        std::getline(words >> std::ws, rest);
+        if (command == "press") {
+            Press(rest, 0);
+        } else if (command == "hold") {
+            const auto [thing, seconds] = SplitLast(rest);
+            Press(thing, Number(seconds));
+        } else if (command == "drag") {
+            Drag(rest);
+        } else if (command == "wheel") {
+            const auto [thing, notches] = SplitLast(rest);
+            Input::Feed(
+                {.What = Kind::Wheel, .Position = PlaceOf(thing), .Delta = {0, static_cast<float>(Number(notches))}});
+            Frames(1);
+        } else if (command == "type") {
+            if (!Input::KeysAreKept()) throw Failure("no text field has the focus");
+            Input::Feed({.What = Kind::Text, .Text = Unquote(rest)});
+            Frames(1);
+        } else if (command == "key") {
+            const auto key = EnumFromName<Key>(rest);
+            if (!key) throw Failure("there is no key " + rest);
+            Strike(*key);
+        } else if (command == "go") {
+            const auto key = EnumFromName<Key>(rest);
+            if (!key || *key < Key::Left || *key > Key::Down) throw Failure("go left, right, up or down");
+            Strike(*key);
+        } else if (command == "pad") {
+            static const std::map<std::string, int> buttons{{"A", 0}, {"B", 1}, {"X", 2}, {"Y", 3}, {"Start", 7}};
+            if (!buttons.contains(rest)) throw Failure("there is no button " + rest);
+            Input::Feed({.What = Kind::PadDown, .Button = buttons.at(rest)});
+            Frames(1);
+            Input::Feed({.What = Kind::PadUp, .Button = buttons.at(rest)});
+            Frames(1);
+        } else if (command == "plug" || command == "unplug") {
+            Input::Feed({.What = command == "plug" ? Kind::PadAdded : Kind::PadRemoved, .Text = "Script"});
+            Frames(1);
+        } else if (command == "see" && rest.starts_with("no ")) {
+            const std::string thing = Unquote(rest.substr(3));
+            Wait([&] { return !Find(thing); }, "\"" + thing + "\" does not go");
+        } else if (command == "see") {
+            WaitFor(Unquote(rest));
+        } else if (command == "selected") {
+            const std::string thing = Unquote(rest);
+            Wait(
+                [&] {
+                    const auto* const control = Selectable::Current();
+                    const SceneObject* const object = Find(thing);
+                    return control && object && object->GetInParents<Selectable>() == control;
+                },
+                "\"" + thing + "\" is not selected, but " +
+                    (Selectable::Current() ? Selectable::Current()->Object().Path() : "nothing"));
+        } else if (command == "scene") {
+            Wait([&] { return Scenes::Active() == rest; }, "the scene is " + Scenes::Active());
+        } else if (command == "wait") {
+            const double end = Time::Now() + Number(rest);
+            while (Time::Now() < end) Frames(1);
+        } else if (command == "picture") {
+            Save(rest);
+        } else if (command == "turn") {
+            int width = 0, height = 0;
+            if (std::sscanf(rest.c_str(), "%dx%d", &width, &height) != 2)
+                throw Failure("turn needs a size like 1280x720");
+            app_.GetDisplay().Resize(width, height);
+            Frames(2);
+        } else {
+            throw Failure("nobody knows how to \"" + command + "\"");
+        }
+    }
+
+    void Save(const std::string& name) { WriteFile(pictures_ / (name + ".png"), app_.GetDisplay().Capture().ToPng()); }
+
+  private:
+    void Frames(int count) {
+        while (count-- > 0) {
+            if (!app_.RunFrame()) throw Failure("the game has ended");
+        }
+    }
+    void Wait(const std::function<bool()>& condition, const std::string& problem) {
+        for (const double end = Time::Real() + patience; !condition(); Frames(1)) {
+            if (Time::Real() > end) throw Failure(problem);
+        }
+    }
+    SceneObject& WaitFor(const std::string& thing) {
+        Wait([&] { return Find(thing) != nullptr; }, "there is no \"" + thing + "\"");
+        return *Find(thing);
+    }
+    static std::string Unquote(std::string text) {
+        const bool quoted = text.size() >= 2 && text.front() == '"' && text.back() == '"';
+        return quoted ? text.substr(1, text.size() - 2) : text;
+    }
+    static std::pair<std::string, std::string> SplitLast(const std::string& text) {
+        const size_t space = text.rfind(' ');
+        if (space == std::string::npos) throw Failure("something is missing at the end of the line");
+        return {Unquote(text.substr(0, space)), text.substr(space + 1)};
+    }
+    static double Number(const std::string& text) {
+        try {
+            return std::stod(text);
+        } catch (const std::exception&) {
+            throw Failure("\"" + text + "\" is no number");
+        }
+    }
+
+    /** In pixels. It has to be in sight, and to stand still. */
+    Vec2 PlaceOf(const std::string& thing) {
+        const auto middle = [&] { return Element::On(WaitFor(thing))->Bounds().Center(); };
+        Vec2 last = middle();
+        Wait([&] { return std::exchange(last, middle()) == last; }, "\"" + thing + "\" does not stand still");
+        Canvas* const canvas = Canvas::Of(WaitFor(thing));
+        const Vec2 pixels = last * canvas->PixelScale();
+        if (!Rect{{0, 0}, Screen::Size()}.Contains(pixels))
+            throw Failure("\"" + thing + "\" lies outside of the screen");
+        return pixels;
+    }
+    void Press(const std::string& words, double seconds) {
+        const std::string thing = Unquote(words);
+        Vec2 place;
+        std::string inFront;
+        // A fade or a loading screen may lie over it for a moment.
+        Wait(
+            [&] {
+                place = PlaceOf(thing);
+                SceneObject& object = WaitFor(thing);
+                for (Canvas* const canvas : Canvas::All()) {
+                    Graphic* const hit = canvas->Hit(canvas->FromScreen(place));
+                    if (!hit) continue;
+                    for (const SceneObject* above = &hit->Object(); above; above = above->Parent()) {
+                        if (above == &object) return true;
+                    }
+                    const auto* const control = hit->Object().GetInParents<Selectable>();
+                    inFront = hit->Object().Path();
+                    return control && control == object.GetInParents<Selectable>() && control->IsUsable();
+                }
+                return false;
+            },
+            "\"" + thing + "\" cannot be pressed; in front of it is " + inFront);
+        Input::Feed({.What = Kind::PointerMove, .Position = place});
+        Input::Feed({.What = Kind::PointerDown, .Position = place});
+        Frames(1);
+        for (const double end = Time::Real() + seconds; Time::Real() < end;) Frames(1);
+        Input::Feed({.What = Kind::PointerUp, .Position = place});
+        Frames(1);
+    }
+    void Drag(const std::string& words) {
+        const size_t to = words.find(" to ");
+        Vec2 from, way;
+        if (to != std::string::npos) {
+            from = PlaceOf(Unquote(words.substr(0, to)));
+            way = PlaceOf(Unquote(words.substr(to + 4))) - from;
+        } else {
+            const auto [before, distance] = SplitLast(words);
+            const auto [thing, direction] = SplitLast(before);
+            static const std::map<std::string, Vec2> ways{
+                {"left", {-1, 0}}, {"right", {1, 0}}, {"up", {0, 1}}, {"down", {0, -1}}};
+            if (!ways.contains(direction)) throw Failure("drag left, right, up or down");
+            from = PlaceOf(thing);
+            way = ways.at(direction) * static_cast<float>(Number(distance)) * Canvas::Of(WaitFor(thing))->PixelScale();
+        }
+        Input::Feed({.What = Kind::PointerDown, .Position = from});
+        constexpr int steps = 12;
+        for (int i = 1; i <= steps; ++i) {
+            Frames(1);
+            Input::Feed({.What = Kind::PointerMove, .Position = from + way * (static_cast<float>(i) / steps)});
+        }
+        Frames(8);
+        Input::Feed({.What = Kind::PointerUp, .Position = from + way});
+        Frames(1);
+    }
+    void Strike(Key key) {
+        Input::Feed({.What = Kind::KeyDown, .Key = key});
+        Frames(1);
+        Input::Feed({.What = Kind::KeyUp, .Key = key});
+        Frames(1);
+    }
+
+    App app_;
+    const std::filesystem::path pictures_;
+};
+
+/** One life of the game, in a process of its own. Answers the line after which it ended, or -1 at a failure. */
+int Live(const std::vector<std::string>& lines, int first, const AppOptions& options,
+         const std::filesystem::path& pictures, const std::string& name) {
+    int report[2];
+    if (pipe(report) != 0) return -1;
+    const pid_t child = fork();
+    if (child == 0) {
+        close(report[0]);
+        const auto tell = [&](int line) { return write(report[1], &line, sizeof line) == sizeof line; };
+        try {
+            Player player(options, pictures);
+            for (int i = first; i < static_cast<int>(lines.size()); ++i) {
+                if (lines[i].empty() || lines[i][0] == '#') continue;
+                if (lines[i] == "kill") {
+                    tell(i + 1);
+                    raise(SIGKILL);
+                }
+                if (lines[i] == "quit") {
+                    tell(i + 1);
+                    return -2;
+                }
+                try {
+                    player.Do(lines[i]);
+                } catch (const std::exception& error) {
+                    player.Save("failed");
+                    std::cerr << name << ":" << i + 1 << ": " << lines[i] << "\n    " << error.what() << ". See "
+                              << (pictures / "failed.png").string() << "\n";
+                    tell(-1);
+                    return -2;
+                }
+            }
+            tell(static_cast<int>(lines.size()));
+        } catch (const std::exception& error) {
+            std::cerr << name << ": the game does not run: " << error.what() << "\n";
+            tell(-1);
+        }
+        return -2;
+    }
+    close(report[1]);
+    int next = -1;
+    const bool told = read(report[0], &next, sizeof next) == sizeof next;
+    close(report[0]);
+    int status = 0;
+    waitpid(child, &status, 0);
+    const bool wasKilled = WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL;
+    if (!told || (!wasKilled && status != 0)) {
+        std::cerr << name << ": the game crashed\n";
+        return -1;
+    }
+    return next;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    std::filesystem::path script, pictures = std::filesystem::current_path();
+    std::vector<const char*> options{arguments[0], "--headless", "--stepped"};
+    for (int i = 1; i < count; ++i) {
+        const std::string word = arguments[i];
+        if (word == "--help") {
+            std::cout << Help();
+            return 0;
+        }
+        if (word == "--pictures" && i + 1 < count) {
+            pictures = arguments[++i];
+        } else if (script.empty() && !word.starts_with("--")) {
+            script = word;
+        } else {
+            options.push_back(arguments[i]);
+            if (word != "--headless" && word != "--stepped" && i + 1 < count) options.push_back(arguments[++i]);
+        }
+    }
+    const auto text = script.empty() ? std::nullopt : ReadFile(script);
+    if (!text) {
+        std::cerr << (script.empty() ? "" : "There is no " + script.string() + "\n") << Help();
+        return 2;
+    }
+    std::vector<std::string> lines;
+    std::istringstream stream(*text);
+    for (std::string line; std::getline(stream, line);) {
+        line.erase(0, line.find_first_not_of(" \t"));
+        line.erase(line.find_last_not_of(" \t\r") + 1);
+        lines.push_back(line);
+    }
+    AppOptions parsed;
+    try {
+        parsed = ParseOptions(static_cast<int>(options.size()), options.data());
+    } catch (const std::invalid_argument& error) {
+        std::cerr << error.what() << "\n";
+        return 2;
+    }
+    const bool ownData = parsed.Data.empty();
+    if (ownData) parsed.Data = std::filesystem::temp_directory_path() / ("play-" + std::to_string(getpid()));
+    int next = 0;
+    while (next >= 0 && next < static_cast<int>(lines.size())) {
+        next = Live(lines, next, parsed, pictures, script.string());
+        if (next == -2) return 0;  // the game's own process
+    }
+    if (ownData) std::filesystem::remove_all(parsed.Data);
+    if (next >= 0) std::cout << script.string() << ": done\n";
+    return next >= 0 ? 0 : 1;
+}
