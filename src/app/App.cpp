@@ -106,7 +106,7 @@ AppOptions ParseOptions(int count, const char* const* arguments) {
 
 App::App(const AppOptions& options) {
     SetDirectories(
-        {.Assets = FindFolder("assets"), .Streaming = FindFolder("build/content"), .Persistent = options.Data});
+        {.Assets = FindFolder("build/assets"), .Streaming = FindFolder("build/content"), .Persistent = options.Data});
     if (options.Data.empty()) {
         Directories directories = GetDirectories();
         directories.Persistent = UsersPlace();

@@ -19,7 +19,7 @@ class Builder {
     static std::shared_ptr<SceneObject> MakeObject(const json::value& node, std::vector<Fields>& fields);
 };
 
-/** The node with "template" replaced by what it stands for, in all of the tree. */
-json::value ResolveTemplates(json::value node);
+/** A node as it is written in a file, with all that it takes from the style and from other templates filled in. */
+json::value PrepareNode(json::value node);
 
 }  // namespace engine

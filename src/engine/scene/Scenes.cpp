@@ -48,13 +48,14 @@ void World::LoadNextScene() {
     const std::string name = std::exchange(NextScene, {});
     std::vector<std::shared_ptr<SceneObject>> roots;
     try {
-        const auto path = GetDirectories().Assets / "scenes" / (name + ".json");
+        const auto path = name.ends_with(".json") ? std::filesystem::path(name)
+                                                  : GetDirectories().Assets / "scenes" / (name + ".json");
         const auto text = ReadFile(path);
         if (!text) throw FileError("There is no scene " + path.string());
         const auto document = ParseJson(*text, path.string());
         try {
             auto nodes = FromJson<OrderedMap<std::string, std::vector<json::value>>>(document)["objects"];
-            for (auto& node : nodes) node = ResolveTemplates(std::move(node));
+            for (auto& node : nodes) node = PrepareNode(std::move(node));
             roots = Builder::Build(nodes);
         } catch (const JsonError& error) {
             throw JsonError(path.string() + ": " + error.what());

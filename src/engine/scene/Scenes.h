@@ -10,7 +10,7 @@ class Scenes {
   public:
     /**
      * After this frame: all of the old scene is destroyed, then the new one is created, then Loaded is raised. When the
-     * new one has a mistake, the error is logged and the old one stays.
+     * new one has a mistake, the error is logged and the old one stays. A name that ends in ".json" is a file anywhere.
      */
     static void Load(const std::string& name);
     /** By place in the list "scenes" of assets/game.json; 0 is the first. */

@@ -49,12 +49,42 @@ void Merge(json::object& base, const json::object& changes) {
     }
 }
 
+/** assets/style.json: colours, sizes and the like that all templates share. */
+struct Style : Asset {
+    json::value Values;
+    static std::unique_ptr<Style> Load(const std::string& name) {
+        auto style = std::make_unique<Style>();
+        const auto path = GetDirectories().Assets / (name + ".json");
+        const auto text = ReadFile(path);
+        style->Values = text ? ParseJson(*text, path.string()) : json::object();
+        return style;
+    }
+};
+
+/** "$color.night" stands for what the style says of it. */
+void FillIn(json::value& value, const Style& style) {
+    if (value.is_array()) {
+        for (auto& element : value.get_array()) FillIn(element, style);
+    } else if (value.is_object()) {
+        for (auto& member : value.get_object()) FillIn(member.value(), style);
+    } else if (value.is_string() && value.get_string().starts_with('$')) {
+        const json::value* found = &style.Values;
+        std::string_view names = std::string_view(value.get_string()).substr(1);
+        while (found && !names.empty()) {
+            const auto name = names.substr(0, names.find('.'));
+            names.remove_prefix(std::min(names.size(), name.size() + 1));
+            found = found->is_object() ? found->get_object().if_contains(name) : nullptr;
+        }
+        if (!found) throw JsonError("the style knows nothing of " + std::string(value.get_string()));
+        value = json::value(*found);
+    }
+}
+
 /** While fields are read: the object that holds them, and the roots of all that is being built. */
 SceneObject* binding = nullptr;
 std::span<const std::shared_ptr<SceneObject>> buildingRoots;
 
-}  // namespace
-
+/** "template" replaced by what it stands for, in all of the tree. */
 json::value ResolveTemplates(json::value node) {
     if (!node.is_object()) detail::FailJson("an object", node);
     auto& object = node.get_object();
@@ -72,6 +102,13 @@ json::value ResolveTemplates(json::value node) {
     return node;
 }
 
+}  // namespace
+
+json::value PrepareNode(json::value node) {
+    FillIn(node, *Assets::Find<Style>("style"));
+    return ResolveTemplates(std::move(node));
+}
+
 std::unique_ptr<Template> Template::Load(const std::string& name) {
     const auto path = GetDirectories().Assets / "templates" / (name + ".json");
     const auto text = ReadFile(path);
@@ -80,7 +117,7 @@ std::unique_ptr<Template> Template::Load(const std::string& name) {
     if (std::count(loading.begin(), loading.end(), name)) throw JsonError("template " + name + " contains itself");
     loading.push_back(name);
     try {
-        auto made = std::make_unique<Template>(ResolveTemplates(std::move(node)));
+        auto made = std::make_unique<Template>(PrepareNode(std::move(node)));
         loading.pop_back();
         return made;
     } catch (const JsonError& error) {

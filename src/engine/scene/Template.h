@@ -12,13 +12,15 @@ namespace engine {
  *       "name": "Card", "active": true, "layer": "UI", "position": [0, 0], "rotation": 0, "scale": 1,
  *       "components": { "Image": { "Sprite": "card" }, "Button": { "Label": "Title", "OnClick": ["../Deck:Deck.Draw"] }
  * }, "children": [ { "name": "Title", "components": { "Text": { "Text": "Hello" } } }, { "template": "badge", "name":
- * "Badge", "components": { "Image": { "Color": "#FF5C7A" } } }
+ * "Badge", "components": { "Image": { "Color": "$color.rose" } } }
  *       ]
  *     }
  *
  * With "template", an object is a copy of another one: what stands beside it is changed or, for children with a new
  * name, added; a component set to null is left out. Several components of one class are told apart by what follows a
  * "#": "Tween#show".
+ *
+ * "$color.rose" is what assets/style.json says of it, so that all screens share one look.
  *
  * A field that refers to an object or component holds its path from the object that it stands on; one that refers to an
  * asset holds its name.

@@ -102,7 +102,9 @@ void Canvas::OnFieldChange() {
 }
 
 void Canvas::Resize() {
-    const Vec2 screen = Screen::Size(), reference = *ReferenceResolution;
+    const Vec2 screen = Screen::Size();
+    Vec2 reference = *ReferenceResolution;
+    if ((screen.X > screen.Y) != (reference.X > reference.Y)) std::swap(reference.X, reference.Y);
     pixelScale_ = std::max(0.01f, std::min(screen.X / reference.X, screen.Y / reference.Y));
     if (Element* const element = Element::On(Object())) {
         element->Anchor = Anchors{{0, 0}, {0, 0}};

@@ -55,10 +55,10 @@ void Image::PaintSliced(Painter& painter, const Rect& area) {
     const Vec2 size = sprite.Size();
     const Vec2 low{sprite.Border.Left, sprite.Border.Bottom}, high{sprite.Border.Right, sprite.Border.Top};
     // Borders shrink together when there is no room for them.
-    const Vec2 borders = (low + high) / *PixelsPerUnit;
+    const Vec2 borders = (low + high) / Density();
     const float shrink =
         std::min({1.0f, area.Width() / std::max(borders.X, 0.01f), area.Height() / std::max(borders.Y, 0.01f)});
-    const float scale = shrink / *PixelsPerUnit;
+    const float scale = shrink / Density();
     const Vec2 inner[4] = {area.Min, area.Min + low * scale, area.Max - high * scale, area.Max};
     const Vec2 parts[4] = {{0, 0}, low / size, Vec2(1, 1) - high / size, {1, 1}};
     for (int y = 0; y < 3; ++y) {
@@ -73,7 +73,7 @@ void Image::PaintSliced(Painter& painter, const Rect& area) {
 
 void Image::PaintTiled(Painter& painter, const Rect& area) {
     const engine::Sprite& sprite = **Sprite;
-    const Vec2 tile = sprite.Size() / *PixelsPerUnit;
+    const Vec2 tile = sprite.Size() / Density();
     constexpr float mostTiles = 10'000;
     if (tile.X <= 0 || tile.Y <= 0 || area.Width() / tile.X * (area.Height() / tile.Y) > mostTiles) return;
     for (float y = area.Min.Y; y < area.Max.Y; y += tile.Y) {
@@ -130,6 +130,9 @@ void Image::PaintFilled(Painter& painter, Rect area) {
             return painter.Triangles(texture, fan, indices);
         }
     }
+    // A bar with round ends keeps them.
+    const bool hasBorder = *Sprite && (*Sprite)->Border.Left + (*Sprite)->Border.Right > 0;
+    if (hasBorder) return PaintSliced(painter, Part(area, from, to));
     painter.Quad(texture, Part(area, from, to), Part(uv, from, to));
 }
 

@@ -33,15 +33,17 @@ class Image : public Graphic, public LayoutSource {
     Field<bool> PreserveAspect{this, false};
     /** As large as needed to cover the rectangle, cut at its edges, without stretching. */
     Field<bool> Cover{this, false};
-    /** How much smaller the picture's pixels are than canvas units, for borders and tiles. */
+    /** Makes borders and tiles smaller than the sprite would have them. */
     Field<float> PixelsPerUnit{this, 1};
 
-    float PreferredWidth() override { return *Sprite ? (*Sprite)->Size().X / *PixelsPerUnit : 0; }
-    float PreferredHeight() override { return *Sprite ? (*Sprite)->Size().Y / *PixelsPerUnit : 0; }
+    float PreferredWidth() override { return *Sprite ? (*Sprite)->Size().X / Density() : 0; }
+    float PreferredHeight() override { return *Sprite ? (*Sprite)->Size().Y / Density() : 0; }
     void Paint(Painter& painter, Element& element) override;
     void OnFieldChange() override;
 
   private:
+    /** Pixels of the sprite to a canvas unit; sprites have 100 if they are not made for dense screens. */
+    float Density() const { return *PixelsPerUnit * (*Sprite)->PixelsPerUnit / 100; }
     void PaintSliced(Painter& painter, const Rect& area);
     void PaintTiled(Painter& painter, const Rect& area);
     void PaintFilled(Painter& painter, Rect area);

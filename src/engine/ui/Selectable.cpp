@@ -14,6 +14,7 @@ REGISTER_COMPONENT(Slider)
 namespace {
 
 Ref<Selectable> current;
+bool usesKeys = false;
 
 Vec2 MiddleOf(const Selectable& control) {
     const Element* const element = Element::On(control.Object());
@@ -53,7 +54,9 @@ void HandleKeys() {
     for (const InputEvent& event : std::vector(Input::Events())) {
         const bool isKey = event.What == InputEvent::Kind::KeyDown && !Input::KeysAreKept();
         const bool isPad = event.What == InputEvent::Kind::PadDown;
+        if (event.What == InputEvent::Kind::PointerDown) usesKeys = false;
         if (isKey && event.Key >= Key::Left && event.Key <= Key::Down) {
+            usesKeys = true;
             Selectable::Move(static_cast<Direction>(static_cast<int>(event.Key) - static_cast<int>(Key::Left)));
         } else if ((isKey && event.Key == Key::Return && !event.Repeats) || (isPad && event.Button == 0)) {
             if (current && current->IsUsable()) current->Submit();
@@ -89,6 +92,8 @@ bool Selectable::IsUsable() const {
 }
 
 Selectable* Selectable::Current() { return current.Get(); }
+
+bool Selectable::UsesKeys() { return usesKeys; }
 
 void Selectable::SelectNone() {
     const Ref<Selectable> before = std::exchange(current, {});
@@ -142,6 +147,7 @@ void Selectable::OnDisable() {
 
 void Selectable::ShowState() {
     if (!IsRunning()) return;
+    if (Focus) Focus->SetActive(IsSelected() && usesKeys);
     const bool isUsable = IsUsable();
     const auto [name, color] = !isUsable      ? std::pair("Disabled", Colors.Disabled)
                                : isPressed_   ? std::pair("Pressed", Colors.Pressed)

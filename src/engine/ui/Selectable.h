@@ -27,6 +27,8 @@ class Selectable : public Component, public PointerHandler {
     /** What shows the state; by default the picture on the same object. */
     Ref<Graphic> Target;
     StateColors Colors{{1, 1, 1, 1}, {1, 1, 1, 1}, {0.82f, 0.82f, 0.82f, 1}, {1, 1, 1, 1}, {0.6f, 0.6f, 0.6f, 0.6f}};
+    /** Seen while it is selected by keys or controller. */
+    Ref<SceneObject> Focus;
     /** Gets the state's name, "Normal" and so on, as a trigger. */
     Ref<engine::Animator> Animator;
 
@@ -43,6 +45,8 @@ class Selectable : public Component, public PointerHandler {
     bool IsSelected() const { return Current() == this; }
     static Selectable* Current();
     static void SelectNone();
+    /** Whether the last choice came from keys or a controller; then it should be easy to see. */
+    static bool UsesKeys();
     /** As an arrow key does. Without a selection, the first control is selected. */
     static void Move(Direction direction);
 
@@ -70,7 +74,7 @@ class Selectable : public Component, public PointerHandler {
     std::optional<Color> ownColor_;
 };
 BOOST_DESCRIBE_STRUCT(Selectable, (Component),
-                      (Interactable, Target, Colors, Animator, ExplicitNavigation, Left, Right, Up, Down))
+                      (Interactable, Target, Colors, Focus, Animator, ExplicitNavigation, Left, Right, Up, Down))
 
 /** Does something when it is pressed. */
 class Button : public Selectable {

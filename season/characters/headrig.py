@@ -1,0 +1,136 @@
+"""The head's skeleton. Eyelids close because their edges follow a bone as far as the eye is open there."""
+import face
+from art import Picture
+from figure import between, merged, steps
+from motion import OPENING
+from rig import HAIR_DENSITY, HAIR_KINDS, HEAD_SLOTS, Skeleton
+
+LINK = 136  # The height on paper where the head sits on the neck.
+EX, EY = face.EYE
+FACE = {"head": (-74, -8, 74, 160)}
+DETAIL = {"detail": (-56, 30, 56, 150)}
+NOSE = {"nose": (-18, 78, 18, 122)}
+BROWS = {"brows": (-56, 50, 56, 80)}
+MOUTHS = {name: (-26, 112, 26, 147) for name in face.MOUTHS}
+BEARD = {"beard": (-66, 60, 66, 168), "moustache": (-30, 106, 30, 146)}
+HAT = {"hat": (-110, -70, 110, 110)}
+EYE = {"eyes": (-50, 68, 50, 100), "iris": (-40, 72, 40, 98), "lids": (-54, 56, 54, 106)}
+BOXES = {"face": (FACE, 3), "makeup": (DETAIL, 3), "nose": (NOSE, 4), "brows": (BROWS, 4), "mouth": (MOUTHS, 4),
+         "facial-hair": (BEARD, 3), "hat": (HAT, 2.4)}
+
+
+def picture(kind):
+    if kind in BOXES:
+        return Picture(*BOXES[kind])
+    return Picture(EYE, 4) if kind.startswith("eyes") else Picture(HAIR_KINDS[kind], HAIR_DENSITY)
+
+
+def bones():
+    list_ = [("root", None, (0, LINK)), ("head", "root", (0, LINK)), ("jaw", "head", (0, 105)),
+             ("face", "head", (0, 95)),
+             ("nose", "face", (0, 112)), ("mouth", "face", face.MOUTH)]
+    for side, sign in (("l", 1), ("r", -1)):
+        list_ += [(f"eye-{side}", "face", (EX * sign, EY)), (f"gaze-{side}", f"eye-{side}", (EX * sign, EY)),
+                  (f"lid-{side}", f"eye-{side}", (EX * sign, EY - 9)),
+                  (f"low-lid-{side}", f"eye-{side}", (EX * sign, EY + 8)),
+                  (f"brow-{side}", "face", (EX * sign, EY - 22)), (f"lock-{side}", "head", (50 * sign, 120)),
+                  (f"ear-{side}", "head", (62 * sign, 104))]
+    return list_
+
+
+def box_rows(box, across, size):
+    left, top, right, bottom = box
+    return [[(left + (right - left) * i / across, y) for i in range(across + 1)] for y in steps(top, bottom, size)]
+
+
+def head_skeleton():
+    skeleton = Skeleton("head", bones(), HEAD_SLOTS)
+
+    def here(x, y):
+        return x, y
+
+    def add(skin, cells, density, weights, across=2, size=60, slot=None):
+        sheet = Picture(cells, density)
+        for cell, box in cells.items():
+            skeleton.add(skin, slot or cell, skeleton.mesh(sheet, cell, box_rows(box, across, size), here, weights),
+                         cell)
+
+    def side(name):
+        return lambda x, y: {f"{name}-{'l' if x > 0 else 'r'}": 1}
+
+    add("face", FACE, 3, lambda x, y: merged((1 - between(y, 112, 150), {"head": 1}),
+                                             (between(y, 112, 150), {"jaw": 1})), 4, 14)
+    sheet = Picture(DETAIL, 3)
+    skeleton.add("face", "detail", skeleton.mesh(sheet, "detail", box_rows(DETAIL["detail"], 4, 30), here, lambda x,
+                                                 y: {"face": 1}))
+    add("nose", NOSE, 4, lambda x, y: {"nose": 1})
+    add("mouth", MOUTHS, 4, lambda x, y: {"mouth": 1}, slot="mouth")
+    add("facial-hair", BEARD, 3, lambda x, y: merged((1 - between(y, 112, 150), {"head": 1}),
+                                                     (between(y, 112, 150), {"jaw": 1})), 4, 16)
+    add("hat", HAT, 2.4, lambda x, y: {"head": 1})
+    for skin, cells in (("brows", BROWS),):
+        left, top, right, bottom = cells["brows"]
+        rows = [[(x, y) for x in (left, -4, 4, right)] for y in (top, bottom)]
+        sheet = Picture(cells, 4)
+        skeleton.add(skin, "brows", skeleton.mesh(sheet, "brows", rows, here, side("brow")))
+
+    # Eyes
+    for shape, (up, low) in face.EYES.items():
+        sheet, skin = Picture(EYE, 4), f"eyes-{shape}"
+        skeleton.add(skin, "eyes", skeleton.mesh(sheet, "eyes", box_rows(EYE["eyes"], 2, 60), here, lambda x,
+                                                 y: {"face": 1}))
+        left, top, right, bottom = EYE["iris"]
+        rows = [[(x, y) for x in (left, -8, 8, right)] for y in (top, bottom)]
+        skeleton.add(skin, "iris", skeleton.mesh(sheet, "iris", rows, here, side("gaze")))
+        skeleton.add(skin, "lids", lids(skeleton, sheet, up, low))
+
+    for name, box in face.FIXED.items():
+        rows = box_rows(box, 2, 60)
+        moves = side("ear") if name.startswith("earrings") else lambda x, y: {"face": 1}
+        if name.startswith("earrings"):
+            rows = [[(x, y) for x in (box[0], -30, 30, box[2])] for y in (box[1], box[3])]
+        mesh = skeleton.mesh(Picture({name: box}, 4), name, rows, here, moves) | {"path": name}
+        skeleton.add("default" if name == "blush" else name, name.split("-")[0], mesh)
+
+    for name, cells in HAIR_KINDS.items():
+        sheet = Picture(cells, HAIR_DENSITY)
+
+        def fall(x, y):
+            loose = between(y, 110, 260) * between(abs(x), 4, 30)
+            return merged((1 - loose, {"head": 1}), (loose, {f"lock-{'l' if x > 0 else 'r'}": 1}))
+
+        skeleton.add(name, "hair", skeleton.mesh(sheet, "hair", box_rows(cells["hair"], 6, 34), here, fall))
+    return skeleton
+
+
+def lids(skeleton, sheet, up, low):
+    """Rows above and below each eye. An edge moves with its lid, in the middle more than at the corners."""
+    rows_up = ["top", -12, -9, -7, -5, -2.5, 0, 2]
+    rows_low = [-1.6, 0, 3, "bottom"]
+    stops = [-24, -16, -14, -12, -9.5, -7, -4.5, -2, 0.5, 3, 5.5, 8, 10.5, 13, 15, 17, 21, 26]
+    meshes = []
+    for sign in (-1, 1):
+        for rows, curve_, bone, end in ((rows_low, low, "low-lid", 19), (rows_up, up, "lid", -27)):
+            grid, shares = [], {}
+            for row in rows:
+                line = []
+                for u in stops:
+                    at = min(max(u, -16), 17.5)
+                    open_ = max(face.edge(low, at) - face.edge(up, at), 0) / OPENING if -16 < u < 17.5 else 0
+                    y = end if isinstance(row, str) else face.edge(curve_, at) + row
+                    part = 0 if isinstance(row, str) else open_ * {-12: 0.1, -9: 0.25, -7: 0.45, -5: 0.7, -2.5: 0.9,
+                                                                   3: 0.6}.get(row, 1)
+                    point = (sign * (EX + u), EY + y)
+                    shares[point] = part
+                    line.append(point)
+                grid.append(line if sign > 0 else line[::-1])
+            name = "l" if sign > 0 else "r"
+            meshes.append(skeleton.mesh(sheet, "lids", grid, lambda x, y: (x, y), lambda x, y, s=shares, n=name, b=bone:
+                                        merged((1 - s[x, y], {f"eye-{n}": 1}), (s[x, y], {f"{b}-{n}": 1}))))
+    whole = meshes[0]
+    for mesh in meshes[1:]:
+        shift = len(whole["uvs"]) // 2
+        whole["triangles"] += [i + shift for i in mesh["triangles"]]
+        whole["uvs"] += mesh["uvs"]
+        whole["vertices"] += mesh["vertices"]
+    return whole
