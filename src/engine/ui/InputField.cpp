@@ -82,7 +82,7 @@ void InputField::OnUpdate() {
                 break;
         }
     }
-    if (Caret) Caret->Object().SetActive(std::fmod(Time::Real() - blinking_, 1.0) < 0.55);
+    if (Caret && isTyping_) Caret->Object().SetActive(std::fmod(Time::Real() - blinking_, 1.0) < 0.55);
 }
 
 void InputField::Insert(std::string_view text) {

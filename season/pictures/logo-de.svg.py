@@ -1,0 +1,4 @@
+"""The game's logo in German."""
+from drawing_letters import logo
+
+print(logo([("ZWISCHEN DEN", 84, 15), ("STATIONEN", 116, 20)]))

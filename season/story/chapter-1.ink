@@ -1,0 +1,309 @@
+// The Wrong Way Round: getting on, a horse, and a conversation without faces.
+
+=== aboard ===
+~ Place(corridor, (Player, Oksana))
+~ SeasonSetExternal(season_1)
+~ EpisodeSetExternal(episode_1)
+~ OpenChapter(chapter_1)
+~ MusicClipPlayExternal(music_warm, 1.5)
+~ AudioClipPlayExternal(sound_doors)
+Narrator: Twenty-one forty. Platform two. The doors of the Aurelia close behind you with a sigh.
+Narrator: One bag, one ticket, and the face of somebody who ran the last bit.
+~ AudioClipPlayExternal(sound_train_horn)
+Narrator: Attention, please. This is your Conductor. We are departing on time. # dialogue-ui=MeridianVoice
+Narrator: Kindly remember this moment. There may not be another. # dialogue-ui=MeridianVoice
+~ temp journeys = DbLoadIntExternal("story.journeys", 0)
+{ journeys > 0:
+	Narrator: You have been here before. You will deny it. They all do, and then they ask for the same pillow.
+}
+~ temp ticket = GetScreenOrientationExternal()
+{ ticket == "Landscape":
+	Narrator: You are holding your ticket sideways. I only mention it.
+- else:
+	Narrator: You are holding your ticket upright. A promising start.
+}
+Narrator: The passenger list says: person, one, medium. I should like to do better than that.
+~ temp described = DbExistsExternal("story.aboard")
+{ described:
+	Narrator: I still have a description from last time. Does it hold?
+	+ [It does] -> names
+	+ [Let me look again] -> mirror
+- else:
+	-> mirror
+}
+
+= mirror
+Narrator: There is a mirror by the door. Take your time. I shall look at the ceiling.
+~ Mirror("PlayerCreation", "Default")
+Narrator: There you are. Yes. That suits you.
+-> names
+
+= names
+~ DbSaveExternal("story.aboard", "true")
+Narrator: {playerName}. When people whisper about you in a corridor, which they will, how do they begin?
++ ["She's late."]
+	~ Pronouns("She", "Her")
++ ["He's late."]
+	~ Pronouns("He", "Him")
++ ["They're late."]
+	~ Pronouns("They", "Them")
+- Narrator: {S("He is", "She is", "They are")} not late. {S("He is", "She is", "They are")} dramatic. We allow for it in the timetable.
+Narrator: Occupation? The form gives you one line, so be brief or be interesting.
+* [I bake bread while the city sleeps]
+	~ playerJob = "PLAYER_JOB_BAKER"
+	Narrator: Up at two, in bed by noon. You will fit in. Nobody here can sleep either.
+* [I tune pianos]
+	~ playerJob = "PLAYER_JOB_TUNER"
+	Narrator: Then I apologise for the one in the dining car. And for the man who plays it. He is doing his best. He is me.
+* [I draw maps]
+	~ playerJob = "PLAYER_JOB_MAPS"
+	Narrator: Excellent. Should we get lost, I shall blame you in writing.
+- Narrator: Last question. Everyone on this train has an ultimatum behind them.
+Narrator: Somebody once said: this, or me. Did you hear it, or did you say it?
+* [I heard it]
+	~ playerUltimatumValue = "got"
+	Narrator: And then you took a train. Which is an answer, though not a polite one.
+* [I said it]
+	~ playerUltimatumValue = "gave"
+	Narrator: And then you waited for the answer. And then you took a train.
+- Narrator: We seat you in pairs: one who gave an ultimatum, one who got one. It was that or by height.
+Narrator: Your compartment is number fourteen. It used to be thirteen. We had complaints, so we changed the number and kept the compartment.
+-> neighbours
+
+= neighbours
+~ Know(Zola)
+~ Know(Oksana)
+Zola: (thinking) You're in fourteen? I'm fifteen. I've checked the windows. They open outwards, which is decent of them.
+* [Did you check mine?]
+	~ Love(Zola, 4)
+	Zola: (happy) Yours first. If you panic, I'd be next door to it.
+* [Are you planning to leave by one?]
+	~ Love(Zola, 5)
+	Zola: (happy) I never plan it. I just like to be on speaking terms.
+- Oksana: (happy) Hello! You're the late one! I had you down as a shower around half past nine.
+Player: (thinking) Have we met?
+Oksana: (happy) Everybody's met me. I'm in the corner of your kitchen, next to a map.
+* [You said it would stay dry on Sunday]
+	~ Love(Oksana, 4)
+	Oksana: (embarrassed) In the east! I pointed east!
+* [You're taller than my kitchen]
+	~ Love(Oksana, 5)
+	Oksana: (flirty) And you're much nicer than the back of a camera.
+- Zola: How did you get up to the platform, by the way? There's only that... thing.
+Player: (thinking) The escalator?
+Zola: (neutral) I took the outside of the building.
+Narrator: I wrote that down. I write everything down. It is time for your table.
+Narrator: Your table is in the dining car. Your way to the dining car is blocked by a horse.
+-> horse
+
+= horse
+~ DeviceVibrateExternal()
+Narrator: The train leans into a curve. The horse leans into you.
+Mira: He's wood. You can stop apologising to him.
+* [I was apologising to you]
+	~ Love(Mira, 6)
+	~ Learn(Player, player_mischief)
+	Mira: (surprised) Huh. Take his back end and say that again.
+* [He's beautiful]
+	~ Love(Mira, 6)
+	~ Learn(Player, player_kindness)
+	Mira: (happy) He has woodworm and an attitude. But thank you. From both of us.
+* [Does he have a ticket?]
+	~ Love(Mira, 4)
+	Mira: He has a seat reservation. I have a folding chair.
+- Mira: Gerald, this is the person in our way. Person, Gerald.
+~ DeviceVibrateExternal()
+Mira: (surprised) Door. The door! Don't let him into Twelve, that's the honeymoon suite.
+* [Push]
+	Narrator: You push. For the first time in ninety years, Gerald moves forward in a straight line.
+	Mira: (happy) Look at him. He hates it.
+* [Pull]
+	Narrator: You pull. Gerald arrives all at once, like news. You are now holding a horse.
+	Mira: (happy) It's fine. Everybody falls for him.
+* [Step aside]
+	~ Love(Mira, 2)
+	Narrator: You both step back. Gerald glides down the corridor and takes out a fire bucket.
+	Mira: (thinking) That's the best exit anyone will make tonight.
+- Mira: Mira. I mend carousels. People always ask me if it makes me dizzy.
+~ Meet(Mira, corridor)
+Mira: Well? Ask.
+* [Does it make you dizzy?]
+	Mira: (thinking) Only the getting off.
+	~ Learn(Mira, mira_horses)
+	Narrator: She says it to the horse. You file it under things to ask about later.
+* [Where are you taking him?]
+	Mira: (thinking) Round the next bend. Then we'll see.
+	~ Learn(Mira, mira_mending)
+	Narrator: She has tied the label on his saddle so that the address is on the inside.
+- Mira: Go on. You're late for your voice.
+Player: (thinking) My what?
+Mira: You'll see. Well. You won't.
+~ CharacterHideExternal(Mira, false)
+Narrator: She and Gerald leave sideways, arguing about whose fault the fire bucket was.
+-> back_to_back
+
+= back_to_back
+~ LoadingScreenToggleExternal(true)
+~ Place(dining_car, Player)
+~ offstage = Robin
+~ MusicClipPlayExternal(music_tender, 1)
+~ CameraZoomExternal(0.15, 0.0, "OutQuad")
+~ LoadingScreenToggleExternal(false)
+Narrator: The dining car. Linen, lamps, one smell. The smell is soup.
+~ TutorialAddLocalizedExternal("STORY_SEAT_TITLE", "STORY_SEAT_MESSAGE", "LogoImage")
+~ TutorialShowExternal()
+Narrator: Your seat faces backwards. So does the seat behind it, in the other direction.
+Narrator: House rule. The first conversation has no faces. You may turn round when I ring.
+Robin: Evening. I'm told I'm not allowed to look. # character-incognito=true
+Robin: Which is a relief. I'm good with people I can't see. # character-incognito=true
+* [What do you do, haunt houses?]
+	~ Love(Robin, 5)
+	Robin: (happy) Radio. Nights. It pays less, and you can't go through walls. # character-incognito=true
+	~ Learn(Robin, robin_small_hours)
+* [Just as well. There's soup on my sleeve.]
+	~ Love(Robin, 5)
+	Robin: (happy) They haven't served it yet. # character-incognito=true
+	Player: (embarrassed) I know.
+* [Say nothing]
+	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=2.5
+	Robin: (embarrassed) Hello? In my job this is called dead air. # character-incognito=true
+	Robin: After eleven seconds a tape comes on. It's accordion. Please say something. # character-incognito=true
+	Player: (happy) I wanted to hear the accordion.
+	~ Love(Robin, 7)
+- Robin: (thinking) There's a card. "Describe yourself without your face." Whose idea was that? # character-incognito=true
+Narrator: Mine. I thought it rather good. # dialogue-ui=MeridianVoice
+Narrator: ... That was meant to stay in my head. Where is the switch on this thing? # dialogue-ui=MeridianVoice
+* [I say goodbye for an hour, then I stay]
+	~ Learn(Player, player_honesty)
+	Robin: (happy) At parties, or generally? # character-incognito=true
+	Player: (thinking) I'm on a train, aren't I.
+* [I'm the one who carries the sofa]
+	~ Learn(Player, player_kindness)
+	Robin: Up the stairs or down? # character-incognito=true
+	Player: Up. Down, people manage.
+	Robin: (thinking) I'm going to need a moment with that. # character-incognito=true
+* [I never read the instructions]
+	~ Learn(Player, player_mischief)
+	Robin: And how is that going? # character-incognito=true
+	Player: (happy) It was meant to be a shelf. It's a boat now.
+- ~ Love(Robin, 5)
+~ AudioClipPlayExternal(sound_heartbeat)
+Robin: (thinking) Say something else. Anything. Say "Thursday". # character-incognito=true
+Player: Thursday.
+Robin: (surprised) No. That can't be. # character-incognito=true
+Robin: (thinking) You sound like somebody who rang me once. Half past three, raining. Caller nine. # character-incognito=true
+Robin: You wanted a song for someone who was about to leave. I never found out who was leaving. # character-incognito=true
+Player: (sad) A phone box with a door that wouldn't close. I had one coin. # thought=true
+* [It was me. I was the one leaving.]
+	~ caller = "told"
+	~ Dare()
+	~ Love(Robin, 12)
+	Narrator: Behind you, somebody puts down a spoon very carefully.
+	Robin: (sad) I played the long one. So you'd have time to change your mind. # character-incognito=true
+	Player: (thinking) I missed my train because of it.
+	Robin: (surprised) Good. I think? # character-incognito=true
+* [What did you play?]
+	~ Love(Robin, 7)
+	Robin: The long one. To give them time to change their mind. # character-incognito=true
+	Player: (sad) It worked. For about a year. # thought=true
+* [I have a very common voice]
+	~ caller = "hidden"
+	~ Love(Robin, 2)
+	Robin: (thinking) No. You really don't. # character-incognito=true
+- ~ AudioClipPlayExternal(sound_clink)
+Narrator: That is the bell. You may turn round. Slowly; there is soup. # dialogue-ui=MeridianVoice
+-> faces
+
+= faces
+~ offstage = ()
+~ Meet(Robin, dining_car)
+~ TutorialAddExternal("STORY_METER_TITLE", "STORY_METER_MESSAGE", image_tutorial_love)
+~ TutorialShowExternal()
+~ DramaMeterShowExternal(Robin, true)
+~ DramaMeterEmojiSetExternal(emoji_blush, "Robin")
+Robin: (embarrassed) Hi. This is the bit I'm bad at.
+* [You look like your voice]
+	~ Love(Robin, 8)
+	Robin: (embarrassed) Tired?
+	Player: (flirty) Warm.
+* [Turn round again if it helps]
+	~ Love(Robin, 10)
+	Narrator: They do. They actually do.
+	Robin: (happy) Much better. You have kind eyes. I can say that to a wall.
+* [I thought you'd be taller]
+	~ Love(Robin, 4)
+	Robin: (happy) On the radio I'm two metres.
+- ~ DramaMeterShowExternal(Robin, false)
+Robin: Robin. They, them, and on Sundays "you again".
+Narrator: The soup is served. Tonight: {Soup(0)}.
+Robin: (thinking) It's brown.
+{ playerJob:
+- "PLAYER_JOB_BAKER":
+	Player: (thinking) The bread's from yesterday. And it's hiding something.
+- "PLAYER_JOB_TUNER":
+	Player: (thinking) The spoons are in B flat. It's the only thing here that is in tune.
+- else:
+	Player: (thinking) There's an island in mine. I'm claiming it.
+}
+Robin: (happy) I like you. That was out loud. I'm used to having a button for that.
+-> cards
+
+= cards
+{ cards == 1:
+	Narrator: Beside the salt stands a box of cards: "Questions for two persons". Somebody has crossed out "two" and then put it back.
+- else:
+	Robin: (thinking) One more? We've got soup to avoid.
+}
+* [What do you pack first?]
+	Robin: (embarrassed) Batteries. Then I panic and pack more batteries.
+	Player: And clothes?
+	Robin: (surprised) ... That's what the coat's for. Oh no.
+	~ Love(Robin, 4)
+	Narrator: They look under the table at their bag. It hums faintly.
+* [Who do you ring at three in the morning?]
+	Robin: (sad) Nobody. At three I'm the one who gets rung.
+	Player: (thinking) That's a lonely sort of popular.
+	~ Love(Robin, 5)
+	~ Learn(Robin, robin_listening)
+	Robin: (thinking) I'm stealing that. I'll say "a friend told me".
+* [What are you late for?]
+	Robin: (thinking) Breakfast. Since I was nineteen.
+	Player: (happy) I have a whole life like that.
+	~ Love(Robin, 5)
+	Robin: (happy) We could be late together. It would look like a plan.
+* [What did you never say?]
+	Robin: (embarrassed) "This next song is for me."
+	Narrator: The card says that the other person has to answer, too.
+	Player: (sad) "Wait." # thought=true
+	~ Love(Robin, 6)
+	Robin: (neutral) You don't have to. I heard it anyway.
+- { cards < 2:
+	-> cards
+}
+-> eight_chairs
+
+= eight_chairs
+~ MusicClipPlayExternal(music_tense, 1)
+~ AudioClipPlayExternal(sound_clink)
+Narrator: Your attention, please. Tomorrow night we cross the mountains. At dawn we call at Sorrel Halt. # dialogue-ui=MeridianVoice
+Narrator: The Aurelia waits there for eleven minutes. Breakfast is laid for eight. # dialogue-ui=MeridianVoice
+Robin: (happy) That's fine. There's eight of us.
+Narrator: One of those eight seats is reserved. For a horse. # dialogue-ui=MeridianVoice
+Narrator: Whoever has no seat at breakfast gets off at Sorrel. Do enjoy the soup. # dialogue-ui=MeridianVoice
+~ EmojiBombPlayWithTimerExternal(emoji_shock, 2.0)
+Narrator: Twelve carriages. You can hear every single spoon stop.
+Robin: (surprised) He booked Gerald a chair?
+* [I'll sit on the floor]
+	~ Love(Robin, 4)
+	Robin: (happy) You'd share a floor with me? That's the nicest thing anyone's said on this train.
+* [Then somebody should talk to the horse]
+	~ Love(Robin, 4)
+	Robin: (thinking) I've interviewed worse.
+* [Then we'd better be people worth keeping]
+	~ Dare()
+	~ Love(Robin, 5)
+	Robin: (thinking) You say things like that and then you eat soup. How?
+- Narrator: Outside, the last lights of the city give up. That was the first sitting. There is a second.
+~ MusicFadeOutExternal(1.0)
+~ UnloadAllAssets(false)
+-> second_sitting

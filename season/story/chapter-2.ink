@@ -1,0 +1,455 @@
+// Second Sitting: eight people, seven chairs and a horse. Whose table?
+
+=== second_sitting ===
+~ Place(corridor, Player)
+~ OpenChapter(chapter_2)
+~ MusicClipPlayExternal(music_warm, 1.0)
+Narrator: Twenty-two fifty. The second sitting is formal.
+Narrator: There is a rail of evening clothes at the end of the corridor. People leave them behind. People leave in a hurry.
+* [Dress up]
+	Narrator: Sleeve by sleeve, please. The last person to rush that rail is still in it.
+	~ Mirror("Outfit", "Evening")
+	~ dressed_up = true
+	~ ModifierAddExternal(entity_player, good_coat)
+	Narrator: The window looks at you twice. So will they.
+* [Go as I am]
+	Narrator: As you wish. I shall announce it as a decision.
+- -> tables
+
+= tables
+~ Place(dining_car, (Player, Oksana, Jun, Rafael))
+~ CharacterOutfitSetExternal(Robin, "Evening")
+~ CharacterOutfitSetExternal(Mira, "Evening")
+~ CharacterOutfitSetExternal(Rafael, "Evening")
+~ CharacterOutfitSetExternal(Zola, "Evening")
+~ RosterAddListExternal((Robin, Mira), "")
+~ RosterShowExternal()
+Narrator: Eight people in a carriage, all pretending to read a menu with one item on it.
+Zola: Two exits. Eleven forks. If anything catches fire, follow me and don't scream, it uses air.
+~ Seat(Zola)
+Oksana: (happy) Seventy per cent chance of romance tonight, with a cold front by the window.
+~ Seat(Oksana)
+Tomas: I am the window.
+~ Seat(Tomas)
+Jun: Bread's gone in nine minutes. Eight. I'm not stressed, I'm informed.
+~ Seat(Jun)
+Oksana: (surprised) He's timing the BREAD.
+Jun: (happy) Somebody has to love it.
+Rafael: ...
+~ Seat(Rafael)
+Zola: (thinking) Is he asleep?
+Rafael: (happy) I'm early.
+~ RosterHideExternal()
+~ MusicClipPlayExternal(music_tense, 0.5)
+Narrator: Then Mira comes in, pulls out the eighth chair, and helps a wooden horse to sit down.
+Jun: No. He doesn't even eat.
+Mira: Neither do you, you inhale. He's booked.
+Zola: (angry) One of us gets off at Sorrel because of a chair. For that.
+Mira: (neutral) He's booked.
+Rafael: (thinking) What does he do?
+Mira: He goes round.
+Rafael: (happy) That's more than I do.
+Narrator: She does not raise her voice. She puts a napkin on the horse. Everybody looks at you, for some reason.
+* [She'll have a reason]
+	~ Love(Mira, 8)
+	~ Love(Zola, -2)
+	Mira: (surprised) ... I do, actually.
+* [Could he stand? He has four legs.]
+	~ Love(Zola, 6)
+	~ Love(Jun, 4)
+	~ Love(Mira, 2)
+	Zola: (happy) Thank you! Finally, engineering.
+	Mira: (thinking) He's been standing for ninety years.
+* [Whoever leaves, nobody eats alone tonight]
+	~ Love(Oksana, 5)
+	~ Love(Tomas, 5)
+	~ Dare()
+	Oksana: (happy) Oh, that's a high. That's a proper area of high pressure.
+- -> toast
+
+= toast
+Narrator: It is customary to say a few words before the soup. Afterwards nobody feels like it.
+Robin: (embarrassed) Not me. I've got a voice for radio and a face for radio.
+Zola: (happy) The one by the horse! Say something!
+Narrator: You are the one by the horse. You are holding a glass. You have stood up. When did you stand up?
+* [To whoever is across from you]
+	~ Love(Robin, 4)
+	~ Love(Tomas, 3)
+	Narrator: Eight people look up, and immediately down again. Two of them a moment too late.
+	Tomas: (thinking) Short. Clean. A long finish.
+* [To Gerald, who has kept his temper]
+	~ Love(Mira, 5)
+	~ Love(Zola, 3)
+	~ AudioClipPlayExternal(sound_clink)
+	Narrator: "To Gerald!" say seven people and, you could swear, one loudspeaker.
+	Mira: (embarrassed) He gets impossible when people do that.
+* [To nobody getting off]
+	~ Love(Oksana, 4)
+	~ Love(Jun, 3)
+	~ Dare()
+	Narrator: It goes quiet. Then Jun puts down his watch. Face down. People who know him gasp.
+	Oksana: (sad) I forecast that it'll hold. So that's bad.
+- Narrator: Thank you, {LastSpeaker("inside", Tomas)}. The soup of the second sitting is {Soup(1)}. # dialogue-ui=MeridianVoice
+Tomas: It is the same soup.
+Narrator: It is the same soup. Please choose a table. # dialogue-ui=MeridianVoice
+-> choose_table
+
+= choose_table
+Narrator: Four chairs are free, each across from somebody. # choices-ui=grid # grid-tab=faces
++ [Robin #character=Robin]
+	~ supper_with = Robin
+	~ supper_name = "Robin"
+	-> with_robin
++ [Mira #character=Mira]
+	~ supper_with = Mira
+	~ supper_name = "Mira"
+	-> with_mira
++ [Tomas #character=Tomas]
+	~ supper_with = Tomas
+	~ supper_name = "Tomas"
+	-> with_tomas
++ [Zola #character=Zola]
+	~ supper_with = Zola
+	~ supper_name = "Zola"
+	-> with_zola
+
+= with_robin
+~ Sit()
+Robin: (surprised) You came back. People don't usually, after the song.
+Robin: (embarrassed) I made notes. In case you did. Three topics and a joke.
+* [The joke]
+	Robin: Why don't night trains tell secrets?
+	Player: (thinking) Why?
+	Robin: (embarrassed) Because the walls are thin and I've forgotten the ending.
+	~ Love(Robin, 8)
+	~ Learn(Robin, robin_bad_jokes)
+	Narrator: You laugh for quite a long time. It is not the joke.
+* [Topic three]
+	Robin: (thinking) Topic three just says "ask about them".
+	Player: (happy) That's me.
+	~ Love(Robin, 8)
+	~ Learn(Robin, robin_listening)
+	Robin: (happy) I know. I'm asking.
+- { playerUltimatumValue == "got":
+	Robin: (sad) I gave mine. I said: ring me when you mean it.
+	Robin: (neutral) Nobody rang. I host a phone-in.
+- else:
+	Robin: (sad) I got mine at breakfast. "Me, or the night shift."
+	Robin: (neutral) And I looked at my watch. That was apparently the answer.
+}
+* [Take their hand]
+	~ Love(Robin, 12)
+	~ Dare()
+	Narrator: It is a warm hand. It has a phone number on it. It is, you notice, the station's.
+	Robin: (embarrassed) In case I get lost. Somebody might want me back on air.
+	Player: (flirty) I'd ring. I have the coins now.
+* [Pass the bread]
+	~ Love(Robin, 8)
+	Narrator: It is the last piece. You both know what that means in this carriage.
+	Robin: (surprised) Jun saw that. He's put it in a little book.
+* { caller == "hidden" } [It was me, that night. Caller nine.]
+	~ caller = "told"
+	~ Love(Robin, 14)
+	~ Dare()
+	Robin: (surprised) I know. I've known since "Thursday". I was being polite.
+- Robin: (flirty) You're listening to soup with Robin. Don't touch that dial.
+Narrator: You do not touch that dial. You talk until the candle is a puddle and the waiter is a chair turned upside down.
+-> standings
+
+= with_mira
+~ Sit()
+Mira: Sit. Not there, that's his hay.
+Narrator: There is no hay. You move anyway.
+Mira: (thinking) Your chair wobbles. Give me a spoon.
+* (spoon) [Hand her a spoon]
+	Narrator: She does something to the chair leg. The chair stops wobbling. The spoon will never be a spoon again.
+	~ Love(Mira, 6)
+	~ Learn(Mira, mira_mending)
+* [I like the wobble]
+	~ Love(Mira, 8)
+	Mira: (surprised) Nobody likes the wobble.
+	Player: (happy) It keeps me awake.
+- Mira: Everything I get has seven coats of paint. Everybody paints over. Nobody sands.
+Mira: I told a man once: come with me, or stay where you are. He stayed.
+Mira: (neutral) He's still there. I checked. Very reliable, in a way.
+* [Did you want him to come?]
+	~ Love(Mira, 10)
+	~ Dare()
+	Mira: (sad) I wanted him to run after the train. It's a low bar. It's a slow train.
+* [And you've been going round ever since]
+	~ Love(Mira, 6)
+	Mira: (thinking) Careful. I have a spoon.
+* { playerJob == "PLAYER_JOB_TUNER" } [You're humming a waltz, by the way]
+	~ Love(Mira, 12)
+	~ Learn(Mira, mira_organ_music)
+	Mira: (embarrassed) I am not. I hate that music. It was in four-four.
+	Player: (happy) It was in three.
+- Narrator: Gerald says nothing. He has the tact of the very old.
+Player: (thinking) How do you know which coat of paint is the real one?
+Mira: (thinking) You don't. You stop when you like what you see. Then you say it's the original, very firmly.
+* [And people? Where do you stop?]
+	~ Love(Mira, 8)
+	Mira: (embarrassed) Usually at the door.
+	Narrator: She draws a small circle on the tablecloth with soup, and then another one round it.
+* [So what colour was Gerald?]
+	~ Love(Mira, 6)
+	Mira: (happy) Red. Bright red, with gold ears. He'd like to be asked about it less.
+- Narrator: The candle between you is a stub. Neither of you mentions the spare one.
+Mira: (flirty) He likes you. He's a terrible judge of character. So we'll see.
+-> standings
+
+= with_tomas
+~ Sit()
+Narrator: Tomas has lined up three glasses of water. They look exactly like three glasses of water.
+Tomas: Left to right: a spring, a tap, and a man named Anton who sells the tap as a spring.
+* [Taste the left one]
+	Player: (thinking) Cold. Stones. A bit smug.
+	~ Love(Tomas, 9)
+	Tomas: (surprised) Smug. Yes. In eleven years nobody had the word.
+* [Taste Anton]
+	~ Love(Tomas, 7)
+	Player: (happy) He's charming. I'd buy from him.
+	Tomas: (happy) Everybody does. I was at the wedding.
+- ~ Learn(Tomas, tomas_water)
+Tomas: I was the best nose in my city. I could taste the hill, the year, the quarrel in the family.
+Tomas: (neutral) Then somebody said: the bottle, or me. I thought about it so long that both of them left.
+* [How long ago?]
+	~ Love(Tomas, 8)
+	Tomas: Three years and two months. I don't count the days. The days count.
+	~ Learn(Tomas, tomas_plain_answers)
+* [What's in the bag under your chair?]
+	~ Love(Tomas, 10)
+	~ Dare()
+	Narrator: It is a silence with a cork in it.
+	Tomas: (sad) The last one. Unopened. Some people carry a photograph.
+	~ Secret(Tomas, tomas_last_bottle)
+* [Do me. What do I taste of?]
+	~ Love(Tomas, 12)
+	Tomas: (thinking) Rain on a warm road. Some pepper. A door that was left open on purpose.
+	Narrator: The moustache seems pleased with that. It moves before he does.
+- Tomas: (thinking) Everybody on this train describes themselves as a flood or a desert. You said neither.
+Player: (happy) I'm more of a puddle.
+Tomas: (happy) Children love them. They hold the whole sky. Do not be modest.
+* [Is that a line?]
+	~ Love(Tomas, 5)
+	Tomas: (embarrassed) It was a line about a Riesling. It has been waiting for somebody.
+* [Say something about the soup]
+	~ Love(Tomas, 6)
+	Tomas: (neutral) No. I have a reputation, and it has a family.
+- Tomas: (embarrassed) I talk less, usually. It's the water.
+-> standings
+
+= with_zola
+~ Sit()
+Zola: Sit where I can see the door. No, you sit where you can see me. Good. That's better than the door.
+Zola: (thinking) Ever pulled a tablecloth out from under a full table?
+* [Once. We don't speak of it.]
+	~ Love(Zola, 7)
+	Zola: (happy) So you know the mistake. Excellent. That's most of a skill.
+* [No, and I'm wearing soup already]
+	~ Love(Zola, 6)
+	Zola: (happy) Then you have nothing to lose. My favourite kind of colleague.
+- Zola: On three. Fast, down, and believe in it. One.
+~ AudioClipPlayExternal(sound_heartbeat)
+Zola: Two.
+* [Pull on two]
+	~ Learn(Player, player_mischief)
+	~ Love(Zola, 10)
+	~ AudioClipPlayExternal(sound_whoosh)
+	Narrator: The cloth flies. Two bowls, two spoons and a candle stay exactly where they were, rather shaken.
+	Zola: (surprised) That was two!
+	Player: (happy) I believed in it early.
+* [Pull on three]
+	~ Learn(Player, player_courage)
+	~ Love(Zola, 9)
+	~ AudioClipPlayExternal(sound_whoosh)
+	Narrator: The cloth flies. The soup does not even look up.
+	Zola: (happy) Marry me. Figure of speech. Probably.
+* [Hold her hand instead]
+	~ Dare()
+	~ Love(Zola, 12)
+	Narrator: Nobody pulls anything. The soup gets cold. Neither of you reports it.
+	Zola: (embarrassed) That's... not the stunt.
+- ~ Learn(Zola, zola_falling)
+Narrator: At the next table Jun applauds with one hand. The other one is holding bread.
+~ Learn(Zola, zola_nerve)
+Zola: (happy) People think it's about not being afraid. It's about being afraid on schedule.
+* [Are you afraid now?]
+	~ Love(Zola, 7)
+	Zola: (thinking) There's a horse, a candle, and you. Two of those I've rehearsed.
+* [Teach me to fall]
+	~ Love(Zola, 8)
+	Zola: (happy) Chin in, breathe out, and pick the spot beforehand. It works for most things.
+- Narrator: She picks up a fork, looks for her knitting under it, and finds it. It is a very small helmet.
+Player: (surprised) Is that for Gerald?
+~ Learn(Zola, zola_knitting)
+Zola: (embarrassed) He was quite close to that fire bucket.
+Zola: (neutral) I got mine on a film set. "Stop falling off things, or I stop catching you."
+Player: (thinking) And?
+Zola: (sad) I fell off something. It's my job. He'd gone for a sandwich.
+Zola: (thinking) Want to know what I'm actually scared of? Stairs that move. Tell anyone and I'll deny it from a great height.
+~ Secret(Zola, zola_escalators)
+Narrator: She says "escalator" the way other people say "shark".
+-> standings
+
+= standings
+~ DramaMeterShowExternal(supper_with, false)
+~ DbSaveExternal("story.supper", "true")
+~ DbSaveExternal("story.last-seat", "{supper_with}")
+~ ModifierAddExternal(EntityOf(supper_with), butterflies)
+{ supper_with != Robin:
+	~ ModifierAddExternal(entity_robin, cold_soup)
+}
+Narrator: In the interest of transparency, I keep a small table of whose heart beats how fast. # dialogue-ui=MeridianVoice
+Zola: (angry) You keep a what?
+~ LoveLeaderboardOpenWithBackgroundExternal((Robin, Mira, Tomas, Jun, Oksana, Rafael, Zola), dining_car, "standings")
+Narrator: I did not say that it was private. # dialogue-ui=MeridianVoice
+~ temp first = BlobGetStringFromListByIndexExternal("standings", "Ink_ShortName_ranking", 0)
+{ first == "NULL_DATA" or first == "Soup":
+	Narrator: Everybody is suddenly very interested in the ceiling.
+- else:
+	Narrator: {first} is suddenly very interested in the ceiling.
+}
+Jun: (surprised) There's a decimal point. Why is there a decimal point?
+Tomas: (thinking) I would contest the scale. One cannot simply add up a heart.
+Zola: (angry) I'm not saying I care where I am. I'm saying I want a recount.
+* [Fold the list into a boat]
+	~ Love(Zola, 4)
+	~ Love(Tomas, 3)
+	Narrator: It floats in the soup for the rest of the evening. From time to time somebody steers it past somebody else.
+* [Ask where the Conductor is on it]
+	~ Dare()
+	~ Love(Robin, 3)
+	~ Love(Jun, 3)
+	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=2
+	Narrator: There appears to be a fault on the line. # dialogue-ui=MeridianVoice
+* [Keep it]
+	~ Love(supper_with, 4)
+	Narrator: You put it in your pocket. {supper_with} sees you do it, and forgets to look at the ceiling.
+- Narrator: Then the lamps go down one by one, like people leaving a party.
+-> goodnight
+
+= goodnight
+~ Place(corridor, Player)
+~ MusicClipPlayExternal(music_tender, 1.5)
+Narrator: Half past midnight. The corridor is as wide as one person and a half. You and {supper_with} are two.
+{ supper_with:
+- Robin:
+	Robin: (embarrassed) This is where I'd normally play a jingle.
+	* [Then hum it]
+		~ Love(Robin, 7)
+		Narrator: They hum it. It is four notes long and has the word "traffic" in it.
+		-> night
+	* [Good night, caller one]
+		~ Love(Robin, 8)
+		Robin: (surprised) I've never been a caller. What do I win?
+		Player: (flirty) You're through to the next round.
+		-> night
+- Mira:
+	Mira: That's my door. It sticks. I've mended it twice, and I think it does it on purpose.
+	* [Maybe it wants you to stay out here]
+		~ Love(Mira, 8)
+		Mira: (embarrassed) Then it should say so. Like a grown-up door.
+		-> night
+	* [Lean on it with her]
+		~ Love(Mira, 8)
+		Narrator: You both lean. It opens. You both keep leaning for a moment, on nothing in particular.
+		-> night
+- Tomas:
+	Tomas: (thinking) At this point one says something about the finish. Whether it was long.
+	* [Was it?]
+		~ Love(Tomas, 8)
+		Tomas: (flirty) It has not stopped.
+		-> night
+	* [Hand him a glass of water]
+		~ Love(Tomas, 9)
+		Tomas: (surprised) From the tap in fourteen. Iron, night, a little toothpaste. I shall keep the glass.
+		-> night
+- else:
+	Zola: (thinking) Right. Doors. I'm fifteen, you're fourteen, the wall's eleven centimetres. I measured it. For safety.
+	* [Knock if you fall out of bed]
+		~ Love(Zola, 8)
+		Zola: (happy) I sleep on the floor. It saves time.
+		-> night
+	* [Knock if you can't sleep]
+		~ Love(Zola, 9)
+		Narrator: She goes in. There is a pause of exactly one second. There is a knock.
+		-> night
+}
+
+= night
+~ Place(corridor, Player)
+~ MusicClipPlayExternal(music_tender, 1.5)
+Narrator: Half past one. Compartment fourteen. The rails say the same thing over and over, and you nearly understand it.
+Narrator: There is a small radio above your bunk. It has never worked. It clears its throat.
+Robin: Good morning, Aurelia. This is... a cupboard, I think. With a microphone in it. # speaker=outside # uuid=night-radio
+Robin: The Conductor has gone to look for a cow on the line, and he left the switch on. # speaker=outside
+Robin: So this is a programme for anybody who can't sleep. That's all of you. The walls are thin. # speaker=outside
+Narrator: A slip of paper comes under your door. "Requests?"
+-> request
+
+= request
+Narrator: There is also, at the end of the corridor, a door that is officially a wall.
+* [A song for somebody who's about to leave]
+	~ song_for = "leaving"
+	~ Love(Robin, 6)
+	Robin: Somebody in carriage four has excellent handwriting and terrible timing. # speaker=outside
+	Robin: This is the long one. # speaker=outside
+* [A song for the host]
+	~ song_for = "robin"
+	~ Love(Robin, 10)
+	~ ModifierRemoveExternal(entity_robin, cold_soup)
+	Robin: It says... it's for me. Nobody ever... # speaker=outside
+	Narrator: Four seconds of dead air. You count them.
+	Robin: Right. Yes. Music. # speaker=outside
+* { supper_with != Robin } [A song for {supper_name}]
+	~ song_for = "supper"
+	~ Love(supper_with, 8)
+	~ Love(Robin, -2)
+	Robin: For {supper_name}. From "someone who knows". Well. Lucky {supper_name}. # speaker=outside
+	Narrator: Two doors down, somebody turns their radio up.
+* [Write "sleep well" and push it back]
+	~ song_for = "nobody"
+	~ Love(Robin, 4)
+	Robin: "Sleep well." I'm going to read that one out every night until they stop me. # speaker=outside
+* [Unlock the wall #requires=trn:game:1:data:item:key]
+	~ song_for = "robin"
+	~ Dare()
+	~ Love(Robin, 14)
+	~ DeviceVibrateExternal()
+	Narrator: The key turns. Behind the wall: a cupboard, a microphone, and Robin, wearing a lampshade against the draught.
+	Robin: (surprised) You can't be in here! Come in, quick, you're letting the silence out.
+	Narrator: Two people fit in there if neither of them minds. Neither of them minds.
+- -> lights_out
+
+= lights_out
+~ TriggerNextFunctionInstantExternal()
+~ AudioClipPlayExternal(sound_train_horn)
+Narrator: Somewhere ahead a cow changes her mind. The train moves on.
+Narrator: Eight people lie awake to the same song, each of them sure that it is about them.
+~ temp notes = BlobCreateExternal()
+~ BlobSetExternal(notes, "Soup", 2)
+~ BlobSetExternal(notes, "delay", 11.5)
+~ BlobSetExternal(notes, "snores", false)
+~ BlobSetExternal(notes, "asked.robin", true)
+~ BlobSetExternal(notes, "asked.mira", true)
+~ BlobSetExternal(notes, "asked.horse", true)
+~ DbSaveBlobExternal("story.notebook", notes)
+~ DbSaveExternal("story.delay", "11.5")
+~ ScheduleLocalNotificationExternal(720, "The Conductor", "Good morning. You talk in your sleep. Breakfast is soup.")
+Narrator: Good night. This was the Conductor. I was never away. # dialogue-ui=MeridianVoice
+~ MusicFadeOutExternal(2.0)
+~ BackgroundFadeExternal(1.0, 0.0, 1.5, "black")
+Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
+-> under_glass
+
+// One more face at the tables, and in the strip above them.
+=== function Seat(who)
+~ Know(who)
+~ RosterAddExternal(who, "")
+
+// Sitting down across from somebody: a little closer, and the meter where one can see it.
+=== function Sit()
+~ CameraZoomExternal(0.25, 0.8, "InOutQuad")
+~ DramaMeterShowExternal(supper_with, true)
+~ DramaMeterEmojiSetExternal(emoji_sparkles, "{supper_with}")

@@ -1,0 +1,522 @@
+// Under Glass: a picnic, a queen on the loose, and what Gerald wants in Sorrel.
+
+LIST BASKET = basket_cake, basket_soup, basket_blanket, basket_candle, basket_cards
+VAR basket = ()
+
+=== under_glass ===
+~ LoadingScreenToggleExternal(true)
+~ Place(observation_car, (Player, Zola))
+{ dressed_up:
+	~ CharacterOutfitSetExternal(Player, "Default")
+}
+~ CharacterOutfitSetExternal(Robin, "Default")
+~ CharacterOutfitSetExternal(Mira, "Default")
+~ CharacterOutfitSetExternal(Rafael, "Default")
+~ CharacterOutfitSetExternal(Zola, "Default")
+~ CharacterOutfitSetExternal(Tomas, "Morning")
+~ EpisodeSetExternal(episode_2)
+~ OpenChapter(chapter_3)
+~ ModifierRemoveWithTagExternal(EntityOf(supper_with), "evening")
+~ ModifierRemoveWithTagExternal(entity_robin, "evening")
+~ DbLoadBlobExternal("story.notebook")
+~ MusicClipPlayExternal(music_warm, 1.5)
+~ LoadingScreenToggleExternal(false)
+Narrator: Day two went by on both sides. Mostly it was mountains. At lunch it was {Soup(5)}.
+Narrator: My notebook for yesterday begins with the heading "{BlobGetKeyExternal("story.notebook", "*", 0)}". I ought to get out more.
+~ temp asked = BlobCountKeysExternal("story.notebook", "asked")
+Narrator: It also says that {asked} of you asked me where you would be sitting tonight. One of them was a horse.
+{ BlobGetBoolExternal("story.notebook", "snores", false) == false and BlobGetIntExternal("story.notebook", "Soup", 0) < 3:
+	Narrator: You do not snore. I was going to bring that up at the right moment. This is it.
+}
+Narrator: Delay so far: {BlobGetFloatExternal("story.notebook", "delay", 11.5)} minutes. Reason: cow.
+~ BlobDeleteExternal("story.notebook")
+-> washbasin
+
+= washbasin
+~ Place(corridor, (Player, Jun))
+Narrator: But first, the morning. One washbasin. Eight toothbrushes. Some of you have already formed opinions about each other.
+Zola: (angry) There's a comb in here. A tiny one. It has a monogram.
+Tomas: (embarrassed) It is for the moustache. Please put it down gently.
+~ Learn(Tomas, tomas_moustache)
+Jun: Two minutes each. I've made a list. Rafael's had eleven.
+Narrator: From behind the door comes the sound of somebody not hurrying.
+Oksana: (happy) Outlook for the corridor: damp, with outbreaks of Tomas.
+* [Give Jun my two minutes]
+	~ Love(Jun, 7)
+	~ Learn(Jun, jun_on_time)
+	Jun: (surprised) Nobody's ever given me time before. I don't have a column for that.
+* [Brush my teeth out of the window]
+	~ Love(Zola, 7)
+	~ DeviceVibrateExternal()
+	Zola: (happy) Hold on to my belt. No, the blue one, it's rated.
+	Narrator: A cow watches all of this go by. She has now seen you twice, and has questions.
+* [Ask Oksana for tomorrow]
+	~ Love(Oksana, 7)
+	Oksana: (thinking) Clear. Calm. Good visibility. Oh, I hate a forecast like that. There's nowhere to hide.
+- -> noon
+
+= noon
+~ Place(dining_car, Player)
+Narrator: Noon. Robin sits in the dining car in full daylight, bolt upright, wearing sunglasses. They have not moved for some time.
+Narrator: They are asleep. The soup in front of them is asleep as well.
+* [Draw the curtain for them]
+	~ Love(Robin, 7)
+	~ Learn(Player, player_kindness)
+	Narrator: You draw the curtain. Under the sunglasses, something lets go of the day.
+	Robin: (thinking) ... and now, the shipping news... # thought=true
+	Narrator: You stay for all of it. Moderate, occasionally good.
+* [Sit down and pretend to talk]
+	~ Love(Robin, 8)
+	Narrator: You nod. You laugh at nothing. From a distance it is the liveliest table in the carriage.
+	Narrator: After half an hour Robin wakes up in the middle of an excellent conversation.
+	Robin: (surprised) ... Did I win?
+	Player: (happy) Narrowly.
+* [Balance a bread roll on their head]
+	~ Love(Robin, 5)
+	~ Learn(Player, player_mischief)
+	Narrator: It stays there until the tunnel. Robin catches it without waking up. Jun writes something in his little book.
+- Player: (thinking) Half a city falls asleep to that voice. I'm the only one who has seen it sleep. # thought=true
+-> telegram
+
+= telegram
+~ Place(corridor, Player)
+~ CharacterOutfitSetExternal(Tomas, "Default")
+~ MusicClipPlayExternal(music_tense, 1.0)
+Narrator: Half past four. We do not stop at small stations. We slow down, and somebody holds out a mailbag on a stick.
+Narrator: There is a telegram for you. I have not read it. It is very short.
+Player: (sad) I know who it's from. # thought=true
+{ playerUltimatumValue == "got":
+	Narrator: "LAST CHANCE STOP IT OR ME STOP STILL MEAN IT STOP"
+- else:
+	Narrator: "THOUGHT ABOUT IT STOP ALL RIGHT STOP COME HOME STOP"
+}
+Tomas: (thinking) Forgive me. One reads upside down in my trade. May I?
+Narrator: He holds the paper under his nose and closes his eyes.
+Tomas: (neutral) Ink. Haste. It was written standing up, by the door, with a coat on. There is no question mark in it anywhere.
+Oksana: (happy) Oh, go back! You'd be so happy! I can feel it! Decades!
+Narrator: Silence. Even Oksana hears it.
+Oksana: (embarrassed) ... I'll just stand over there.
+* [Write back: "NO STOP"]
+	~ telegram_answer = "no"
+	~ Dare()
+	~ Love(Tomas, 5)
+	~ Learn(Player, player_courage)
+	Narrator: It costs two words. Jun runs the length of the train and hands it out of the last window. He makes it by a second.
+	Jun: (happy) Delivered.
+* [Write back: "THANK YOU STOP"]
+	~ telegram_answer = "thanks"
+	~ Love(Oksana, 5)
+	~ Learn(Player, player_honesty)
+	Narrator: You cross out four longer versions. This one is true.
+	Tomas: (thinking) That is how you close a bottle.
+* [Put it in my pocket]
+	~ telegram_answer = "pocket"
+	Narrator: It weighs nothing. You will notice it at every step.
+* [Fold it into a hat for Gerald]
+	~ telegram_answer = "hat"
+	~ Love(Mira, 6)
+	~ Learn(Player, player_mischief)
+	Mira: (surprised) It suits him. What does it say?
+	Player: (thinking) Stop, mostly.
+- -> evening
+
+= evening
+~ Place(observation_car, (Player, Zola))
+~ MusicClipPlayExternal(music_warm, 1.0)
+Zola: (thinking) I looked up Sorrel. In the emergency manual. It's got its own page.
+Player: What does it say?
+Zola: (neutral) "Don't."
+Jun: (thinking) Somebody gets off tomorrow. I've been trying to work out who. I've got a table. It has arrows.
+* [Who does it say?]
+	~ Love(Jun, 5)
+	Jun: (embarrassed) Me. It's always me. I made the table and it's still me.
+	Zola: (happy) Then we break the table. I've got experience with tables.
+* [Burn it]
+	~ Love(Zola, 5)
+	~ Love(Jun, 3)
+	Zola: (happy) Finally. I have a certificate for that.
+	Jun: (surprised) You have a certificate for FIRE?
+- Narrator: The table of Jun is eaten by Rafael, who thought that it was a biscuit. He says it needed salt.
+Narrator: Twenty-two ten. The dining car is shut after an incident with a ladle. There will be a picnic under the glass roof.
+-> pack
+
+= pack
+Narrator: Take what you can carry without being seen. # choices-ui=list-selector
++ [BASKET_CAKE #selected={basket ? basket_cake:true|false}]
+	~ Pack(basket_cake)
+	-> pack
++ [BASKET_SOUP #selected={basket ? basket_soup:true|false}]
+	~ Pack(basket_soup)
+	-> pack
++ [BASKET_BLANKET #selected={basket ? basket_blanket:true|false}]
+	~ Pack(basket_blanket)
+	-> pack
++ [BASKET_CANDLE #selected={basket ? basket_candle:true|false}]
+	~ Pack(basket_candle)
+	-> pack
++ [BASKET_CARDS #selected={basket ? basket_cards:true|false}]
+	~ Pack(basket_cards)
+	-> pack
++ { basket } [That is all #close-active=true]
+	-> packed
+
+= packed
+{ LIST_COUNT(basket) > 3:
+	Narrator: You rattle. I have never seen anybody walk so innocently with so many spoons.
+	~ Learn(Player, player_mischief)
+- else:
+	Narrator: Nobody has seen anything. I have seen everything, but I am staff.
+}
+-> lights
+
+= lights
+Narrator: The observation car has a roof made of sky. Tonight somebody has left it switched on: green, and moving.
+Oksana: (surprised) That's solar wind. That's weather from the SUN. I've got goosebumps on my goosebumps.
+~ Learn(Oksana, oksana_clouds)
+Jun: (thinking) How long does it last?
+Oksana: (happy) Nobody knows!
+Jun: (sad) I hate that.
+Rafael: (surprised) Nobody move.
+Narrator: It is the first time anyone has heard him use an exclamation mark. He did not use one now. But you felt it.
+Rafael: She's out.
+Zola: (thinking) Who's out?
+Narrator: He opens his breast pocket. In it is a matchbox. In the matchbox there is a very small, very empty cushion.
+Rafael: Her Majesty.
+~ Secret(Rafael, rafael_stowaway)
+Zola: (surprised) You brought a BEE?
+Rafael: (happy) A queen. The bees are extra.
+Zola: I've been on fire eleven times. I'm leaving.
+~ CharacterHideExternal(Zola, false)
+-> queen
+
+= queen
+~ MusicClipPlayExternal(music_tense, 0.5)
+~ BackgroundFadeExternal(1.0, 0.45, 0.8, "black")
+~ ActorCreateExternal("queen", "prop")
+~ ActorCreateExternal("reflection", "prop")
+~ ActorSignalExternal("queen", "picture", GetTRN(emoji_sparkles))
+~ ActorSignalExternal("reflection", "picture", GetTRN(emoji_sparkles))
+~ ActorSetScaleExternal("queen", 0.3, 0.3, 1.0)
+~ ActorSetPositionExternal("queen", -1.6, 2.2, 0.0)
+Rafael: Lamps out. She's gold. We'll see her against the dark.
+~ Mirrored()
+Narrator: There. A spark, on the left. And another one, on the right. The glass shows you two queens.
+Oksana: (thinking) Wind's from the front. She'll drift back. That's physics, I'm good at physics.
+Rafael: She isn't drifting. She's looking for company.
+Oksana: (happy) Oh! Then she'll go straight to the left. I'm certain of it.
+Narrator: Everybody knows about Oksana and love by now. Seven heads turn to the right.
+~ ActorSetRelativePositionExternal("queen", 1.2, 1.4, 0.0)
+~ ToggleCharacterDarkenExternal(Player, true)
+Tomas: (surprised) ...
+~ ActorSetPositionToExternal("reflection", "queen")
+~ ActorSetVisibleExternal("reflection", false)
+Narrator: She has landed. On the moustache.
+Tomas: (embarrassed) Notesh of... feet.
+~ ToggleCharacterDarkenExternal(Player, false)
+Rafael: Don't breathe out. Somebody ask her nicely.
+* { basket ? basket_cake } [Hold up the cake]
+	~ found_queen = true
+	~ Love(Tomas, 6)
+	~ Love(Rafael, 4)
+	Narrator: She considers the cake. She considers the moustache. It takes longer than Tomas would have liked.
+	Narrator: She chooses cake.
+* [Whisper "Your Majesty"]
+	~ found_queen = true
+	~ Love(Tomas, 4)
+	~ Love(Rafael, 7)
+	Narrator: You say it very softly and you mean it. She walks onto your finger as if it were a red carpet.
+* [Wait]
+	~ found_queen = true
+	~ Love(Rafael, 8)
+	~ Learn(Rafael, rafael_patience)
+	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=3
+	Narrator: You wait. Nobody in this carriage has ever done it on purpose before.
+	Narrator: Then there is a small weight on your sleeve, washing its face.
+* [Open the honey #requires=trn:game:1:data:item:honey]
+	~ found_queen = true
+	~ Love(Rafael, 10)
+	~ Love(Tomas, 4)
+	Rafael: (surprised) That's from her own roof.
+	Narrator: She knows it too. She is home before the lid is off.
+* [Blow]
+	~ Love(Tomas, -4)
+	~ Love(Zola, 3)
+	Narrator: You blow. The moustache parts like a wheat field. Her Majesty leaves in a carriage of her own.
+	Narrator: Much later Rafael finds her asleep in the matchbox. She had only gone for a walk.
+	Rafael: (happy) She does that. I panic every time. On the inside.
+- ~ Curtain()
+{ found_queen:
+	~ DbSaveExternal("story.queen", "true")
+}
+Tomas: (happy) I have been kissed worse.
+Narrator: The lamps stay off. It seems a pity, with that sky. People find each other by their voices.
+-> choose_blanket
+
+= choose_blanket
+Narrator: There are eight blankets and only four corners. Who do you sit down with? # choices-ui=grid # grid-tab=faces
++ [Robin #character=Robin]
+	~ Under(Robin, "Robin")
+	-> with_robin
++ [Jun #character=Jun]
+	~ Under(Jun, "Jun")
+	-> with_jun
++ [Oksana #character=Oksana]
+	~ Under(Oksana, "Oksana")
+	-> with_oksana
++ [Rafael #character=Rafael]
+	~ Under(Rafael, "Rafael")
+	-> with_rafael
+
+= with_robin
+Robin: (embarrassed) It's dark, there's no faces, and I've still got nothing to say. That's new.
+{ basket ? basket_candle:
+	Player: (happy) I have a candle. And no matches.
+	Robin: (happy) Perfect. Leave it exactly as it is.
+}
+Robin: (thinking) I brought something. I shouldn't have. It's station property.
+Narrator: A tape recorder. A click. Rain, a lot of it, and then you. A year younger, and out of coins.
+Player: (sad) "...something long, please. It's for somebody who's about to leave." # thought=true
+{ caller == "hidden":
+	Robin: You said you had a common voice. I've listened to this four hundred times. You don't.
+- else:
+	Robin: I've listened to it four hundred times. Professionally. The first two.
+}
+~ Secret(Robin, robin_caller)
+Robin: (sad) I signed up for this train because of eleven seconds of you breathing. You should know that. It's a bit much.
+* [It's a lot. Play it again.]
+	~ caller = "told"
+	~ Dare()
+	~ Love(Robin, 22)
+	Narrator: The second time it sounds like somebody who stayed.
+* [I rang nine other stations first]
+	~ caller = "told"
+	~ Love(Robin, 16)
+	Robin: (happy) Which place did I come?
+	Player: (flirty) Last. You were the one who picked up.
+* [Switch it off. I'm here.]
+	~ caller = "told"
+	~ Dare()
+	~ Love(Robin, 24)
+	Narrator: A click. No rain. Just the two of you, live.
+- Robin: (thinking) In the studio there's a red lamp. When it's on, everything you say counts.
+Narrator: They look up. The whole sky has gone from green to red, just along one edge.
+Robin: (surprised) Oh, come ON.
+* [Then say something that counts]
+	~ Love(Robin, 8)
+	Robin: (flirty) "Wait."
+	Narrator: It is a short programme. It wins everything that year.
+* [Don't say anything. Eleven seconds.]
+	~ Love(Robin, 8)
+	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=3
+	Narrator: No accordion comes on.
+- -> compass
+
+= with_jun
+Jun: Tunnel in forty seconds. Then we lose the sky for nineteen.
+{ basket ? basket_blanket:
+	Narrator: You share the good blanket. He keeps to his half as if it were a lane.
+}
+Player: (thinking) Do you ever not count?
+Jun: (sad) Once. Thirteen years old. Big hall. Second movement.
+~ ActorAllSetActiveExternal(false)
+~ AudioClipPlayExternal(sound_whoosh)
+Narrator: The tunnel. No sky, no faces. He talks faster in the dark, and quieter.
+Jun: (sad) I was that boy with the violin. On the biscuit tin. My mother still has the tins.
+Jun: (neutral) I told it: it's you or me. The violin. I put it down in bar ninety and walked out through the flutes.
+~ ActorAllSetActiveExternal(true)
+~ Secret(Jun, jun_last_concert)
+Jun: (surprised) Nineteen. There's the sky.
+* [What did the violin say?]
+	~ Love(Jun, 18)
+	Jun: (happy) It took it very well. It's in lost property, three doors down. I haven't looked. Twice.
+* [What was in bar ninety-one?]
+	~ Dare()
+	~ Love(Jun, 24)
+	Narrator: He thinks about it. His left hand is already playing it, on the blanket.
+	Jun: (surprised) ... A rest. It was a rest. I could have just waited.
+* { playerJob == "PLAYER_JOB_TUNER" } [It's flat, by the way. I heard it rattle.]
+	~ Love(Jun, 26)
+	Jun: (angry) It's WHAT? Who keeps a violin next to a radiator? Which door?
+- Player: (thinking) Why a bicycle?
+Jun: (thinking) You're on your own, you're fast, and nobody claps.
+~ Learn(Jun, jun_dumplings)
+Jun: (happy) Also dumplings. I know every city by its dumplings. I couldn't find you a single cathedral.
+* [I'd have clapped]
+	~ Love(Jun, 6)
+	Jun: (embarrassed) Quietly?
+	Player: (happy) One hand. I saw how you do it.
+* [Show me the dumplings]
+	~ Love(Jun, 6)
+	Narrator: He draws you a city on the blanket, with one finger. It is all hills, steam and left turns.
+- Jun: (embarrassed) That was six minutes. It felt like four. I don't know what to do with the other two.
+Narrator: You do not do anything with them. It goes well.
+-> compass
+
+= with_oksana
+Oksana: (happy) Budge up. I need to see the whole of it. Oh, look at it, it has no idea that we're here.
+{ basket ? basket_soup:
+	Narrator: You pour soup out of a flask. Against all advice it is the best thing she has had today.
+}
+Player: (thinking) Why television?
+Oksana: (happy) Because people look at me and think: she knows what's coming. It's lovely. It's so untrue.
+Oksana: (thinking) I once told the whole country there'd be sunshine on a Saturday.
+~ Secret(Oksana, oksana_wedding)
+Oksana: (sad) It was my wedding. It rained. And he'd seen a different forecast.
+* [Were you very wet?]
+	~ Love(Oksana, 20)
+	Oksana: (happy) Soaked! Nobody ever asks that. I danced with the caterer. It was a good party.
+	~ Learn(Oksana, oksana_optimism)
+* [His loss. It's a good dress.]
+	~ Love(Oksana, 16)
+	Oksana: (flirty) It's hail, seen kindly. You have an eye for precipitation.
+	~ Learn(Oksana, oksana_polka_dots)
+* [Do me. What's my forecast?]
+	~ Dare()
+	~ Love(Oksana, 24)
+	Narrator: She looks at you for a long time. She licks a finger and holds it up.
+	Oksana: (embarrassed) You and me? Nothing. No chance at all. Nought per cent.
+	Player: (surprised) Nought?
+	Narrator: She has never once been right about this. You both remember it at the same moment.
+- Player: (thinking) What do you do when you get it wrong?
+Oksana: (neutral) I go on the next day and say good evening. It's the whole job, really. Good evening, and I was wrong, and here's tomorrow.
+* [That's rather brave]
+	~ Love(Oksana, 6)
+	Oksana: (embarrassed) It's mostly hairspray.
+* [Good evening]
+	~ Love(Oksana, 8)
+	Oksana: (surprised) Oh. Good evening. I was... hm. Here's tomorrow.
+- Narrator: Overhead the green goes pink at the edges. She doesn't explain it. For her, that is practically a kiss.
+-> compass
+
+= with_rafael
+Rafael: ...
+Player: (thinking) Are you asleep?
+Rafael: No. I'm looking with my eyes closed. Try it.
+{ basket ? basket_cards:
+	Narrator: You play cards. He has a pair of twos. You have five aces. He wins, by looking at you.
+}
+Rafael: (neutral) I had nine roofs. Then the Grand Hotel wanted a swimming pool up there.
+~ Learn(Rafael, rafael_rooftops)
+Rafael: I said: it's the bees or me. They kept neither. It's a very blue pool.
+* [So you took the queen]
+	~ Love(Rafael, 18)
+	Rafael: (sad) You can carry a whole city in a matchbox, if you carry the right one.
+* [Where does she want to live?]
+	~ Love(Rafael, 22)
+	Rafael: (surprised) I never asked. I was looking for a good roof. She might like a garden.
+* [Close your eyes too]
+	~ Dare()
+	~ Love(Rafael, 24)
+	~ Learn(Rafael, rafael_naps)
+	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=2.5
+	Narrator: With closed eyes the train is enormous. So is his hand. You are not sure who moved.
+- Player: (thinking) What does she do in there all day? In the dark?
+Rafael: (thinking) She hums. It tells the others that everything's all right. They can't see her either.
+* [Like Robin]
+	~ Love(Rafael, 5)
+	~ Love(Robin, 3)
+	Rafael: (happy) Yes. Don't tell them. They'd start doing it on purpose.
+* [Hum something]
+	~ Love(Rafael, 8)
+	Narrator: He hums. It is one note. You had not noticed how tight your shoulders were.
+- Rafael: (flirty) That was quick. For me. We only met yesterday.
+-> compass
+
+= compass
+~ temp other = Robin
+{ glass_with != Robin:
+	~ other = glass_with
+- else:
+	~ other = supper_with
+}
+{ other != Robin:
+	Narrator: I have bought an instrument. It was meant to find north. # dialogue-ui=MeridianVoice
+	~ LoveTriangleOpenExternal(other, observation_car)
+	Narrator: It appears to find you, twice. I shall ask for my money back. # dialogue-ui=MeridianVoice
+- else:
+	Narrator: I had bought an instrument that shows between whom you cannot decide. It just says "Robin". I think it is broken. # dialogue-ui=MeridianVoice
+	~ Love(Robin, 5)
+}
+-> label
+
+= label
+~ Place(corridor, (Player, Jun, Rafael))
+~ MusicClipPlayExternal(music_tender, 1.0)
+Narrator: One in the morning. On the way to your compartment you meet a horse. Beside the horse sits Mira, in her coat.
+{ love_mira >= 14:
+	Mira: (thinking) I was going to tell you. I practised on him. He fell asleep.
+- else:
+	Narrator: She starts to say that everything is fine. The label drops off Gerald's saddle and lies there, face up.
+	Mira: (sad) Traitor.
+}
+Narrator: The label says: Sorrel Halt. Station hall. Horse number eight.
+Mira: There's a carousel down there. Seven horses and a gap. He was stolen out of it ninety years ago.
+Mira: (sad) I've got the bolt that fits him. And a return ticket. For me, from Sorrel. I bought it before the other one.
+~ Secret(Mira, mira_return_ticket)
+~ knows_sorrel = true
+Player: (thinking) So it was never about the chair.
+Mira: (neutral) I get off, he goes home, you've got your eight seats. Nobody has to be brave. It's neat.
+* [You could have just said so]
+	~ Love(Mira, 8)
+	Mira: (thinking) If I say things, people come along. Or they don't. I've tried both.
+* [Do it in eleven minutes and get back on]
+	~ Love(Mira, 12)
+	~ Dare()
+	Mira: (surprised) Down the stairs, across the hall, eight bolts, back up? With a horse? It's impossible.
+* [I don't want you to get off]
+	~ Love(Mira, 16)
+	~ Dare()
+	Narrator: She holds on to Gerald's ear. It has held for ninety years. It holds now.
+	Mira: (sad) That's a mean thing to say to somebody in a coat.
+- Narrator: A compartment door opens. Then another. Then, somewhat out of breath, all the others.
+Jun: Eleven minutes is what I DO.
+Zola: (happy) I'll need a rope, two volunteers and a better idea.
+Robin: (embarrassed) We weren't listening. The walls are thin. We were listening.
+Rafael: (happy) I'm awake.
+Narrator: In thirty years of service I have never held a train. # dialogue-ui=MeridianVoice
+Narrator: ... I appear to have said that out loud. Good night. # dialogue-ui=MeridianVoice
+~ MusicFadeOutExternal(1.5)
+-> sorrel_halt
+
+=== function Pack(thing)
+{ basket ? thing:
+	~ basket -= thing
+- else:
+	~ basket += thing
+}
+
+=== function Under(who, name)
+~ glass_with = who
+~ glass_name = name
+~ CameraZoomExternal(0.2, 0.8, "InOutQuad")
+
+// The window shows the queen a second time, the other way round.
+=== function Mirrored()
+{ ActorExistsExternal("queen") and ActorExistsExternal("reflection"):
+	~ temp x = ActorGetPositionXExternal("queen")
+	~ ActorSetPositionExternal("reflection", 0 - x, ActorGetPositionYExternal("queen"), ActorGetPositionZExternal("queen"))
+	~ ActorSetScaleExternal("reflection", 0 - ActorGetScaleXExternal("queen"), ActorGetScaleYExternal("queen"), ActorGetScaleZExternal("queen"))
+	{ ActorGetActiveExternal("reflection") == false:
+		~ ActorSetActiveExternal("reflection", true)
+	}
+}
+
+// The queen leaves a few sparks behind, and the stage.
+=== function Curtain()
+{ ActorExistsExternal("queen"):
+	~ temp spark = ActorCreateRandomExternal("prop")
+	{ spark != "none":
+		~ ActorSignalExternal(spark, "picture", GetTRN(emoji_sparkles))
+		{ ActorGetParentExternal(spark) != "queen":
+			~ ActorSetParentExternal(spark, "queen")
+		}
+		~ ActorSetRelativePositionExternal(spark, ActorGetRelativePositionXExternal("queen") + 0.3, ActorGetRelativePositionYExternal("queen"), ActorGetRelativePositionZExternal("queen"))
+		~ ActorDestroyExternal(spark)
+	}
+	{ ActorGetVisibleExternal("queen"):
+		~ ActorSetVisibleExternal("queen", false)
+	}
+	~ ActorDestroyExternal("queen")
+	~ ActorDestroyExternal("reflection")
+}
+~ BackgroundFadeExternal(0.45, 1.0, 0.8, "black")

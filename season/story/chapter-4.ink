@@ -1,0 +1,547 @@
+// Sorrel Halt: eleven minutes to take a horse home, and breakfast for whoever is back in time.
+
+=== sorrel_halt ===
+~ Place(corridor, (Player, Oksana, Rafael))
+~ OpenChapter(chapter_4)
+~ courage = TraitGetExternal(entity_player, nerve)
+~ MusicClipPlayExternal(music_tense, 1.0)
+~ temp dark = BlobCreateExternal()
+~ BlobSetExternal(dark, "include.0", "body-b")
+~ BlobSetExternal(dark, "include.1", "wardrobe")
+~ CharacterOutfitSetByTagsExternal(Jun, dark)
+Narrator: Five thirty-one. Eight people stand in a corridor in their socks, not waking each other.
+Jun: Doors at five fifty. Whistle at six oh one. Nobody look at my clothes, I dressed in the dark.
+Tomas: (thinking) I would call it a bold arrangement.
+Jun: Jobs. Oksana, weather. Tomas, soup. Rafael, look harmless. Robin, microphone. Zola, stairs.
+Zola: (neutral) It says here that there are no stairs.
+Jun: Right. Escalator, then.
+~ temp knows = FlagGetExternal(entity_zola, zola_escalators)
+{ knows:
+	Narrator: You look at Zola. Zola looks at a point about three metres behind the wall.
+- else:
+	Narrator: Zola, who has jumped off two bridges this year, checks her laces. She is wearing socks.
+}
+Mira: Somebody has to take the front end. The front end decides. # choices-ui=grid # grid-tab=pictures
++ [Zola: ropes, speed, no brakes #grid-ui=trn:game:1:asset:icons:item-gloves]
+	~ driver = Zola
+	Zola: (surprised) Me. Down that. Yes. Sure. It's only stairs with ambition.
++ [Jun: a cargo bicycle and a stopwatch #grid-ui=trn:game:1:asset:icons:item-ticket]
+	~ driver = Jun
+	Jun: (happy) I've delivered a piano. To a boat. It was raining.
+- Robin: (embarrassed) And if he leaves without you?
+* [Then talk to me until I'm back]
+	~ Love(Robin, 10)
+	Robin: (flirty) That's the only thing I'm trained for.
+* [He won't. He likes us.]
+	~ Love(Robin, 5)
+	Narrator: I have no idea what gives people that impression.
+* { courage >= 7 } [Kiss Robin on the cheek]
+	~ Love(Robin, 16)
+	Narrator: Robin says nothing for eleven seconds. Somewhere an accordion gets ready.
+- ~ TraitValueSetExternal(entity_player, nerve, 10.0)
+Narrator: You are not afraid. I checked. You are only awake.
+-> six_minutes
+
+= six_minutes
+~ Place(observation_car, Player)
+~ MusicClipPlayExternal(music_tender, 1.0)
+Narrator: Five forty-four. Six minutes. Under the glass roof somebody is folding the good blanket. It doesn't need folding.
+{ glass_with:
+- Robin:
+	Robin: (embarrassed) I looked up Sorrel. Population two hundred. One radio mast. It's pointing at us.
+	Robin: (sad) If you did stay there, I'd reach you. Not well. But I'd reach you.
+	* [I'd still rather hear you chew]
+		~ Love(Robin, 9)
+		Robin: (surprised) That's the most romantic thing anyone has said about my toast.
+		-> arrival
+	* [Keep my seat warm]
+		~ Love(Robin, 9)
+		Robin: (happy) I'll put batteries on it.
+		-> arrival
+- Jun:
+	Jun: (thinking) If it takes eleven minutes, we're fine. If it takes twelve, I've never been late in my life.
+	Player: And then?
+	Jun: (embarrassed) Then I'd want it to be for this.
+	* [Set your watch wrong]
+		~ Love(Jun, 12)
+		Narrator: He looks at you as if you had suggested a crime. Then he turns the little wheel. One minute. Only one.
+		-> arrival
+	* [We'll count it together]
+		~ Love(Jun, 11)
+		Jun: (happy) In three-four?
+		Player: (happy) In dumplings.
+		-> arrival
+- Oksana:
+	Oksana: (sad) I should tell you something, and you have to listen to all of it. I think it'll go wonderfully.
+	Player: (surprised) Oh no.
+	Oksana: (embarrassed) I know! I'm so sorry! I can't help it!
+	* [Now say something about us]
+		~ Love(Oksana, 12)
+		Oksana: (flirty) Hopeless. Utterly. You could cancel out the whole train.
+		-> arrival
+	* [Lend me your umbrella]
+		~ Love(Oksana, 11)
+		Narrator: It is going to be a perfectly clear morning. She gives it to you anyway. Both of you hold it for a while.
+		-> arrival
+- else:
+	Rafael: (thinking) I've been thinking about hurrying.
+	Player: (surprised) You?
+	Rafael: (neutral) I don't see what people get out of it. But I'd do it once, if you were at the other end.
+	* [I'll wave]
+		~ Love(Rafael, 12)
+		Rafael: (happy) Slowly, please. I want to see it.
+		-> arrival
+	* [Bring Her Majesty]
+		~ Love(Rafael, 11)
+		Narrator: He pats his breast pocket. His breast pocket pats back.
+		-> arrival
+}
+
+= arrival
+~ Place(platform, (Player, Oksana, Rafael))
+~ CameraPanExternal(0.5, 0.7, 0.8, "InOutQuad")
+~ ActorCreateExternal("clock", "sign")
+~ ActorSignalExternal("clock", "text", "05:50")
+~ AudioClipPlayExternal(sound_doors)
+Narrator: Sorrel Halt. We stop here for eleven minutes. Please take your belongings with you. All of them. # dialogue-ui=MeridianVoice
+Narrator: Dawn, thin and pink. One platform, one clock, and a moving staircase that goes down into the dark.
+~ Ticks("05:51")
+{ driver:
+- Zola: -> zola_stops
+- else: -> jun_goes
+}
+
+= zola_stops
+Narrator: Gerald is at the top of the escalator. So is Zola. Only one of them is made of wood. It is hard to tell which.
+Zola: (sad) It eats shoelaces. It never stops. And there's no one to shout "cut".
+* [Then it isn't a staircase. It's a stunt.]
+	~ Love(Zola, 18)
+	~ Dare()
+	Zola: (thinking) ... Say that again. With a number.
+	Player: Scene one. Horse. Take one.
+* { supper_with == Zola } [On three. One. Two.]
+	~ Love(Zola, 24)
+	Zola: (surprised) You always go on two!
+	Player: (happy) I believe in it early.
+* [Look at me, not at the stairs]
+	~ Love(Zola, 16)
+	Zola: (embarrassed) You're better than a door. I said that on day one.
+- ~ AudioClipPlayExternal(sound_whoosh)
+~ DeviceVibrateExternal()
+Narrator: Zola gets on the horse. The horse gets on the escalator. What follows would have had three cameras, in a just world.
+Zola: (happy) That was SLOW! That was the slowest thing I've ever survived!
+-> hall
+
+= jun_goes
+Narrator: Jun does not slow down. He has a horse on the front and you on the back. He rings the bell at the escalator.
+* [Lean left]
+	~ Love(Jun, 14)
+	Narrator: You lean left. Gerald leans left. It is the first thing you have ever done as a family.
+* [Count for him]
+	~ Love(Jun, 18)
+	Player: (surprised) Forty! Thirty-nine! Why am I counting down?
+	Jun: (happy) Because it HELPS!
+* [Scream]
+	~ Love(Jun, 12)
+	Narrator: You scream. It has a lovely echo. Jun later says that it was the right key.
+- ~ AudioClipPlayExternal(sound_whoosh)
+~ DeviceVibrateExternal()
+Jun: (happy) Fifty-one seconds. With a passenger. I'd like that in writing.
+-> hall
+
+= hall
+~ BackgroundFadeExternal(1.0, 0.15, 1.0, "black")
+~ Ticks("05:54")
+Narrator: The station hall. It is dark, and it smells of floor polish and old sugar.
+Mira: There.
+Narrator: Under a sheet: seven horses, nose to tail, and between the third and the fourth a gap in the shape of Gerald.
+{ playerJob:
+- "PLAYER_JOB_MAPS":
+	Player: (happy) The light switch is behind the ticket office. It's on every old plan. They never move the light switch.
+- "PLAYER_JOB_TUNER":
+	Player: (thinking) That organ has a mouse in its F sharp. Don't wake it yet.
+- else:
+	Player: (thinking) Old sugar. Almonds. Somebody baked here every Sunday, and stopped in the middle of one.
+}
+Mira: (sad) They painted over the hole. Who paints over a hole?
+Player: (thinking) What happens if he doesn't fit any more?
+Mira: (neutral) Then he's a horse who came all this way to stand next to a hole.
+* [He'll fit]
+	~ Love(Mira, 4)
+	Mira: (thinking) You don't know that.
+	Player: No. I'm saying it very firmly.
+* [Then we make the hole bigger]
+	~ Love(Mira, 6)
+	Mira: (happy) There speaks a professional.
+- Narrator: Eight bolts. Seven of them remember him. The eighth does not.
+~ Ticks("05:57")
+{ second_sitting.with_mira.spoon:
+	Mira: (angry) I need something flat and bent and ruined.
+	Player: (happy) I kept the spoon.
+	Narrator: She looks at the spoon. She looks at you. It is a lot, for a spoon.
+	~ Love(Mira, 10)
+- else:
+	Narrator: Running steps. A moustache, then Tomas. He holds out a corkscrew, handle first.
+	Tomas: (embarrassed) I only ever carried it out of habit. Take it. Please don't bring it back.
+	~ Love(Tomas, 6)
+}
+Narrator: A click. Ninety years, and then a click.
+~ EmojiBombPlayExternal(emoji_sparkles)
+~ BackgroundFadeExternal(0.15, 0.7, 2.0, "black")
+~ MusicClipPlayExternal(music_tender, 1.0)
+Narrator: Eight hundred little lamps think about it, and come on.
+Robin: This is Sorrel station, and you're listening to... oh. Oh, I can see the lights from here. # speaker=outside
+{ song_for:
+- "leaving":
+	Robin: The organ's broken, so here's the long one. For somebody who's about to leave. You know who you are. # speaker=outside
+- "robin":
+	Robin: The organ's broken. Here's a song somebody once asked for, for me. I'm lending it out. # speaker=outside
+- "supper":
+	Robin: The organ's broken. This is the song for {supper_name}. I've decided I like it. # speaker=outside
+- else:
+	Robin: The organ's broken. All I have is a note that says "sleep well". So: good morning. # speaker=outside
+}
+~ EmojiBombStopExternal()
+{ telegram_answer:
+- "pocket":
+	Narrator: You find a telegram in your pocket. You put it under the eighth bolt. It has been rattling; now it does not.
+- "hat":
+	Narrator: He is still wearing the hat. The other seven pretend that they do not want one.
+}
+Narrator: The carousel turns. Gerald is third from the left, and nobody would ever guess that he had been away.
+~ Ticks("05:59")
+-> getting_off
+
+= getting_off
+Narrator: Mira stands between the horses, going round. Every nine seconds she comes past.
+Mira: (sad) I told you it doesn't make me dizzy.
+Player: (thinking) Only the getting off.
+~ AudioClipPlayExternal(sound_train_horn)
+Mira: (embarrassed) That's two minutes. You should run. I can see myself staying here. I've got the ticket and everything.
+* { love_mira >= 25 } [Then hold on to me, and get off]
+	~ ending = "aboard"
+	~ Dare()
+	~ Love(Mira, 20)
+	Narrator: She comes past once more. The next time she has her hand out.
+	Mira: (surprised) It's the floor. The floor's still going round.
+	Player: (happy) It stops. Give it a second.
+	-> run
+* { love_mira >= 45 } [Move over. I'm staying too.]
+	~ ending = "stayed"
+	~ Dare()
+	~ Love(Mira, 30)
+	Mira: (surprised) There's no hotel. There's one café, and it's shut, and it's shut forever.
+	Player: (happy) Good. Then we'll have it to ourselves.
+	Mira: (thinking) You've got one bag.
+	Player: (flirty) You've got eight horses.
+	-> stay
+* [Stay. They need somebody who sands.]
+	~ ending = "farewell"
+	~ Love(Mira, 8)
+	Mira: (happy) Most people would have made a speech.
+	Player: (sad) I had one. It was mostly "stop". # thought=true
+	Narrator: She throws you something as she comes round. It is a folding chair. It is for breakfast.
+	-> run
+* [Come back with us]
+	{ love_mira >= 25:
+		~ ending = "aboard"
+		~ Love(Mira, 12)
+		Mira: (thinking) ... Ask me like you'd ask the horse.
+		Player: (happy) You've been standing for ninety years. There's a chair.
+		-> run
+	- else:
+		~ ending = "farewell"
+		Mira: (sad) Ask me when I come round again. I always come round again.
+		-> run
+	}
+* [Throw her a spare ticket #requires=trn:game:1:data:item:ticket]
+	~ ending = "aboard"
+	~ Love(Mira, 16)
+	Narrator: She catches it on the third round. She reads it on the fourth.
+	Mira: (surprised) This is open. I could come back here whenever I like.
+	Player: (happy) That's what a carousel is, isn't it?
+	-> run
+
+= run
+~ BackgroundFadeExternal(0.7, 1.0, 0.5, "black")
+~ MusicClipPlayExternal(music_tense, 0.5)
+~ Ticks("06:00")
+Narrator: There is one problem. The escalator only goes down.
+{ driver == Zola:
+	Zola: (happy) Oh, but that's a TREADMILL. I love a treadmill!
+- else:
+	Jun: (happy) Up! Only up! Anyone can fall!
+	~ Learn(Jun, jun_hills)
+}
+~ Ticks("06:01")
+~ AudioClipPlayExternal(sound_heartbeat)
+Narrator: Six oh one. You are eleven steps from the top, and you have been for a while.
+Oksana: (surprised) Conductor! There's terrible fog! You can't possibly leave in this fog!
+Narrator: I looked at the sky. There was not a cloud in it.
+~ Ticks("06:02")
+Narrator: Ladies and gentlemen, we are one minute late. The reason is fog. # dialogue-ui=MeridianVoice
+Narrator: The reason is personal. # dialogue-ui=MeridianVoice
+~ ActorDestroyExternal("clock")
+~ AudioClipPlayExternal(sound_doors)
+{ ending == "farewell":
+	~ RosterRemoveExternal(Mira)
+	Narrator: The doors close on seven people out of breath. Down in the hall a light keeps going past.
+- else:
+	Narrator: The doors close on eight people out of breath. Behind you a light goes round, with every horse at home.
+}
+-> reports
+
+= reports
+~ Place(corridor, (Player, Oksana))
+~ MusicClipPlayExternal(music_warm, 1.0)
+Narrator: You sit on the corridor floor with your back against compartment fourteen. So does everybody else. It is a very long carriage.
+Player: (thinking) How did you hold the train?
+Oksana: (happy) I did fog. I did it with my whole body.
+Tomas: (neutral) I brought him soup. At the door of the engine. I told him what it tasted of.
+Zola: (surprised) And?
+Tomas: (thinking) Thirty years of the same recipe. A mother's handwriting. He had to sit down.
+Rafael: I lay on the rails.
+Zola: (angry) You did WHAT?
+Rafael: (happy) Behind the train. I'm not a fool. It was very restful.
+Robin: (embarrassed) And I read him the timetable. On air. Slowly, with feeling. He asked me to do the southern line again.
+* [You're all completely mad]
+	~ Love(Zola, 5)
+	~ Love(Rafael, 5)
+	Zola: (happy) Rated, though. We're rated mad.
+* [Nobody has ever held a train for me]
+	~ Dare()
+	~ Love(Tomas, 6)
+	~ Love(Oksana, 6)
+	~ Love(Robin, 6)
+	Narrator: It goes quiet. Somebody passes you half a dumpling. You don't ask where it has been.
+* [Eleven minutes. We took twelve.]
+	~ Love(Jun, 8)
+	Jun: (thinking) I know. I keep waiting for it to hurt.
+- Narrator: I should like to state for the record that I was not crying. It steams up the glasses. # dialogue-ui=MeridianVoice
+Tomas: (surprised) Is that still on?
+Narrator: It has been on since Tuesday. # dialogue-ui=MeridianVoice
+-> breakfast
+
+= stay
+~ BackgroundFadeExternal(0.7, 1.0, 1.0, "black")
+~ ActorDestroyExternal("clock")
+~ MusicClipPlayExternal(music_warm, 1.0)
+Narrator: Six oh one. The Aurelia leaves Sorrel Halt on time, and without you.
+Robin: I'm not good at this bit. So here's the weather. Oksana says you two haven't got a chance. # speaker=outside
+Mira: (surprised) She said that? Really? Nought per cent?
+Robin: Nought. She's crying. We all think it's wonderful. # speaker=outside
+Narrator: The voice gets smaller, and then there is only the organ, which has decided to work.
+Mira: (embarrassed) It's in three.
+* [I know. Dance with me.]
+	~ Love(Mira, 15)
+	Narrator: She counts under her breath. She does not get dizzy. Not even when it stops.
+* [Sit down. There's a wobbly chair.]
+	~ Love(Mira, 15)
+	Mira: (happy) Leave it. I've started to like the wobble.
+- ~ breakfast_with = Mira
+~ DbSaveExternal("story.breakfast", "true")
+Narrator: There is another train in a year. I shall be on it. I shall be looking out on the left.
+-> last_page
+
+= breakfast
+~ Place(dining_car, Player)
+~ CharacterOutfitSetExternal(Jun, "Default")
+~ MusicClipPlayExternal(music_warm, 1.5)
+Narrator: Seven ten. Breakfast is laid for eight.
+{ ending == "farewell":
+	Narrator: There is a napkin at the eighth chair. Nobody moves it. It is still booked.
+- else:
+	Narrator: Eight chairs, eight people. Jun counts twice. Then he stops counting.
+}
+Tomas: (surprised) This is not soup.
+Narrator: It is toast. # dialogue-ui=MeridianVoice
+{ playerJob == "PLAYER_JOB_BAKER":
+	Narrator: I found the dough that somebody left to rise in my cupboard at two in the morning. I have no idea who. Thank you.
+- else:
+	Narrator: There is applause. I have worked on this train for thirty years. There has never been applause.
+}
+{ knows_sorrel:
+	Narrator: Nobody says anything for a while. It is the good kind. You can hear the butter.
+}
+~ temp seat = DbLoadStringExternal("story.last-seat", "somebody")
+~ temp delay = DbLoadFloatExternal("story.delay", 11.5)
+~ temp dined = DbLoadBoolExternal("story.supper", false)
+{ dined and (supper_with != Mira or ending == "aboard"):
+	Narrator: Your place from the first evening is free, across from {seat}. So are others. Total delay: {delay + 1} minutes. I regret nothing.
+- else:
+	Narrator: Total delay: {delay + 1} minutes. I regret nothing.
+}
+Player: (thinking) Eight chairs. One of them is across from somebody. # thought=true
+-> choose_chair
+
+= choose_chair
+Narrator: You stand there with your toast. Across from whom?
+* [Robin]
+	~ breakfast_with = Robin
+* { supper_with != Robin and (supper_with != Mira or ending == "aboard") } [{supper_name}]
+	~ breakfast_with = supper_with
+* { glass_with != Robin } [{glass_name}]
+	~ breakfast_with = glass_with
+* { ending == "aboard" and supper_with != Mira } [Mira]
+	~ breakfast_with = Mira
+* (nobody) [The one that nobody has taken]
+	-> spare_chair
+- { LoveOf(breakfast_with) >= Enough(breakfast_with):
+	-> window_seat
+}
+-> spare_chair
+
+= window_seat
+~ DbSaveExternal("story.breakfast", "true")
+~ CameraZoomExternal(0.3, 1.0, "InOutQuad")
+~ DramaMeterShowExternal(breakfast_with, true)
+~ EmojiBombPlayWithTimerExternal(emoji_love, 2.5)
+Narrator: The chair across from {breakfast_with} has a coat on it. When you come closer the coat is gone.
+{ breakfast_with:
+- Robin:
+	Robin: (embarrassed) It's daylight. I look like this in daylight. I thought you should know before you sit down.
+	~ Love(Robin, 12)
+	Player: (flirty) Turn round, if it helps.
+	Robin: (happy) No. I don't think I will.
+	Narrator: Then nobody says anything, for quite a while. After eleven seconds an accordion comes on.
+	Robin: (embarrassed) That's the cupboard. I left the tape in.
+	Narrator: Neither of you gets up to stop it.
+- Mira:
+	Mira: This chair doesn't wobble. I could fix that.
+	~ Love(Mira, 12)
+	Player: (happy) How long are you staying on?
+	Mira: (flirty) Round the next bend. Then we'll see.
+	Narrator: Her return ticket lies on the table. She has folded it, and put it under the one leg that is too short.
+- Tomas:
+	Tomas: (happy) I left something in Sorrel. In a bin. It was still corked.
+	~ Love(Tomas, 14)
+	Player: (surprised) Three years and two months?
+	Tomas: (flirty) And a day. I am counting from here now. Toast?
+	Narrator: He pours you a glass of water. He pours it as if there were an occasion. There is.
+- Zola:
+	Zola: (happy) You're blocking my view of the door.
+	~ Love(Zola, 12)
+	Player: (thinking) Shall I move?
+	Zola: (flirty) Don't you dare.
+	Narrator: Under the table she has tied your shoelace to hers. Double knot. It's rated.
+- Jun:
+	Jun: (embarrassed) I went to lost property. I only wanted to look. It's under my chair.
+	~ Love(Jun, 12)
+	Player: (thinking) When will you play?
+	Jun: (happy) When it's time. I've no idea when that is. It's amazing.
+	Narrator: His watch is in the sugar bowl. It has stopped, or he has.
+- Oksana:
+	Oksana: (happy) I did us a seven-day forecast! It's dreadful. Storms, silence, we never speak again after Thursday.
+	~ Love(Oksana, 12)
+	Player: (flirty) That bad?
+	Oksana: (flirty) I've never been so happy about a low.
+	Narrator: Outside it is getting brighter by the minute. She doesn't look. She has you down as rain.
+- Rafael:
+	Rafael: (surprised) I got up early. For you. I've been up since... what time is it?
+	~ Love(Rafael, 12)
+	Player: (happy) Ten past seven.
+	Rafael: (flirty) Then it must be serious.
+	Narrator: On the edge of your plate Her Majesty is walking round a drop of honey. She seems to have found her garden.
+}
+~ DramaMeterShowExternal(breakfast_with, false)
+~ PresentationShowExternal(breakfast_with, dining_car, Player)
+-> the_others
+
+= the_others
+{ breakfast_with != Tomas and breakfast_with != Oksana:
+	Narrator: By the window Tomas pours Oksana a glass of water. She tells him it will never work. He has never looked so hopeful.
+}
+{ breakfast_with != Jun and breakfast_with != Zola:
+	Narrator: Zola and Jun are timing how fast one can butter toast. There are rules now. There is a helmet.
+}
+{ breakfast_with != Rafael:
+	Narrator: Rafael is asleep with his eyes open. On his plate a queen is having breakfast.
+}
+{ breakfast_with != Robin:
+	Narrator: Robin has found the switch of the loudspeaker. They wink at you and play the long one, quietly.
+}
+Narrator: I had an announcement prepared. I find that I do not need it.
+-> last_page
+
+= spare_chair
+{ choose_chair.nobody:
+	Narrator: It is by the kitchen door. People look up as you go past. You could swear that somebody moves a coat.
+- else:
+	Narrator: {breakfast_with} smiles at you, and means it. But the chair is taken. People find each other while you look the other way.
+}
+~ TriggerNextFunctionInstantExternal()
+~ CameraZoomExternal(0.0, 0.5, "OutQuad")
+Narrator: There is one chair left. Across from it is a newspaper. Behind the newspaper is a cap.
+Narrator: I only sat down because there was a chair. Do not make an announcement of it.
+* [Pass him the butter]
+	Narrator: Thank you. Nobody has passed me anything in thirty years. I take it with salt.
+* [So you do have a face]
+	Narrator: So I am told. You are the first to ask. Most people only ever look at the cap.
+- Narrator: I had one too, you know. An ultimatum. One does not end up on a night train by accident.
+Player: (thinking) Did you hear it, or did you say it?
+Narrator: I heard it. "The train, or me." I asked for a moment to think. I am punctual by nature, and it was leaving.
+* [And since then you've been listening to everybody else]
+	Narrator: It is very good soundproofing, if one is on the right side of it.
+	Narrator: ... You are not to repeat that. I notice that I am holding a piece of toast and no microphone. It is quite pleasant.
+* [What would you say now?]
+	Narrator: "Attention, please." And then, I think, nothing. I would leave it on, and let her hear the rails.
+	Narrator: From behind the kitchen door comes a sob. It is Oksana. She says that it will never work.
+* [Would you like to sit here tomorrow, too?]
+	~ Learn(Player, player_kindness)
+	Narrator: I shall have to consult the timetable.
+	Narrator: He consults it. He holds it upside down. It says yes.
+- Narrator: It is a long line. There will be other stations. I shall see to it that you are across from somebody.
+Player: (happy) I am.
+-> last_page
+
+= last_page
+~ temp journeys = DbLoadIntExternal("story.journeys", 0) + 1
+~ DbSaveExternal("story.journeys", "{journeys}")
+~ DbSaveExternal("story.sorrel", "true")
+~ ItemForcePurchaseExternal(item_photo_dawn)
+~ RosterRemoveAllExternal()
+~ temp report = BlobCreateExternal()
+~ BlobSetExternal(report, "eventType", "progressCheckpointComplete")
+~ BlobSetExternal(report, "checkpointNum", 4.0)
+~ BlobSetExternal(report, "checkpointName", "Sorrel Halt")
+~ BlobSetExternal(report, "checkpointType", ending)
+~ LogVarnetEventExternal(report)
+{ ending == "farewell":
+	Narrator: At the next small station a mailbag comes in on its stick. There is one telegram. I have read it. I could not help it.
+	Narrator: "IT STOPPED TURNING STOP I DID NOT FALL OVER STOP GERALD SAYS HELLO STOP KEEP THE CHAIR STOP"
+	Player: (sad) She never could get off properly. # thought=true
+}
+Narrator: I have put a photograph under your pillow. Your eyes are shut in it. Everybody's are. We were all laughing.
+~ BackgroundSetExternal(observation_car)
+~ TriggerRateThisAppPopupExternal()
+-> salt
+
+= salt
+Narrator: Behind the last mountain it smells of salt. Officially, there is no sea on this line.
++ [Get some sleep]
+	Narrator: Good night, {playerName}. This was the Conductor. Mind the gap. There was one, but I think you have filled it.
+	~ RemoveListenerExternal("PostSpeak")
+	~ RemoveListenerExternal("PreSpeak")
+	-> END
++ [Stay up and look for it]
+	-> the_sea
+
+= the_sea
+// The player goes to the menu from here, and comes back to the choice above.
+~ TutorialAddExternal("STORY_SEA_TITLE", "STORY_SEA_MESSAGE", image_episode_3)
+~ TutorialShowExternal()
+~ ReachedComingSoonContentExternal()
+~ MainMenuTransitionExternal()
+Narrator: There. No. There. It was a cloud with ambitions. I shall wake you when it is real.
+-> salt
+
+// How much it takes to keep a chair free. Robin has known the player for longest.
+=== function Enough(who)
+{ who == Robin:
+	~ return 75
+}
+~ return 45
+
+// The station clock.
+=== function Ticks(time)
+~ ActorSignalExternal("clock", "text", time)

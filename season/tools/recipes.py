@@ -1,0 +1,203 @@
+"""How each kind of source becomes content. A job makes some files of some sources."""
+import base64
+import json
+import os
+import re
+import shutil
+import subprocess
+import sys
+import tempfile
+import threading
+from collections import defaultdict
+from pathlib import Path
+
+import story
+from sources import SEASON, Mistake, at, place, read, story_files
+
+CATALOGUE = "data/data-filepaths.json"
+MEMBERS = """
+    GameManifest BodyType EquipmentSlot Subcategory EquipmentType Equipment TexturePaint FloatParametersPaint
+    TextureFloatParametersPaint MorphDefinitions MorphGroup Category Character AvatarData Location Season Episode
+    Chapter Scene EntityDefinition TraitDefinition FlagDefinition TraitModifierDefinition AvatarZoomLevel AudioConfig
+    RelationshipType WelcomeInterstitial DialogueSettings Achievement Item DbStore FeatureToggles RandomizerConfig
+    HomeScreenTutorial SpineAsset AvatarCreatorConfig ProfanitiesConfig AudioTrnConfig AnalyticsConfig
+    InteractiveFictionConfig AvatarThumbnailSettings AvatarRelationships InkDependencies GlobalKnotAndStitchesList
+    InitialScreenshotsJson LoadingScreenConfig EquipmentSet AvatarAnimationSettings PerformanceConfig Localization
+    AvatarScreenshotConfig ErrorHandlerConfig LocalNotificationsConfig""".split()
+LISTS = ("HomeScreenTutorial", "AvatarThumbnailSettings")
+
+
+class Job:
+    """Makes files out of sources. `make` writes them into an empty folder, laid out like the content folder."""
+
+    def __init__(self, name, sources, make):
+        self.name, self.sources, self.make = name, sources, make
+
+
+def run(source, *command):
+    done = subprocess.run([str(part) for part in command], capture_output=True, text=True)
+    if done.returncode:
+        said = (done.stderr or done.stdout).strip().splitlines() or [f"{command[0]} failed"]
+        numbered = re.search(r"line (\d+)(?: column \d+ of data)?: (.*)", said[-1])
+        line, text = numbered.groups() if numbered else (1, said[-1])
+        raise Mistake(f"{at(source, line)}: {text}")
+    return done.stdout
+
+
+def written(path):
+    path.parent.mkdir(parents=True, exist_ok=True)
+    return path
+
+
+# Drawings. The rasterizer follows no reference out of a drawing's folder, so what a drawing shows is put inside it.
+
+REFERENCE = re.compile(r'(<image\b[^>]*?\bhref=")([^"#:]+)(")')
+
+
+def source_of(svg):
+    program = svg.with_name(svg.name + ".py")
+    return program if program.exists() else svg
+
+
+def shown_in(svg, found):
+    """The sources of a drawing and of all others that it shows."""
+    source = source_of(svg)
+    if not source.is_file():
+        raise Mistake(f"{place(found[-1], svg.name)}: there is no drawing {svg.name}")
+    if source not in found:
+        found.append(source)
+        for match in REFERENCE.finditer(source.read_text()):
+            shown_in((svg.parent / match[2]).resolve(), found)
+    if source != svg:
+        found += [path for path in sorted((SEASON / "tools").glob("drawing*.py")) if path not in found]
+    return found
+
+
+def whole(svg):
+    """The drawing with all that it shows. What a program drew is shown as a picture: it is large and costs time."""
+
+    def inline(match):
+        other = (svg.parent / match[2]).resolve()
+        kind, data = ("svg+xml", whole(other).encode()) if source_of(other) == other else ("png", picture(other))
+        return f"{match[1]}data:image/{kind};base64,{base64.b64encode(data).decode()}{match[3]}"
+
+    source = source_of(svg)
+    text = source.read_text() if source == svg else \
+        run(source, "env", f"PYTHONPATH={SEASON / 'tools'}", sys.executable, "-B", source)
+    return REFERENCE.sub(inline, text)
+
+
+PICTURES, LOCKS = {}, defaultdict(threading.Lock)
+
+
+def picture(svg):
+    """The drawing as PNG, drawn once however many ask for it."""
+    with LOCKS[svg]:
+        if svg not in PICTURES:
+            with tempfile.TemporaryDirectory() as folder:
+                drawn, target = Path(folder, "whole.svg"), Path(folder, "whole.png")
+                drawn.write_text(whole(svg))
+                run(source_of(svg), "rsvg-convert", "--unlimited", drawn, "-o", target)
+                PICTURES[svg] = target.read_bytes()
+    return PICTURES[svg]
+
+
+def drawing(svg):
+    def make(folder):
+        written(folder / svg.relative_to(SEASON).with_suffix(".png")).write_bytes(picture(svg))
+
+    return Job(str(svg.relative_to(SEASON)), shown_in(svg, []), make)
+
+
+# Sounds
+
+def sound(score, synth):
+    def make(folder):
+        wave = folder / "sound.wav"
+        target = written(folder / score.relative_to(SEASON / "sound").with_suffix(".mp3"))
+        run(score, synth.program, score, wave)
+        rate = ("-b", 128) if score.parent.name == "music" else ("-V", 4)
+        run(score, "lame", "--quiet", "--noreplaygain", "-q", 2, *rate, wave, target)
+        wave.unlink()
+
+    return Job(str(score.relative_to(SEASON)), [score, *synth.sources], make)
+
+
+class Synth:
+    """The synthesizer, compiled when a score needs it."""
+
+    def __init__(self, folder, digests):
+        self.sources = [*sorted((SEASON / "sound").glob("*.h")), *sorted((SEASON / "sound").glob("*.cpp"))]
+        self.program = folder / f"synth-{digests.key(self.sources)[:16]}"
+
+    def compile(self):
+        if not self.program.exists():
+            for old in self.program.parent.glob("synth-*"):
+                old.unlink()
+            new = self.program.with_suffix(".new")
+            files = [path for path in self.sources if path.suffix == ".cpp"]
+            run(SEASON / "sound/synth.cpp", "g++", "-std=c++20", "-O2", "-ffp-contract=off", "-o", new, *files)
+            os.rename(new, self.program)
+
+
+# Everything else
+
+def copied(path, target):
+    def make(folder):
+        if path.suffix == ".json":
+            read(path)
+        shutil.copyfile(path, written(folder / target))
+
+    return Job(str(path.relative_to(SEASON)), [path], make)
+
+
+def characters(sources):
+    program = SEASON / "characters/make"
+    return Job("characters", sources, lambda folder: run(program, program, written(folder / "characters/x").parent))
+
+
+def catalogue(fragments, sources):
+    """The catalogue of records. The list of the story's knots and stitches is made here."""
+
+    def make(folder):
+        paths = {}
+        for fragment in fragments:
+            for member, path in read(fragment).items():
+                if member.removesuffix("FilePath") not in MEMBERS:
+                    raise Mistake(f"{place(fragment, member)}: the game knows no {member}")
+                if member in paths:
+                    raise Mistake(f"{place(fragment, member)}: another file names {member} as well")
+                paths[member] = path
+        for name in MEMBERS:
+            if name + "FilePath" not in paths:
+                paths[name + "FilePath"] = f"data/made/{name}.json"
+                content = [name for name in story.places(sources) if name] if name == "GlobalKnotAndStitchesList" else \
+                    [] if name in LISTS else {}
+                written(folder / f"data/made/{name}.json").write_text(json.dumps(content, indent=1) + "\n")
+        written(folder / CATALOGUE).write_text(json.dumps(paths, indent=1, sort_keys=True) + "\n")
+
+    return Job("catalogue", fragments + sources + [Path(__file__), Path(story.__file__)], make)
+
+
+def plan(synth):
+    """What there is to do, and the mistakes that keep something out of it."""
+
+    def files(folder, pattern="*"):
+        return sorted(p for p in (SEASON / folder).rglob(pattern) if p.is_file() and "__pycache__" not in p.parts)
+
+    jobs, mistakes = [], []
+    fragments = files("records", "data-filepaths.*.json")
+    jobs += [copied(p, f"data/{p.relative_to(SEASON / 'records')}") for p in files("records", "*.json")
+             if p not in fragments]
+    jobs += [copied(p, p.relative_to(SEASON)) for p in story_files() + files("localization", "*.json")]
+    jobs.append(catalogue(fragments, story_files()))
+    for folder in ("places", "icons", "emojis", "pictures"):
+        for svg in files(folder, "*.svg") + [program.with_suffix("") for program in files(folder, "*.svg.py")]:
+            try:
+                jobs.append(drawing(svg))
+            except Mistake as mistake:
+                mistakes.append(str(mistake))
+    jobs += [sound(p, synth) for p in files("sound", "*.score")]
+    if (SEASON / "characters/make").exists():
+        jobs.append(characters(files("characters")))
+    return jobs, mistakes

@@ -1,0 +1,123 @@
+"""Whether the story hangs together: every place can be reached, and the game's compiler accepts it."""
+import json
+import re
+import subprocess
+from collections import namedtuple
+from pathlib import Path
+
+from sources import SEASON, at, story_files
+
+HEADER = re.compile(r"^\s*(={1,})\s*(function\s+)?(\w+)")
+DIVERT = re.compile(r"(?:->|<-)\s*(\w+)(?:\.(\w+))?")
+QUOTED = re.compile(r'"(\w+)(?:\.(\w+))?"')
+EMOTION = re.compile(r"^[\s*+-]*\w+: \((\w+)\)")
+
+# A knot or a stitch: where it stands, the places its lines name as (knot around the line, name, second name).
+Place = namedtuple("Place", "path line names")
+
+
+def text(path):
+    """A story file without its comments, line for line."""
+    whole = re.sub(r"/\*.*?\*/", lambda comment: "\n" * comment[0].count("\n"), Path(path).read_text(), flags=re.DOTALL)
+    return re.sub(r"//.*", "", whole)
+
+
+def places(paths):
+    """All knots and stitches, "knot" and "knot.stitch", in their order. What stands before them is the place ""."""
+    found = {"": Place(None, 0, [])}
+    for path in paths:
+        knot = here = ""
+        for number, line in enumerate(text(path).splitlines(), 1):
+            header = HEADER.match(line)
+            if not header:
+                found[here].names.extend((knot, *names) for names in DIVERT.findall(line) + QUOTED.findall(line))
+                continue
+            equals, function, name = header.groups()
+            if len(equals) > 1:
+                knot = here = "" if function else name
+            elif knot:
+                here = f"{knot}.{name}"
+            if here:
+                found[here] = Place(path, number, [])
+    return found
+
+
+def unreachable(found, starts):
+    """The places that neither the starts nor anything that they lead to names."""
+    waiting, reached = ["", *starts], set()
+    while waiting:
+        name = waiting.pop()
+        if name in found and name not in reached:
+            reached.add(name)
+            if "." not in name and not found[name].names:  # A knot that begins with its first stitch
+                waiting += [other for other in found if name and other.startswith(name + ".")][:1]
+            for knot, one, two in found[name].names:
+                waiting += [f"{one}.{two}"] if two else [one, f"{knot}.{one}"]
+    return [name for name in found if name not in reached]
+
+
+def emotions():
+    """Each emotion that somebody shows, with the place where it first occurs."""
+    found = {}
+    for path in story_files():
+        for number, line in enumerate(text(path).splitlines(), 1):
+            match = EMOTION.match(line)
+            if match:
+                found.setdefault(match[1], at(path, number))
+    return found
+
+
+def named_in_records(baked):
+    """Places of the story that records name, and where they do."""
+    named = {baked.records("InteractiveFictionConfig").get("InitialStitch"): "InteractiveFictionConfig"}
+    for item in baked.records("Item").values():
+        named[item.get("Grants", {}).get("Scene", {}).get("Knot")] = "Item"
+    for stitch, needs in baked.records("InkDependencies").get("StitchesInfo", {}).items():
+        for name in [stitch, *needs.get("NextStitches", [])]:
+            named.setdefault(name, "InkDependencies")
+    named.pop(None, None)
+    return named
+
+
+def tellings(baked):
+    """For each language that the story is told in, its files by the names that INCLUDE lines use."""
+    files = {trn: SEASON / asset["Path"] for trn, asset in baked.assets.items() if asset["Path"].endswith(".ink")}
+    scenes = baked.records("Scene")
+    told = {asset for scene in scenes.values() for asset in scene["InkFiles"].values()}
+    for language in dict.fromkeys(language for scene in scenes.values() for language in scene["InkFiles"]):
+        yield {trn: path for trn, path in files.items() if trn not in told} | {
+            trn: files[asset] for trn, scene in scenes.items()
+            if (asset := scene["InkFiles"].get(language, scene["InkFiles"]["en_US"])) in files}
+
+
+def check(baked, reader):
+    found = {}
+    for files in tellings(baked):
+        found.update(dict.fromkeys(check_telling(baked, files)))
+        if reader:
+            found.update(dict.fromkeys(compile_telling(baked, files, reader)))
+    return found
+
+
+def check_telling(baked, files):
+    found, named = places(files.values()), named_in_records(baked)
+    for name, member in named.items():
+        if name not in found:
+            yield f"{baked.where(member, name)}: the story has no {name}"
+    for name in unreachable(found, [name for name, member in named.items() if member != "InkDependencies"]):
+        yield f"{at(found[name].path, found[name].line)}: nothing leads to {name}"
+
+
+def compile_telling(baked, files, reader):
+    """Compiles what the game will: the whole story, and each scene that an item opens."""
+    manifest = baked.records("GameManifest")
+    roots = [files[manifest["GlobalInkTRN"]].read_text()] if manifest.get("GlobalInkTRN") in files else []
+    for item in baked.records("Item").values():
+        scene = item.get("Grants", {}).get("Scene")
+        if scene:
+            roots.append(f"INCLUDE {manifest['InkHeaderTRN']}\nINCLUDE {scene['TRN']}\n-> {scene['Knot']}\n-> END\n")
+    for root in roots:
+        command = [reader, "story", root, *(str(part) for file in files.items() for part in file)]
+        for line in subprocess.run(command, capture_output=True, text=True).stdout.splitlines():
+            name = next((name for name in files if line.startswith(name + ":")), "")
+            yield at(files[name], line[len(name) + 1:]) if name else line

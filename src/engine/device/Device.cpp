@@ -1,0 +1,122 @@
+#include "engine/device/Device.h"
+
+#include <SDL.h>
+#include <sys/utsname.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <cstring>
+#include <fstream>
+#include <random>
+
+#include "engine/core/Log.h"
+#include "engine/device/Preferences.h"
+
+namespace engine {
+namespace {
+
+constexpr Platform builtFor =
+#if defined(__ANDROID__)
+    Platform::Android;
+#elif defined(__EMSCRIPTEN__)
+    Platform::WebGLPlayer;
+#elif defined(_WIN32)
+    Platform::WindowsPlayer;
+#elif defined(__APPLE__)
+    Platform::OSXPlayer;
+#else
+    Platform::LinuxPlayer;
+#endif
+
+std::string FirstLine(const char* file) {
+    std::ifstream stream(file);
+    std::string line;
+    std::getline(stream, line);
+    return line;
+}
+
+std::string SystemLanguage() {
+    SDL_Locale* const locales = SDL_GetPreferredLocales();
+    std::string language = "en_US";
+    if (locales && locales->language) {
+        language = locales->language;
+        if (locales->country) language += std::string("_") + locales->country;
+    }
+    SDL_free(locales);
+    return language;
+}
+
+DeviceFacts ReadFacts() {
+    utsname system;
+    uname(&system);
+    return {.Platform = builtFor,
+            .Name = system.nodename,
+            .Model = FirstLine("/sys/class/dmi/id/product_name"),
+            .OperatingSystem = std::string(system.sysname) + " " + system.release + " " + system.machine,
+            .Language = SystemLanguage(),
+            .MemoryInMegabytes = SDL_GetSystemRAM(),
+            .Processors = SDL_GetCPUCount()};
+}
+
+bool IsAllowed(const std::string& address) {
+    static constexpr std::array schemes{"http:", "https:", "mailto:", "market:", "itms-apps:", "ms-windows-store:"};
+    return std::any_of(schemes.begin(), schemes.end(), [&](const char* scheme) {
+        return SDL_strncasecmp(scheme, address.c_str(), std::strlen(scheme)) == 0;
+    });
+}
+
+/** Without spaces, quotes and the like, which the programs behind may take for something else. */
+std::string WithPlainCharacters(const std::string& address) {
+    static constexpr std::string_view plain = "-._~:/?#[]@!$&'()*+,;=%";
+    std::string text;
+    for (const unsigned char c : address) {
+        if (std::isalnum(c) || plain.find(c) != std::string_view::npos) {
+            text += c;
+        } else {
+            std::array<char, 4> code;
+            std::snprintf(code.data(), code.size(), "%%%02X", c);
+            text += code.data();
+        }
+    }
+    return text;
+}
+
+}  // namespace
+
+DeviceFacts& Device() {
+    static DeviceFacts facts = ReadFacts();
+    return facts;
+}
+
+std::string DeviceId() {
+    static constexpr const char* key = "DeviceId";
+    auto& preferences = Preferences::Get();
+    std::string id = preferences.Text(key);
+    if (!id.empty()) return id;
+    std::random_device random;
+    for (int i = 0; i < 32; ++i) id += "0123456789abcdef"[random() % 16];
+    preferences.Set(key, id);
+    return id;
+}
+
+int UsedMemoryInMegabytes() {
+    std::ifstream statm("/proc/self/statm");
+    int64_t all = 0, resident = 0;
+    statm >> all >> resident;
+    return static_cast<int>(resident * sysconf(_SC_PAGESIZE) >> 20);
+}
+
+void Vibrate() { LogInfo("The device vibrates"); }
+
+bool OpenAddress(const std::string& address) {
+    if (!IsAllowed(address)) {
+        LogError("Not opened, because it is no address of the web, a mail or a store: " + address);
+        return false;
+    }
+    if (SDL_OpenURL(WithPlainCharacters(address).c_str()) == 0) return true;
+    LogError("Cannot open " + address + ": " + SDL_GetError());
+    return false;
+}
+
+}  // namespace engine

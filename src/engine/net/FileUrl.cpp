@@ -1,0 +1,45 @@
+#include "engine/net/FileUrl.h"
+
+#include <curl/curl.h>
+
+#include "engine/core/Files.h"
+
+namespace engine {
+namespace {
+
+constexpr std::string_view scheme = "file://";
+
+std::filesystem::path PathOf(const std::string& url) {
+    const std::filesystem::path plain = url.substr(scheme.size());
+    if (std::filesystem::exists(plain)) return plain;
+    const std::string encoded = plain.string().substr(0, plain.string().find_first_of("?#"));
+    int length = 0;
+    char* const decoded = curl_easy_unescape(nullptr, encoded.c_str(), static_cast<int>(encoded.size()), &length);
+    if (!decoded) return plain;
+    const std::string path(decoded, length);
+    curl_free(decoded);
+    return path;
+}
+
+}  // namespace
+
+bool IsFileUrl(std::string_view url) { return url.starts_with(scheme); }
+
+HttpResponse AnswerFromFile(const HttpRequest& request) {
+    if (request.Method != HttpMethod::Get) throw HttpError(request.Url + ": a file can only be read");
+    const auto path = PathOf(request.Url);
+    std::error_code error;
+    if (!std::filesystem::is_regular_file(path, error)) return {.Status = 404};
+    const uint64_t size = std::filesystem::file_size(path);
+    if (size > request.SizeLimit) {
+        throw HttpError(request.Url + ": the file is longer than " + std::to_string(request.SizeLimit) + " bytes");
+    }
+    auto bytes = ReadFile(path);
+    if (!bytes) return {.Status = 404};
+    if (request.Progress) request.Progress->Total = request.Progress->Received = bytes->size();
+    if (request.SaveTo.empty()) return {.Status = 200, .Body = std::move(*bytes)};
+    WriteFile(request.SaveTo, *bytes);
+    return {.Status = 200};
+}
+
+}  // namespace engine

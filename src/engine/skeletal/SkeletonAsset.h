@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/draw/Material.h"
+#include "skeleton/SkeletonData.h"
+
+namespace engine {
+
+/**
+ * A skeleton with its pictures, built at run time from files that may come from anywhere, and shared by all who are
+ * made of it. Every page of the atlas has one material, a copy of the given one.
+ */
+class SkeletonAsset : public Asset {
+  public:
+    struct Files {
+        /** For messages. */
+        std::string Name;
+        std::string Skeleton, Atlas;
+        /** The atlas's pages, in its order. */
+        std::vector<Ref<Texture>> Pages;
+    };
+    /** `scale` is the length of one of the file's units. Throws with file, place and reason when they do not fit. */
+    static Ref<SkeletonAsset> Make(const Files& files, const Ref<Material>& material, float scale = 0.01f);
+
+    const std::shared_ptr<const skeleton::SkeletonData>& Data() const { return data_; }
+    const std::vector<Ref<Material>>& PageMaterials() const { return materials_; }
+
+    /** What the runtime library carries for a material. */
+    static skeleton::Material Wrap(const Ref<Material>& material) { return std::make_shared<Ref<Material>>(material); }
+    static Ref<Material>& Unwrap(void* material) { return *static_cast<Ref<Material>*>(material); }
+
+  private:
+    std::shared_ptr<const skeleton::SkeletonData> data_;
+    std::vector<Ref<Material>> materials_;
+};
+
+}  // namespace engine

@@ -1,0 +1,132 @@
+#include "engine/skeletal/SkeletonRenderer.h"
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+
+#include "engine/core/Time.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(SkeletonRenderer)
+REGISTER_COMPONENT(BoneFollower)
+
+namespace {
+
+Vec2 ToVec2(skeleton::Point p) { return {p.X, p.Y}; }
+
+/** The bytes lie in memory as red, green, blue, alpha. */
+Color32 ToColor32(uint32_t bytes) { return std::bit_cast<Color32>(bytes); }
+
+BlendMode ToBlendMode(skeleton::Blend blend) {
+    switch (blend) {
+        case skeleton::Blend::Additive:
+            return BlendMode::Additive;
+        case skeleton::Blend::Multiply:
+            return BlendMode::Multiply;
+        case skeleton::Blend::Screen:
+            return BlendMode::Screen;
+        default:
+            return BlendMode::Normal;
+    }
+}
+
+}  // namespace
+
+void SkeletonRenderer::SetAsset(const Ref<SkeletonAsset>& asset) {
+    asset_ = asset;
+    content_.reset();
+    separators_.clear();
+    ownMaterials_.clear();
+    if (!asset) return;
+    content_.emplace(asset->Data());
+    for (const auto& name : Separators) separators_.push_back(asset->Data()->FindSlot(name));
+}
+
+SkeletonRenderer::Content& SkeletonRenderer::Shown() {
+    if (!content_) throw std::logic_error(Object().Path() + " shows no skeleton yet");
+    return *content_;
+}
+
+bool SkeletonRenderer::Play(std::string_view name, bool loop) {
+    const skeleton::Animation* const animation = Shown().Pose.Data().FindAnimation(name);
+    if (animation) content_->State.Play(0, *animation, loop);
+    return animation != nullptr;
+}
+
+void SkeletonRenderer::SetMaterial(const Ref<Material>& shared, const Ref<Material>& own) {
+    std::erase_if(ownMaterials_, [&](const auto& pair) { return pair.first == shared; });
+    if (own) ownMaterials_.emplace_back(shared, own);
+}
+
+void SkeletonRenderer::OnUpdate() {
+    if (!content_) return;
+    auto& [pose, state] = *content_;
+    state.Advance(Time::Delta() * TimeScale);
+    const auto events = state.Apply(pose);
+    OnPosed.Notify();
+    pose.Update();
+    std::vector<std::string> names;
+    for (const auto* const event : events) names.push_back(event->Name);
+    for (const auto& name : names) OnEvent.Notify(name);
+}
+
+void SkeletonRenderer::Draw(DrawList& list, const View&) {
+    if (!content_) return;
+    triangles_.Fill(content_->Pose, separators_);
+    int order = Order;
+    for (const auto& part : triangles_.Parts) {
+        list.SetPlace({SortingLayer, order, Object().Position().Z});
+        DrawPart(list, part);
+        order += PartOrderStep;
+    }
+}
+
+void SkeletonRenderer::DrawPart(DrawList& list, const skeleton::DrawList::Part& part) {
+    const Affine& toWorld = Object().ToWorld();
+    for (uint32_t i = part.FirstBatch; i < part.FirstBatch + part.BatchCount; ++i) {
+        const auto& batch = triangles_.Batches[i];
+        const std::span indices(triangles_.Indices.data() + batch.FirstIndex, batch.IndexCount);
+        if (indices.empty() || !batch.Material) continue;
+        // Vertices lie in the order of the batches.
+        const auto [first, last] = std::minmax_element(indices.begin(), indices.end());
+        const uint32_t base = *first, count = *last - *first + 1;
+        if (count > 65536) throw std::length_error(asset_->Name + " has too many vertices for one drawing");
+        indices_.resize(indices.size());
+        std::transform(indices.begin(), indices.end(), indices_.begin(), [&](uint32_t index) { return index - base; });
+
+        Ref<Material> material = SkeletonAsset::Unwrap(batch.Material);
+        for (const auto& [shared, own] : ownMaterials_) {
+            if (shared == material) material = own;
+        }
+        if (!material) continue;
+        const DrawStyle style{.Material = material.Get(), .Blend = ToBlendMode(batch.Blend)};
+        const auto vertices = list.Add(style, count, indices_);
+        for (uint32_t v = 0; v < count; ++v) {
+            const skeleton::Vertex& from = triangles_.Vertices[base + v];
+            vertices[v] = {toWorld * ToVec2(from.Position), ToVec2(from.Uv), ToColor32(from.Light),
+                           ToColor32(from.Dark)};
+        }
+    }
+}
+
+bool BoneFollower::HasBone() const {
+    return Skeleton && Skeleton->GetAsset() && Skeleton->Skeleton().Data().FindBone(Bone) >= 0;
+}
+
+void BoneFollower::OnLateUpdate() {
+    if (!HasBone()) return;
+    const skeleton::Skeleton& pose = Skeleton->Skeleton();
+    const auto place = skeleton::PlaceOf(pose.World(pose.Data().FindBone(Bone)));
+    const SceneObject& body = Skeleton->Object();
+    Object().SetPosition({body.ToWorld() * ToVec2(place.Position), Object().Position().Z});
+    const bool bodyIsMirrored = body.ToWorld().A * body.ToWorld().D - body.ToWorld().B * body.ToWorld().C < 0;
+    if (FollowRotation) Object().SetRotation(body.Rotation() + (bodyIsMirrored ? -place.Rotation : place.Rotation));
+    Vec2 scale = Object().LocalScale();
+    if (FollowScale) scale = {std::copysign(place.Scale.X, scale.X), std::copysign(place.Scale.Y, scale.Y)};
+    if (FollowFlip) scale.Y = std::copysign(scale.Y, place.Scale.Y);
+    Object().SetLocalScale(scale);
+}
+
+}  // namespace engine

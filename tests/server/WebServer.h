@@ -1,0 +1,63 @@
+#pragma once
+
+#include <atomic>
+#include <filesystem>
+#include <functional>
+#include <list>
+#include <map>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+/** A real HTTP server on the loopback address. It serves a folder, and behaves as badly as it is told to. */
+class WebServer {
+  public:
+    struct Request {
+        std::string Method, Path, Query, Body;
+        /** Names in small letters. */
+        std::map<std::string, std::string> Headers;
+    };
+    struct Answer {
+        int Status = 200;
+        std::map<std::string, std::string> Headers;
+        std::string Body;
+
+        /** Seconds before anything is sent. */
+        double Delay = 0;
+        /** 0 is as fast as it goes. */
+        double BytesPerSecond = 0;
+        /** The connection ends after so much of the body. */
+        size_t CutAfter = SIZE_MAX;
+        /** The body just ends with the connection. */
+        bool HidesLength = false;
+    };
+    /** Sees each request with the answer that the folder gives, 200 or 404, and may change it. */
+    using Change = std::function<void(const Request&, Answer&)>;
+
+    explicit WebServer(std::filesystem::path folder = {}, Change change = {});
+    /** Ends all connections. */
+    ~WebServer();
+
+    /** "http://127.0.0.1:PORT/" and the path. */
+    std::string Url(const std::string& path = {}) const;
+    void SetChange(Change change);
+    /** All that came so far, in their order. */
+    std::vector<Request> Requests() const;
+
+  private:
+    void Accept();
+    void Serve(int connection);
+    bool Send(int connection, const Answer& answer);
+    void Sleep(double seconds) const;
+
+    const std::filesystem::path folder_;
+    const int listener_;
+    int port_ = 0;
+    std::atomic<bool> stopping_ = false;
+    mutable std::mutex mutex_;
+    Change change_;
+    std::vector<Request> requests_;
+    std::list<int> connections_;
+    std::vector<std::thread> threads_;
+};
