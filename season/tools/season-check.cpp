@@ -1,7 +1,7 @@
 // Lets the game's own readers judge the season. Each problem is one line.
 //
-//   season-check story ROOT-TEXT NAME FILE...        NAME is what an INCLUDE line calls the file; prints NAME:line:
-//   text season-check skeletons ATLAS SKELETON...         all on the pages of one atlas
+//   season-check story ROOT-TEXT NAME FILE...      NAME is what INCLUDE lines call a file; prints NAME:line: text
+//   season-check skeletons ATLAS SKELETON...       all on the pages of one atlas
 #include <algorithm>
 #include <fstream>
 #include <iostream>

@@ -12,6 +12,14 @@ std::array<float, N> ReadNumbers(const json::value& from) {
         numbers.fill(FromJson<float>(from));
         return numbers;
     }
+    if (from.is_object()) {
+        static constexpr std::string_view names = "xyz";
+        for (const auto& [name, value] : from.get_object()) {
+            const size_t place = name.size() == 1 ? names.find(static_cast<char>(std::tolower(name[0]))) : names.npos;
+            if (place < N) numbers[place] = FromJson<float>(value);
+        }
+        return numbers;
+    }
     const auto list = FromJson<std::vector<float>>(from);
     if (list.size() > N || list.size() < 2) detail::FailJson(std::to_string(N) + " numbers", from);
     std::copy(list.begin(), list.end(), numbers.begin());

@@ -82,7 +82,7 @@ struct Affine {
     friend bool operator==(const Affine&, const Affine&) = default;
 };
 
-/** In files, vectors are lists of numbers; one number stands for all. */
+/** In files, vectors are lists of numbers, or objects like {"x": 1, "y": 2}; one number stands for all. */
 template <>
 struct JsonForm<Vec2> {
     static void Read(const json::value& from, Vec2& into);

@@ -72,42 +72,32 @@ void SkeletonRenderer::OnUpdate() {
     for (const auto& name : names) OnEvent.Notify(name);
 }
 
+Material* SkeletonRenderer::MaterialOf(const skeleton::Batch& batch) const {
+    if (!batch.Material) return nullptr;
+    const Ref<Material>& shared = SkeletonAsset::Unwrap(batch.Material);
+    for (const auto& [other, own] : ownMaterials_) {
+        if (other == shared) return own.Get();
+    }
+    return shared.Get();
+}
+
 void SkeletonRenderer::Draw(DrawList& list, const View&) {
     if (!content_) return;
     triangles_.Fill(content_->Pose, separators_);
+    const Affine& toWorld = Object().ToWorld();
+    const auto vertices = list.AddVertices(triangles_.Vertices.size());
+    std::transform(triangles_.Vertices.begin(), triangles_.Vertices.end(), vertices.begin(), [&](const auto& from) {
+        return Vertex{toWorld * ToVec2(from.Position), ToVec2(from.Uv), ToColor32(from.Light), ToColor32(from.Dark)};
+    });
     int order = Order;
     for (const auto& part : triangles_.Parts) {
         list.SetPlace({SortingLayer, order, Object().Position().Z});
-        DrawPart(list, part);
+        for (const auto& batch : std::span(triangles_.Batches).subspan(part.FirstBatch, part.BatchCount)) {
+            const Material* const material = MaterialOf(batch);
+            const auto indices = std::span(triangles_.Indices).subspan(batch.FirstIndex, batch.IndexCount);
+            if (material) list.AddTriangles({.Material = material, .Blend = ToBlendMode(batch.Blend)}, indices);
+        }
         order += PartOrderStep;
-    }
-}
-
-void SkeletonRenderer::DrawPart(DrawList& list, const skeleton::DrawList::Part& part) {
-    const Affine& toWorld = Object().ToWorld();
-    for (uint32_t i = part.FirstBatch; i < part.FirstBatch + part.BatchCount; ++i) {
-        const auto& batch = triangles_.Batches[i];
-        const std::span indices(triangles_.Indices.data() + batch.FirstIndex, batch.IndexCount);
-        if (indices.empty() || !batch.Material) continue;
-        // Vertices lie in the order of the batches.
-        const auto [first, last] = std::minmax_element(indices.begin(), indices.end());
-        const uint32_t base = *first, count = *last - *first + 1;
-        if (count > 65536) throw std::length_error(asset_->Name + " has too many vertices for one drawing");
-        indices_.resize(indices.size());
-        std::transform(indices.begin(), indices.end(), indices_.begin(), [&](uint32_t index) { return index - base; });
-
-        Ref<Material> material = SkeletonAsset::Unwrap(batch.Material);
-        for (const auto& [shared, own] : ownMaterials_) {
-            if (shared == material) material = own;
-        }
-        if (!material) continue;
-        const DrawStyle style{.Material = material.Get(), .Blend = ToBlendMode(batch.Blend)};
-        const auto vertices = list.Add(style, count, indices_);
-        for (uint32_t v = 0; v < count; ++v) {
-            const skeleton::Vertex& from = triangles_.Vertices[base + v];
-            vertices[v] = {toWorld * ToVec2(from.Position), ToVec2(from.Uv), ToColor32(from.Light),
-                           ToColor32(from.Dark)};
-        }
     }
 }
 

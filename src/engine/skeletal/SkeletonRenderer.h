@@ -50,14 +50,13 @@ class SkeletonRenderer : public Drawable {
         skeleton::AnimationState State;
     };
     Content& Shown();
-    void DrawPart(DrawList& list, const skeleton::DrawList::Part& part);
+    Material* MaterialOf(const skeleton::Batch& batch) const;
 
     Ref<SkeletonAsset> asset_;
     std::optional<Content> content_;
     std::vector<int> separators_;
     std::vector<std::pair<Ref<Material>, Ref<Material>>> ownMaterials_;
     skeleton::DrawList triangles_;
-    std::vector<uint16_t> indices_;
 };
 BOOST_DESCRIBE_STRUCT(SkeletonRenderer, (Drawable), (Separators, PartOrderStep, TimeScale))
 

@@ -1,0 +1,79 @@
+#include "engine/draw/Camera.h"
+
+#include <algorithm>
+
+#include "engine/draw/Display.h"
+#include "engine/draw/Drawable.h"
+#include "engine/draw/Renderer.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(Camera)
+
+namespace {
+
+std::vector<Camera*> all;
+
+const Display& Screen() {
+    if (const Display* display = Display::Get()) return *display;
+    throw std::logic_error("A camera needs a Display");
+}
+
+Vec2 ScreenSize() { return Vec2(Screen().Width(), Screen().Height()); }
+
+}  // namespace
+
+Camera::Camera() { all.push_back(this); }
+Camera::~Camera() { std::erase(all, this); }
+
+Ref<Camera> Camera::Main() {
+    Camera* main = nullptr;
+    for (Camera* camera : all) {
+        if (camera->IsRunning() && (!main || camera->Depth > main->Depth)) main = camera;
+    }
+    return main;
+}
+
+float Camera::Aspect() const { return static_cast<float>(Screen().Width()) / static_cast<float>(Screen().Height()); }
+
+View Camera::ViewOf(int width, int height) const {
+    const Vec2 reach{Size * static_cast<float>(width) / static_cast<float>(height), Size};
+    const Affine place = Affine::Of(Object().Position().XY(), Object().Rotation(), reach);
+    return {place.Inverse(), width, height};
+}
+
+Vec2 Camera::ViewportToWorld(Vec2 point) const {
+    return ViewOf(Screen().Width(), Screen().Height()).ToPicture.Inverse() * (point * 2 - Vec2{1, 1});
+}
+Vec2 Camera::WorldToViewport(Vec2 point) const {
+    return (ViewOf(Screen().Width(), Screen().Height()).ToPicture * point + Vec2{1, 1}) / 2;
+}
+Vec2 Camera::ScreenToWorld(Vec2 point) const { return ViewportToWorld(point / ScreenSize()); }
+Vec2 Camera::WorldToScreen(Vec2 point) const { return WorldToViewport(point) * ScreenSize(); }
+
+Ref<Texture> Camera::Render(int width, int height) {
+    auto texture = std::make_unique<Texture>(width, height);
+    const Renderer::Into into(*texture);
+    Draw(width, height);
+    return Assets::Add(std::move(texture));
+}
+
+void Camera::Draw(int width, int height) {
+    Renderer& renderer = Screen().GetRenderer();
+    if (Clears) renderer.Clear(Background);
+    const View view = ViewOf(width, height);
+    Drawable::DrawAll(Drawable::Space::World, Layers, list_, view);
+    renderer.Draw(list_, view);
+    list_.Clear();  // so that it refers to nothing that could be released
+}
+
+void Camera::DrawAll() {
+    std::vector<Camera*> running;
+    std::copy_if(all.begin(), all.end(), std::back_inserter(running),
+                 [](Camera* camera) { return camera->IsRunning(); });
+    std::stable_sort(running.begin(), running.end(), [](Camera* a, Camera* b) { return a->Depth < b->Depth; });
+    for (Camera* camera : running) camera->Draw(Screen().Width(), Screen().Height());
+}
+
+}  // namespace engine

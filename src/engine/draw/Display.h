@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/draw/Picture.h"
+
+struct SDL_Window;
+
+namespace engine {
+
+class Renderer;
+
+/**
+ * Where the game is seen: a window, or nowhere. Both give the same pictures. There is one at a time; textures, shaders
+ * and all drawing need it, so it is made before the Engine and outlives it. When a frame ends, a window shows the
+ * scene; without one, nothing is drawn until somebody looks, so that a run takes no longer than it must.
+ */
+class Display {
+  public:
+    struct WindowOptions {
+        std::string Title;
+        int Width = 720, Height = 1280;
+        bool Fullscreen = false;
+    };
+    /** std::runtime_error with the reason when there can be none. */
+    static std::unique_ptr<Display> OpenWindow(const WindowOptions& options);
+    static std::unique_ptr<Display> OpenHidden(int width, int height);
+    /** None when there is none. */
+    static Display* Get();
+    virtual ~Display();
+
+    /** Pixels, which on dense screens are more than the units of window positions and pointer events. */
+    virtual int Width() const = 0;
+    virtual int Height() const = 0;
+    /** Turns a phone, so to speak. A wish only when the window is not ours to size. */
+    virtual void Resize(int width, int height) = 0;
+    virtual void SetFullscreen(bool) {}
+
+    /** The scene as it is now. */
+    Picture Capture();
+
+    /** For the input's events; none when hidden. */
+    virtual SDL_Window* Window() const { return nullptr; }
+    Renderer& GetRenderer() const { return *renderer_; }
+
+    /** The engine's side: ends the frame. */
+    virtual void Show() {}
+    /** Counts displays from 1; 0 when there is none. */
+    static int Number();
+
+  protected:
+    Display();
+    /** Once there is a GPU to talk to; before it goes. */
+    void StartRenderer();
+    void StopRenderer();
+
+  private:
+    std::unique_ptr<Renderer> renderer_;
+};
+
+}  // namespace engine

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/draw/DrawList.h"
+#include "engine/draw/GpuName.h"
+#include "engine/draw/Renderer.h"
+
+namespace engine {
+
+/** Inside the engine: what a DrawList holds. -1 stands for none. */
+struct DrawList::Content {
+    struct Look {
+        DrawStyle Style;
+        int Clip = -1, Mask = -1;
+        /** At first; by now they may be gone. */
+        bool HadTexture = false, HadMaterial = false;
+        friend bool operator==(const Look&, const Look&) = default;
+    };
+    /** Some triangles, or a kept list. */
+    struct Item {
+        DrawPlace Place;
+        Look How;
+        uint32_t FirstIndex = 0, IndexCount = 0;
+        int Kept = -1;
+    };
+    struct KeptList {
+        const DrawList* List;
+        Affine Place;
+        Color Tint;
+    };
+    struct Mask {
+        int Parent;
+        int FirstItem, ItemCount = 0;
+    };
+    struct Scope {
+        DrawPlace Place;
+        int Clip = -1, Mask = -1;
+        /** Whether what comes is the mask's own shape. */
+        bool IsShape = false;
+    };
+
+    /** The last one, when it looks the same; else a new one. */
+    Item& ItemFor(const DrawStyle& style);
+    Item& NewItem(const DrawStyle& style);
+
+    template <class Index>
+    void AddTriangles(const DrawStyle& style, std::span<const Index> indices);
+
+    std::vector<Vertex> Vertices;
+    size_t FirstVertex = 0;  // of those that were added last
+    std::vector<uint32_t> Indices;
+    std::vector<Item> Items;
+    /** Of masks: kept apart, because they are drawn before all else. */
+    std::vector<Item> Shapes;
+    std::vector<Rect> Clips;
+    std::vector<Mask> Masks;
+    std::vector<KeptList> Kept;
+    std::vector<Scope> Scopes{1};
+
+    /** Sorts, joins and uploads what is new. After this, an item is one draw call. */
+    void Prepare(Renderer::Counts& counts);
+    bool IsPrepared = false;
+    GpuName VertexArray, VertexBuffer, IndexBuffer;
+    size_t VertexBytes = 0, IndexBytes = 0;
+
+  private:
+    std::vector<uint32_t> sorted_;
+    void Join();
+};
+
+}  // namespace engine

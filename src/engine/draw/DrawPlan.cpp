@@ -1,0 +1,116 @@
+#include "engine/draw/DrawPlan.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+namespace {
+
+/** Of `count` points. */
+template <class Point>
+Rect BoundsOf(size_t count, Point&& point) {
+    Rect bounds{point(0), point(0)};
+    for (size_t i = 1; i < count; ++i) {
+        const Vec2 p = point(i);
+        bounds.Min = {std::min(bounds.Min.X, p.X), std::min(bounds.Min.Y, p.Y)};
+        bounds.Max = {std::max(bounds.Max.X, p.X), std::max(bounds.Max.Y, p.Y)};
+    }
+    return bounds;
+}
+
+}  // namespace
+
+PixelArea PixelArea::Intersection(const PixelArea& other) const {
+    return {std::max(Left, other.Left), std::max(Bottom, other.Bottom), std::min(Right, other.Right),
+            std::min(Top, other.Top)};
+}
+
+DrawPlan::DrawPlan(const DrawList& list, const Affine& toPicture, int width, int height, Renderer::Counts& counts)
+    : Width(width), Height(height), counts_(counts) {
+    Collect(list, {toPicture, {}, {0, 0, width, height}}, Commands);
+    PlaceMasks();
+}
+
+void DrawPlan::Collect(const DrawList& list, const Surroundings& around, std::vector<Command>& into) {
+    DrawList::Content& content = *list.content_;
+    content.Prepare(counts_);
+
+    const int firstMask = static_cast<int>(Masks.size());
+    Masks.resize(firstMask + content.Masks.size());
+    for (size_t i = 0; i < content.Masks.size(); ++i) {
+        const auto& [parent, firstItem, itemCount] = content.Masks[i];
+        Mask mask{parent < 0 ? around.Mask : firstMask + parent};
+        for (int item = firstItem; item < firstItem + itemCount; ++item) {
+            const auto& shape = content.Shapes[item];
+            Surroundings inside = around;
+            if (shape.Kept < 0) {
+                const Rect bounds = BoundsOf(shape.IndexCount, [&](size_t i) {
+                    return content.Vertices[content.Indices[shape.FirstIndex + i]].Position;
+                });
+                inside.Visible = inside.Visible.Intersection(AreaOf(bounds, around.ToPicture));
+            }
+            Collect(content, shape, inside, mask.Shape);
+        }
+        for (const Command& command : mask.Shape) {
+            PixelArea& all = mask.Visible;
+            const PixelArea& part = command.Visible;
+            all = all.IsEmpty() ? part
+                                : PixelArea{std::min(all.Left, part.Left), std::min(all.Bottom, part.Bottom),
+                                            std::max(all.Right, part.Right), std::max(all.Top, part.Top)};
+        }
+        if (mask.Parent >= 0) mask.Visible = mask.Visible.Intersection(Masks[mask.Parent].Visible);
+        Masks[firstMask + i] = std::move(mask);
+    }
+
+    for (const auto& item : content.Items) {
+        Surroundings inside = around;
+        if (item.How.Mask >= 0) {
+            inside.Mask = firstMask + item.How.Mask;
+            inside.Visible = inside.Visible.Intersection(Masks[inside.Mask].Visible);
+        }
+        Collect(content, item, inside, into);
+    }
+}
+
+void DrawPlan::Collect(const DrawList::Content& content, const DrawList::Content::Item& item, Surroundings around,
+                       std::vector<Command>& into) {
+    if (item.How.Clip >= 0) {
+        around.Visible = around.Visible.Intersection(AreaOf(content.Clips[item.How.Clip], around.ToPicture));
+    }
+    const auto& [style, clip, itsMask, hadTexture, hadMaterial] = item.How;
+    if (around.Visible.IsEmpty() || (hadTexture && !style.Texture) || (hadMaterial && !style.Material)) return;
+    if (item.Kept >= 0) {
+        const auto& [list, place, tint] = content.Kept[item.Kept];
+        around.ToPicture = around.ToPicture * place;
+        around.Tint = around.Tint * tint;
+        return Collect(*list, around, into);
+    }
+    into.push_back({content.VertexArray, item.FirstIndex, item.IndexCount, item.How.Style, around.ToPicture,
+                    around.Tint, around.Visible, around.Mask});
+}
+
+PixelArea DrawPlan::AreaOf(const Rect& rect, const Affine& toPicture) const {
+    const Vec2 corners[] = {rect.Min, {rect.Min.X, rect.Max.Y}, rect.Max, {rect.Max.X, rect.Min.Y}};
+    const Rect bounds = BoundsOf(4, [&](size_t i) { return toPicture * corners[i]; });
+    const auto pixel = [](float place, int size) {
+        return static_cast<int>(std::lround(std::clamp((place + 1) / 2, 0.0f, 1.0f) * static_cast<float>(size)));
+    };
+    return {pixel(bounds.Min.X, Width), pixel(bounds.Min.Y, Height), pixel(bounds.Max.X, Width),
+            pixel(bounds.Max.Y, Height)};
+}
+
+void DrawPlan::PlaceMasks() {
+    int left = 0, bottom = 0, top = 0;
+    for (Mask& mask : Masks) {
+        if (mask.Visible.IsEmpty()) continue;
+        const int width = mask.Visible.Right - mask.Visible.Left, height = mask.Visible.Top - mask.Visible.Bottom;
+        if (left + width > Width) left = 0, bottom = top;
+        mask.ShiftX = left - mask.Visible.Left;
+        mask.ShiftY = bottom - mask.Visible.Bottom;
+        left += width;
+        top = std::max(top, bottom + height);
+    }
+    SheetHeight = top;
+}
+
+}  // namespace engine

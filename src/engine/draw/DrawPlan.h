@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/draw/DrawContent.h"
+#include "engine/draw/Renderer.h"
+
+namespace engine {
+
+/** Pixels of a picture, as the GPU counts them. */
+struct PixelArea {
+    int Left = 0, Bottom = 0, Right = 0, Top = 0;
+
+    bool IsEmpty() const { return Right <= Left || Top <= Bottom; }
+    PixelArea Intersection(const PixelArea& other) const;
+};
+
+/** Inside the engine: the draw calls that a list stands for, with kept lists unfolded and masks in front. */
+class DrawPlan {
+  public:
+    struct Command {
+        unsigned VertexArray;
+        uint32_t FirstIndex, IndexCount;
+        DrawStyle Style;
+        Affine ToPicture;
+        Color Tint;
+        PixelArea Visible;
+        int Mask;
+    };
+    /**
+     * Drawn beforehand, onto a sheet that all masks of a picture share. `Visible` says which pixels of the picture it
+     * is for; on the sheet they lie `ShiftX` to the right and `ShiftY` higher. Comes after its parent.
+     */
+    struct Mask {
+        int Parent = -1;
+        std::vector<Command> Shape;
+        PixelArea Visible;
+        int ShiftX = 0, ShiftY = 0;
+    };
+
+    DrawPlan(const DrawList& list, const Affine& toPicture, int width, int height, Renderer::Counts& counts);
+
+    const Mask* ParentOf(const Mask& mask) const { return mask.Parent < 0 ? nullptr : &Masks[mask.Parent]; }
+
+    std::vector<Command> Commands;
+    std::vector<Mask> Masks;
+    const int Width, Height;
+    int SheetHeight = 0;
+
+  private:
+    struct Surroundings {
+        Affine ToPicture;
+        Color Tint;
+        PixelArea Visible;
+        int Mask = -1;
+    };
+    void Collect(const DrawList& list, const Surroundings& around, std::vector<Command>& into);
+    void Collect(const DrawList::Content& content, const DrawList::Content::Item& item, Surroundings around,
+                 std::vector<Command>& into);
+    PixelArea AreaOf(const Rect& rect, const Affine& toPicture) const;
+    void PlaceMasks();
+
+    Renderer::Counts& counts_;
+};
+
+}  // namespace engine

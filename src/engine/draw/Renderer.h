@@ -1,0 +1,59 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/draw/DrawList.h"
+#include "engine/draw/Texture.h"
+#include "engine/draw/View.h"
+
+namespace engine {
+
+class DrawPlan;
+
+/** Turns lists into pictures. Belongs to the Display. */
+class Renderer {
+  public:
+    Renderer();
+    ~Renderer();
+
+    /** While it lives, drawing goes into a texture; then back to where it went before. */
+    class Into {
+      public:
+        explicit Into(Texture& texture);
+        ~Into();
+        Into(const Into&) = delete;
+
+      private:
+        Texture* const previous_;
+    };
+
+    void Clear(const Color& color);
+    void Draw(const DrawList& list, const View& view);
+    /** What the running cameras see, and what lies over it. */
+    void DrawScreen();
+
+    /** What the material makes of a texture, as a new texture of the same size. */
+    std::unique_ptr<Texture> Process(const Texture& source, const Material& material, TextureOptions options = {});
+
+    /** Since the start, for benchmarks. */
+    struct Counts {
+        int64_t DrawCalls = 0;
+        /** Buffers that were made or had to grow. */
+        int64_t NewBuffers = 0;
+        /** Vertices that went to the GPU. */
+        int64_t NewVertices = 0;
+    };
+    const Counts& GetCounts() const { return counts_; }
+
+  private:
+    class Pass;
+    void BindTarget() const;
+    void DrawMasks(const DrawPlan& plan);
+
+    Texture* target_ = nullptr;
+    std::unique_ptr<Texture> white_, maskSheet_;
+    DrawList cover_, screen_;
+    Counts counts_;
+};
+
+}  // namespace engine

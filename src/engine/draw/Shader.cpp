@@ -1,0 +1,193 @@
+#include "engine/draw/Shader.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+#include <regex>
+
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/draw/ShaderProgram.h"
+
+namespace engine {
+namespace {
+
+constexpr const char* vertexCode = R"(#version 300 es
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec2 uvOfVertex;
+layout(location = 2) in vec4 colorOfVertex;
+layout(location = 3) in vec4 darkOfVertex;
+uniform vec3 _ToPicture[2];
+uniform vec4 _Tint;
+out vec2 uv;
+out vec4 color;
+out vec3 dark;
+out vec4 colorAsGiven;
+void main() {
+    vec3 place = vec3(position, 1);
+    gl_Position = vec4(dot(_ToPicture[0], place), dot(_ToPicture[1], place), 0, 1);
+    uv = uvOfVertex;
+    vec4 tinted = colorOfVertex * _Tint;
+    color = vec4(tinted.rgb * tinted.a, tinted.a);
+    dark = darkOfVertex.rgb * _Tint.rgb * tinted.a;
+    colorAsGiven = colorOfVertex;
+}
+)";
+
+constexpr const char* pixelHead = R"(
+precision highp float;
+precision highp int;
+in vec2 uv;
+in vec4 color;
+in vec3 dark;
+in vec4 colorAsGiven;
+out vec4 result;
+uniform sampler2D _Mask;
+uniform ivec2 _MaskShift;
+)";
+
+constexpr const char* pixelMain = R"(
+vec4 Tinted(vec4 texel) {
+    texel.rgb = mix(texel.rgb, _OverlayColor.rgb * texel.a, _OverlayColor.a);
+    vec4 tinted = vec4(color.rgb * texel.rgb + dark * (texel.a - texel.rgb), color.a * texel.a);
+    return tinted * vec4(_Color.rgb * _Color.a, _Color.a);
+}
+vec4 Shade();
+void main() {
+    result = Shade();
+#ifdef MASKED
+    result *= texelFetch(_Mask, ivec2(gl_FragCoord.xy) + _MaskShift, 0).r;
+#endif
+}
+#line 1
+)";
+
+constexpr const char* plainCode = "vec4 Shade() { return Tinted(texture(_MainTex, uv)); }";
+constexpr const char* brokenCode = "vec4 Shade() { return vec4(1, 0, 1, 1); }";
+
+/** Empty when all is well; else the line in the author's code, if the driver tells, and the reason. */
+std::string Attach(const GpuName& program, GLenum kind, const std::string& code) {
+    const GLuint shader = glCreateShader(kind);
+    const char* text = code.c_str();
+    glShaderSource(shader, 1, &text, nullptr);
+    glCompileShader(shader);
+    glAttachShader(program, shader);
+    glDeleteShader(shader);  // for real when the program goes
+    GLint isFine = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &isFine);
+    if (isFine) return {};
+    char log[2048] = "";
+    glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+    std::cmatch match;
+    static const std::regex form(R"(\b\d+:(\d+)(?:\(\d+\))?:\s*([^\n]*))");
+    if (std::regex_search(log, match, form)) return match[1].str() + ": " + match[2].str();
+    return std::string(" ") + log;
+}
+
+Ref<Shader> BuiltIn(const char* code) {
+    return Assets::Add(std::make_unique<Shader>(ShaderValues{}, code, "the engine's shader"));
+}
+
+}  // namespace
+
+std::unique_ptr<Shader> Shader::Load(const std::string& name) {
+    const auto path = GetDirectories().Assets / "shaders" / name;
+    const std::string codeFile = path.string() + ".glsl", valuesFile = path.string() + ".json";
+    const auto code = ReadFile(codeFile);
+    if (!code) return nullptr;
+    try {
+        const auto values = ReadFile(valuesFile);
+        auto shader = std::make_unique<Shader>(
+            values ? ReadWholeRecord<ShaderValues>(*values, valuesFile) : ShaderValues{}, *code, codeFile);
+        shader->ProgramWith(0);  // to hear of mistakes now
+        return shader;
+    } catch (const std::exception& error) {
+        LogError(error.what());
+        return std::make_unique<Shader>(ShaderValues{}, brokenCode, codeFile);
+    }
+}
+
+Ref<Shader> Shader::Plain() {
+    static Ref<Shader> plain;
+    if (!plain) plain = BuiltIn(plainCode);
+    return plain;
+}
+
+Ref<Shader> Shader::Broken() {
+    static Ref<Shader> broken;
+    if (!broken) broken = BuiltIn(brokenCode);
+    return broken;
+}
+
+Shader::Shader(ShaderValues values, std::string code, std::string file)
+    : code_(std::move(code)), file_(std::move(file)) {
+    values_.Textures = {{"_MainTex", {}}};
+    values_.Colors = {{"_Color", {1, 1, 1, 1}}, {"_OverlayColor", {0, 0, 0, 0}}};
+    for (auto& [name, value] : values.Colors) values_.Colors.Set(name, value);
+    for (auto& [name, value] : values.Textures) values_.Textures.Set(name, std::move(value));
+    values_.Floats = std::move(values.Floats);
+    values_.Keywords = std::move(values.Keywords);
+    values_.Blend = values.Blend;
+}
+Shader::~Shader() = default;
+
+uint32_t Shader::BitsOf(const std::vector<std::string>& keywords) const {
+    uint32_t bits = 0;
+    for (size_t i = 0; i < values_.Keywords.size(); ++i) {
+        if (std::find(keywords.begin(), keywords.end(), values_.Keywords[i]) != keywords.end()) bits |= 1u << i;
+    }
+    return bits;
+}
+
+const Shader::Program& Shader::ProgramWith(uint32_t keywords) const {
+    auto& program = programs_[keywords];
+    if (program) return *program;
+    std::string problem;
+    program = Compile(keywords, problem);
+    if (!problem.empty()) {
+        if (!hasComplained_) LogError(file_ + ":" + problem);
+        hasComplained_ = true;
+        program = Shader(values_, brokenCode, file_).Compile(keywords, problem);
+    }
+    return *program;
+}
+
+std::unique_ptr<Shader::Program> Shader::Compile(uint32_t keywords, std::string& problem) const {
+    std::string head = "#version 300 es\n";
+    for (size_t i = 0; i < values_.Keywords.size(); ++i) {
+        if (keywords & 1u << i) head += "#define " + values_.Keywords[i] + "\n";
+    }
+    if (keywords & Masked) head += "#define MASKED\n";
+    head += pixelHead;
+    for (const auto& [name, value] : values_.Floats) head += "uniform float " + name + ";\n";
+    for (const auto& [name, value] : values_.Colors) head += "uniform vec4 " + name + ";\n";
+    for (const auto& [name, value] : values_.Textures) head += "uniform sampler2D " + name + ";\n";
+
+    auto program = std::make_unique<Program>();
+    Attach(program->Name, GL_VERTEX_SHADER, vertexCode);
+    problem = Attach(program->Name, GL_FRAGMENT_SHADER, head + pixelMain + code_);
+    if (!problem.empty()) return program;
+    glLinkProgram(program->Name);
+    GLint isFine = 0;
+    glGetProgramiv(program->Name, GL_LINK_STATUS, &isFine);
+    if (!isFine) {
+        char log[2048] = "";
+        glGetProgramInfoLog(program->Name, sizeof log, nullptr, log);
+        problem = std::string(" ") + log;
+        return program;
+    }
+
+    const auto place = [&](const std::string& name) { return glGetUniformLocation(program->Name, name.c_str()); };
+    program->ToPicture = place("_ToPicture");
+    program->Tint = place("_Tint");
+    program->MaskShift = place("_MaskShift");
+    for (const auto& [name, value] : values_.Floats) program->Floats.push_back(place(name));
+    for (const auto& [name, value] : values_.Colors) program->Colors.push_back(place(name));
+    glUseProgram(program->Name);
+    int unit = 0;
+    for (const auto& [name, value] : values_.Textures) glUniform1i(place(name), unit++);
+    glUniform1i(place("_Mask"), Program::MaskUnit);
+    return program;
+}
+
+}  // namespace engine

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/core/Assets.h"
+#include "engine/core/Task.h"
+#include "engine/draw/GpuName.h"
+#include "engine/draw/Picture.h"
+
+namespace engine {
+
+enum class TextureFilter { Smooth, Sharp };
+enum class TextureWrap { Clamp, Repeat };
+
+struct TextureOptions {
+    TextureFilter Filter = TextureFilter::Smooth;
+    TextureWrap Wrap = TextureWrap::Clamp;
+    /** For what is drawn much smaller than it is. */
+    bool Mipmaps = false;
+};
+
+/** A picture on the GPU. Needs a Display. */
+class Texture : public Asset {
+  public:
+    /** assets/textures/NAME.png, .jpg or .webp. */
+    static std::unique_ptr<Texture> Load(const std::string& name);
+    /**
+     * From a PNG, JPEG or WebP file in memory, without holding up the game: decoded on another thread, then moved to
+     * the GPU piece by piece, a few milliseconds in every frame for all textures together. Fails with PictureError.
+     */
+    static Task<Ref<Texture>> Decode(std::string file, std::string name, TextureOptions options = {});
+
+    explicit Texture(const Picture& picture, TextureOptions options = {});
+
+    enum class Content {
+        Color,
+        /** One byte a pixel: how much of it is covered, in white. */
+        Coverage,
+    };
+    /** Transparent. */
+    Texture(int width, int height, TextureOptions options = {}, Content content = Content::Color);
+
+    int Width() const { return width_; }
+    int Height() const { return height_; }
+
+    /**
+     * Replaces a rectangle; x and y are its top left corner, counted from the texture's. Mipmaps follow at once.
+     * std::invalid_argument when it reaches beyond the texture.
+     */
+    void Update(int x, int y, const Picture& picture);
+    /** The same for Content::Coverage. */
+    void Update(int x, int y, int width, int height, std::span<const uint8_t> coverage);
+
+    /** Waits until the GPU has drawn everything. */
+    Picture Read() const;
+
+  private:
+    friend class Renderer;
+    struct Unset {};
+    Texture(Unset, int width, int height, TextureOptions options, Content content = Content::Color);
+    void Write(int x, int y, int width, int height, const void* pixels);
+    void MakeMipmaps();
+    unsigned Framebuffer() const;
+
+    int width_, height_;
+    bool hasMipmaps_;
+    Content content_;
+    GpuName texture_;
+    /** Made when something is first drawn into it. */
+    mutable GpuName framebuffer_;
+};
+
+}  // namespace engine

@@ -1,0 +1,79 @@
+#include <SDL2/SDL.h>
+
+#include <stdexcept>
+
+#include "engine/draw/Display.h"
+#include "engine/draw/Renderer.h"
+
+namespace engine {
+namespace {
+
+class WindowDisplay : public Display {
+  public:
+    explicit WindowDisplay(const WindowOptions& options) {
+        // Everywhere the same way to the GPU, also on desktops that know another.
+        SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+        SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail();
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+        const Uint32 fullscreen = options.Fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0;
+        window_ = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.Width,
+                                   options.Height,
+                                   SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | fullscreen);
+        context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
+        if (!context_) Fail();
+        SDL_GL_SetSwapInterval(1);
+        StartRenderer();
+    }
+    ~WindowDisplay() override {
+        StopRenderer();
+        Close();
+    }
+
+    int Width() const override { return Size().Width; }
+    int Height() const override { return Size().Height; }
+    void Resize(int width, int height) override { SDL_SetWindowSize(window_, width, height); }
+    void SetFullscreen(bool on) override { SDL_SetWindowFullscreen(window_, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); }
+    SDL_Window* Window() const override { return window_; }
+
+    void Show() override {
+        if (Width() == 0 || Height() == 0) return;  // minimized
+        GetRenderer().Clear({0, 0, 0, 1});
+        GetRenderer().DrawScreen();
+        SDL_GL_SwapWindow(window_);
+    }
+
+  private:
+    struct Pixels {
+        int Width = 0, Height = 0;
+    };
+    Pixels Size() const {
+        Pixels size;
+        SDL_GL_GetDrawableSize(window_, &size.Width, &size.Height);
+        return size;
+    }
+    [[noreturn]] void Fail() {
+        const std::string reason = SDL_GetError();
+        Close();
+        throw std::runtime_error("Cannot open a window: " + reason);
+    }
+    void Close() {
+        if (context_) SDL_GL_DeleteContext(context_);
+        if (window_) SDL_DestroyWindow(window_);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    SDL_Window* window_ = nullptr;
+    SDL_GLContext context_ = nullptr;
+};
+
+}  // namespace
+
+std::unique_ptr<Display> Display::OpenWindow(const WindowOptions& options) {
+    return std::make_unique<WindowDisplay>(options);
+}
+
+}  // namespace engine

@@ -1,0 +1,38 @@
+#include "DrawingTest.h"
+#include "engine/core/Files.h"
+
+using namespace engine;
+
+using TextureTest = DrawingTest;
+
+TEST_F(TextureTest, TakesRectanglesAndGivesThemBack) {
+    Texture texture(8, 4);
+    EXPECT_EQ(texture.Read().At(7, 3), Clear);
+    texture.Update(6, 1, Picture(2, 3, {200, 100, 50, 128}));
+    const Picture picture = texture.Read();
+    EXPECT_EQ(picture.At(6, 0), Clear);
+    EXPECT_EQ(picture.At(5, 1), Clear);
+    EXPECT_THAT(picture.At(6, 1), IsNear(Color32(200, 100, 50, 128), 1));
+    EXPECT_THAT(picture.At(7, 3), IsNear(Color32(200, 100, 50, 128), 1));
+    EXPECT_THROW(texture.Update(7, 0, Picture(2, 1)), std::invalid_argument);
+}
+
+TEST_F(TextureTest, DrawsCoverageInAnyColor) {
+    Texture letters(2, 1, {.Filter = TextureFilter::Sharp}, Texture::Content::Coverage);
+    letters.Update(1, 0, 1, 1, std::vector<uint8_t>{128});
+    DrawList list;
+    Fill(list, 0, 0, 100, 100, Red, {&letters});
+    const Picture picture = Draw(list);
+    EXPECT_EQ(picture.At(20, 50), Clear);
+    EXPECT_THAT(picture.At(80, 50), IsNear(Color32(255, 0, 0, 128), 1));
+}
+
+TEST_F(TextureTest, IsDecodedBesideTheGame) {
+    const std::string file = *ReadFile("tests/engine/draw/pictures/two-colors.png");
+    const Task<Ref<Texture>> good = Texture::Decode(file, "good", {.Mipmaps = true});
+    const Task<Ref<Texture>> bad = Texture::Decode("?", "bad");
+    while (!good.IsDone() || !bad.IsDone()) Running.RunFrame();
+    EXPECT_EQ(good.Result()->Name, "good");
+    EXPECT_EQ(good.Result()->Read().At(31, 15), Color32(0x10, 0x40, 0xC0));
+    EXPECT_THROW(bad.Result(), PictureError);
+}
