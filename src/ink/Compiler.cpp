@@ -1,0 +1,86 @@
+#include "ink/Compiler.h"
+
+#include <algorithm>
+
+#include "ink/Generator.h"
+#include "ink/Parser.h"
+#include "ink/Source.h"
+
+namespace ink {
+namespace {
+
+// Reads a file and all that it includes into one story.
+class Reader {
+  public:
+    Reader(IncludeHandler& includes, Problems& problems) : includes_(includes), problems_(problems) {}
+
+    void Read(const std::string& name, std::string_view text) {
+        size_ += text.size();
+        const Source source(name, text, problems_);
+        const auto file = static_cast<uint16_t>(story.files.size());
+        story.files.push_back(name);
+        const auto include = [&](const std::string& included, uint32_t line) { Include(included, source, line); };
+        Parser(source, file, story, problems_, include).ParseFile();
+    }
+
+    syntax::Story story;
+
+  private:
+    // Files that include each other under many names would go on for ever.
+    static constexpr size_t kMostFiles = 10'000;
+    static constexpr size_t kMostText = 64 << 20;
+    static constexpr size_t kDeepest = 50;
+
+    void Include(const std::string& name, const Source& from, uint32_t line) {
+        const auto fail = [&](const std::string& text) {
+            problems_.Add(Problem::Kind::Error, from.Name(), line, text);
+        };
+        std::string fullName, text;
+        try {
+            fullName = includes_.Resolve(name);
+            if (std::find(open_.begin(), open_.end(), fullName) != open_.end()) {
+                return fail("The file \"" + name + "\" includes itself");
+            }
+            if (open_.size() == kDeepest || story.files.size() >= kMostFiles || size_ > kMostText) {
+                return fail("Too many files are included");
+            }
+            text = includes_.Load(fullName);
+        } catch (const std::exception& error) {
+            return fail("The file \"" + name + "\" cannot be read: " + error.what());
+        }
+        open_.push_back(fullName);
+        Read(name, text);
+        open_.pop_back();
+    }
+
+    IncludeHandler& includes_;
+    Problems& problems_;
+    std::vector<std::string> open_;
+    size_t size_ = 0;
+};
+
+}  // namespace
+
+std::string Problem::ToText() const {
+    return (file.empty() ? "" : file + ", ") + "line " + std::to_string(line) + ": " + text;
+}
+
+std::string Compilation::ErrorText() const {
+    std::string text;
+    for (const Problem& problem : problems) {
+        if (problem.kind == Problem::Kind::Error) text += problem.ToText() + "\n";
+    }
+    return text;
+}
+
+Compilation Compile(std::string_view source, IncludeHandler& includes) {
+    Problems problems;
+    Reader reader(includes, problems);
+    reader.Read("", source);
+    Compilation compilation;
+    compilation.program = Generator(reader.story, problems).Generate();
+    compilation.problems = problems.Take(reader.story.files);
+    return compilation;
+}
+
+}  // namespace ink

@@ -1,0 +1,298 @@
+#include <algorithm>
+
+#include "ink/Builtins.h"
+#include "ink/Error.h"
+#include "ink/Generator.h"
+
+// Expressions: what names mean, and the registers that hold values.
+
+namespace ink {
+
+using namespace syntax;
+
+namespace {
+
+std::string Quoted(const std::string& name) { return "\"" + name + "\""; }
+
+bool IsComparison(const Expression& expression) {
+    return expression.kind == Expression::Kind::Binary && expression.operation >= Operator::Equal &&
+           expression.operation <= Operator::GreaterOrEqual;
+}
+
+Op After(Op first, Operator operation, Operator firstOperation) {
+    return static_cast<Op>(static_cast<int>(first) + static_cast<int>(operation) - static_cast<int>(firstOperation));
+}
+
+}  // namespace
+
+void Generator::Evaluate(const Expression& expression, uint16_t target) {
+    const uint16_t free = top_;
+    switch (expression.kind) {
+        case Expression::Kind::Constant:
+            LoadConstant(expression.constant, target);
+            break;
+        case Expression::Kind::Text:
+            Emit(Op::BeginText);
+            ++collecting_;
+            GenerateContent(expression.text);
+            --collecting_;
+            Emit(Op::EndText, target);
+            break;
+        case Expression::Kind::Name:
+            EvaluateName(expression.name, target);
+            break;
+        case Expression::Kind::Target:
+            EvaluateTarget(expression.name, target);
+            break;
+        case Expression::Kind::List:
+            EvaluateList(expression, target);
+            break;
+        case Expression::Kind::Call:
+            EvaluateCall(expression, target);
+            break;
+        case Expression::Kind::Negate:
+            Emit(Op::Negate, target, Operand(expression.operands[0], target));
+            break;
+        case Expression::Kind::Not:
+            Emit(Op::Not, target, Operand(expression.operands[0], target));
+            break;
+        case Expression::Kind::Binary:
+            EvaluateBinary(expression, target);
+            break;
+    }
+    top_ = free;
+}
+
+uint16_t Generator::Operand(const Expression& expression, uint16_t spare, bool mayChange) {
+    if (expression.kind == Expression::Kind::Name && !mayChange) {
+        if (const auto local = FindLocal(expression.name); local && !FindReference(*local)) return *local;
+    }
+    const uint16_t target = spare >= localCount_ && spare != kNoSpare ? spare : Allocate();
+    Evaluate(expression, target);
+    return target;
+}
+
+uint16_t Generator::LastOperand(const Expression& expression) {
+    const bool isConstant = expression.kind == Expression::Kind::Constant;
+    const bool isName = expression.kind == Expression::Kind::Name && !FindLocal(expression.name);
+    const Value* const value = isConstant ? &expression.constant : isName ? FindConstant(expression.name) : nullptr;
+    if (value && program_->constants.size() < kIsConstant) {
+        return static_cast<uint16_t>(AddConstant(*value)) | kIsConstant;
+    }
+    return Operand(expression);
+}
+
+void Generator::EvaluateName(const std::string& name, uint16_t target) {
+    if (const auto local = FindLocal(name)) {
+        Emit(FindReference(*local) ? Op::GetReference : Op::Copy, target, *local);
+    } else if (const Value* constant = FindConstant(name)) {
+        LoadConstant(*constant, target);
+    } else if (const auto global = FindGlobal(name)) {
+        EmitWide(Op::GetGlobal, target, *global);
+    } else if (auto item = FindItem(name)) {
+        LoadConstant(std::move(*item), target);
+    } else if (const auto place = FindPlace(name)) {
+        EmitWide(Op::Visits, target, *place);
+    } else if (functions_.contains(name)) {
+        Error(Quoted(name) + " is a function; call it with brackets");
+    } else {
+        Error("There is nothing with the name " + Quoted(name));
+    }
+}
+
+void Generator::EvaluateTarget(const std::string& name, uint16_t target) {
+    const auto place = FindLocal(name) ? std::nullopt : FindPlace(name);
+    if (place) {
+        LoadConstant(Value::Target(*place), target);
+    } else if (FindLocal(name) || FindGlobal(name) || constants_.contains(name)) {
+        EvaluateName(name, target);
+    } else {
+        Error("There is no knot, stitch or label " + Quoted(name));
+    }
+}
+
+void Generator::EvaluateBinary(const Expression& expression, uint16_t target) {
+    const Expression& right = expression.operands[1];
+    const uint16_t left = Operand(expression.operands[0], target, right.calls);
+    Emit(After(Op::Add, expression.operation, Operator::Add), target, left, LastOperand(right));
+}
+
+void Generator::EvaluateList(const Expression& expression, uint16_t target) {
+    List items;
+    std::vector<const Expression*> others;
+    for (const Expression& operand : expression.operands) {
+        const bool isName = operand.kind == Expression::Kind::Name && !FindLocal(operand.name) &&
+                            !FindGlobal(operand.name) && !constants_.contains(operand.name);
+        if (operand.kind == Expression::Kind::Constant) {
+            Error("A list holds only items");
+        } else if (const auto item = isName ? FindItem(operand.name) : std::nullopt) {
+            items = items + item->AsList();
+        } else {
+            others.push_back(&operand);
+        }
+    }
+    const uint16_t list = others.empty() || target >= localCount_ ? target : Allocate();
+    LoadConstant(std::move(items), list);
+    for (const Expression* other : others) {
+        const uint16_t free = top_;
+        Emit(Op::Add, list, list, Operand(*other));
+        top_ = free;
+    }
+    if (list != target) Emit(Op::Copy, target, list);
+}
+
+void Generator::EvaluateCall(const Expression& call, uint16_t target) {
+    // The result takes the place of the first argument, so the registers of the call may start with the target itself.
+    const uint16_t free = top_;
+    const uint16_t base = target >= localCount_ && target + 1 == top_ ? target : top_;
+    top_ = base;
+    const size_t count = call.operands.size();
+
+    const auto external = externals_.find(call.name);
+    const auto function = functions_.find(call.name);
+    const BuiltinFunction* builtin = FindBuiltin(call.name);
+    if (external != externals_.end()) {
+        const External& declaration = program_->externals[external->second];
+        std::vector<Parameter> parameters(declaration.parameters);
+        if (declaration.fallback != kNone) parameters = program_->bodies[declaration.fallback].parameters;
+        EvaluateArguments(call.operands, parameters, call.name);
+        EmitWide(Op::CallHost, base, external->second);
+        MarkSpot(base - localCount_);
+    } else if (function != functions_.end()) {
+        EvaluateArguments(call.operands, program_->bodies[function->second].parameters, call.name);
+        EmitWide(onLogicLine_ && collecting_ == 0 ? Op::CallOnLine : Op::Call, base, function->second);
+        MarkSpot(base - localCount_);
+    } else if (builtin) {
+        EvaluateArguments(call.operands, std::vector<Parameter>(builtin->parameters), call.name);
+        if (builtin->function == Builtin::TurnsSince || builtin->function == Builtin::ReadCount) {
+            if (count == 1) CheckIsTarget(call.operands[0]);
+        }
+        Emit(Op::Builtin, base, static_cast<uint16_t>(builtin->function));
+    } else if (const auto family = program_->lists->FindFamily(call.name)) {
+        if (count > 1) Error("A list takes one number: " + call.name + "(1)");
+        for (const Expression& argument : call.operands) Evaluate(argument, Allocate());
+        EmitWide(count == 0 ? Op::EmptyOfFamily : Op::ItemByNumber, base, *family);
+    } else {
+        Error(FindPlace(call.name) ? Quoted(call.name) + " is not a function; divert to it"
+                                   : "There is no function " + Quoted(call.name));
+    }
+    top_ = std::max<uint16_t>(base + 1, free);
+    program_->bodies[body_].registers = std::max(program_->bodies[body_].registers, top_ + 1u);
+    if (base != target) Emit(Op::Copy, target, base);
+    top_ = free;
+}
+
+void Generator::EvaluateArguments(const std::vector<Expression>& arguments, const std::vector<Parameter>& parameters,
+                                  const std::string& callee) {
+    if (arguments.size() != parameters.size()) {
+        Error(Quoted(callee) + " takes " + std::to_string(parameters.size()) + " arguments, not " +
+              std::to_string(arguments.size()));
+        return;
+    }
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const uint16_t target = Allocate();
+        if (parameters[i].reference) {
+            EvaluateReference(arguments[i], target);
+        } else {
+            if (parameters[i].target) CheckIsTarget(arguments[i]);
+            Evaluate(arguments[i], target);
+        }
+    }
+}
+
+// A plain address would pass its visit count, which is never meant.
+void Generator::CheckIsTarget(const Expression& argument) {
+    const bool isName = argument.kind == Expression::Kind::Name;
+    if (argument.kind == Expression::Kind::Constant ||
+        (isName && !FindLocal(argument.name) && !FindGlobal(argument.name) && FindPlace(argument.name))) {
+        Error("A divert target is needed here: -> name");
+    }
+}
+
+void Generator::EvaluateReference(const Expression& argument, uint16_t target) {
+    const bool isName = argument.kind == Expression::Kind::Name;
+    if (const auto local = isName ? FindLocal(argument.name) : std::nullopt) {
+        Emit(FindReference(*local) ? Op::CopyReference : Op::ReferToLocal, target, *local);
+    } else if (const auto global = isName ? FindGlobal(argument.name) : std::nullopt) {
+        EmitWide(Op::ReferToGlobal, target, *global);
+    } else {
+        Error("A ref parameter needs a variable");
+    }
+}
+
+uint32_t Generator::JumpUnless(const Expression& condition) {
+    const uint16_t free = top_;
+    uint32_t jump;
+    if (IsComparison(condition)) {
+        const Expression& right = condition.operands[1];
+        const uint16_t left = Operand(condition.operands[0], kNoSpare, right.calls);
+        Emit(After(Op::UnlessEqual, condition.operation, Operator::Equal), left, LastOperand(right));
+        jump = Jump();
+    } else {
+        jump = EmitWide(Op::JumpUnless, Operand(condition), kNone);
+    }
+    top_ = free;
+    return jump;
+}
+
+uint32_t Generator::JumpUnlessEqual(uint16_t subject, const Expression& value) {
+    Emit(Op::UnlessEqual, subject, LastOperand(value));
+    return Jump();
+}
+
+std::optional<uint16_t> Generator::FindLocal(const std::string& name) const {
+    const auto local = locals_.find(name);
+    return local == locals_.end() ? std::nullopt : std::optional(local->second);
+}
+
+const Parameter* Generator::FindReference(uint16_t local) const {
+    const auto& parameters = program_->bodies[body_].parameters;
+    return local < parameters.size() && parameters[local].reference ? &parameters[local] : nullptr;
+}
+
+std::optional<uint32_t> Generator::FindGlobal(const std::string& name) const {
+    const auto global = globals_.find(name);
+    return global == globals_.end() ? std::nullopt : std::optional(global->second);
+}
+
+std::optional<uint32_t> Generator::FindPlace(const std::string& name) const {
+    return placeNames_.Find(name, sections_[body_]);
+}
+
+std::optional<Value> Generator::FindItem(const std::string& name) {
+    std::optional<uint32_t> item;
+    const size_t point = name.find('.');
+    if (point != name.npos) {
+        const auto family = program_->lists->FindFamily(name.substr(0, point));
+        if (family) item = program_->lists->FindItem(*family, name.substr(point + 1));
+    } else if (const auto found = items_.find(name); found != items_.end()) {
+        item = found->second[0];
+        if (found->second.size() > 1) {
+            Error("Several lists have an item " + Quoted(name) + "; write " + program_->lists->Item(*item).FullName());
+        }
+    }
+    if (!item) return {};
+    List list(program_->lists, program_->lists->FamilyOf(*item));
+    list.AddItem(*item);
+    return Value(std::move(list));
+}
+
+void Generator::LoadConstant(Value value, uint16_t target) {
+    if (value.Is(Value::Type::Integer)) {
+        EmitWide(Op::Integer, target, static_cast<uint32_t>(value.AsInteger()));
+        return;
+    }
+    EmitWide(Op::Constant, target, AddConstant(std::move(value)));
+}
+
+uint32_t Generator::AddConstant(Value value) {
+    const auto next = static_cast<uint32_t>(program_->constants.size());
+    if (value.Is(Value::Type::Integer)) {
+        const auto [entry, isNew] = integers_.emplace(value.AsInteger(), next);
+        if (!isNew) return entry->second;
+    }
+    program_->constants.push_back(std::move(value));
+    return next;
+}
+
+}  // namespace ink

@@ -1,0 +1,153 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "ink/Builtins.h"
+#include "ink/Operations.h"
+#include "ink/State.h"
+#include "ink/Story.h"
+
+namespace ink {
+
+// Runs a program over a state.
+//
+// A line is complete only when something behind it says so: text, a call that may have effects, or the end. To find
+// out, the machine runs on and goes back afterwards. From the end of the line on it remembers the old value of whatever
+// it changes, once for each thing: an epoch begins there, and things carry the epoch in which they were last
+// remembered.
+class Machine {
+  public:
+    struct Binding {
+        std::vector<Story::Parameter> parameters;
+        Story::External function;
+        bool isPure;
+    };
+
+    explicit Machine(std::shared_ptr<const Program> program);
+
+    State state;
+    std::map<std::string, std::shared_ptr<const Binding>, std::less<>> bindings;
+    std::vector<std::string> warnings;
+    int64_t stepLimit = 10'000'000;
+
+    FlowState& Flow() { return *flow_; }
+    // To be called when state.flow or the whole state was replaced.
+    void SelectFlow();
+
+    // Runs until a line is complete or nothing is left to run. What the story did wrong is thrown, with file and line.
+    void RunLine();
+    // Runs a function to its end on top of whatever is under way.
+    Value RunFunction(uint32_t body, const std::vector<Value>& arguments, std::string* printed);
+    // Makes a choice or a jump; nothing runs yet.
+    void Take(const Choice& choice);
+    void Jump(uint32_t place, std::vector<Value> arguments, bool keepsCallStack);
+
+    void SetGlobal(uint32_t index, Value value);
+    // Begins to note which variables change.
+    void StartChanges();
+    // Those that differ from what they were then, in order of first change.
+    std::vector<uint32_t> TakeChanges();
+
+    // Whether a function of the host is running.
+    bool IsInHost() const { return hostCalls_ > 0; }
+
+  private:
+    // The loop. Runs until there are `floor` frames, a line is complete or nothing is left to run.
+    void Run(size_t floor);
+    Value Combined(Operator operation, const Value& left, const Value& right);
+    void Add(Value& target, const Value& left, const Value& right);
+    bool Print(const Value& value);
+
+    // Frames
+    void Push(Frame::Kind kind, uint32_t body, uint32_t base);
+    void SetLocals();
+    void Reserve(size_t registers);
+    uint32_t FirstFreeRegister() const;
+    void Return(Value& result);
+    size_t Owner(size_t frame) const;
+    void LeaveTunnel();
+
+    // Diverts
+    uint32_t TargetOf(const Value& value) const;
+    void CheckArguments(uint32_t place, size_t count) const;
+    std::vector<Value>& TakeArguments(uint32_t from, size_t count, size_t firstLostFrame);
+    void PrepareArguments(uint32_t base, size_t given, uint32_t body);
+    void Divert(const Value& target, uint32_t from, size_t count);
+    void LeaveTunnelTo(const Value& target, uint32_t from, size_t count);
+    void Enter(uint32_t place, std::vector<Value>& arguments);
+    void Start(Frame::Kind kind, const Value& target, uint32_t from, size_t count);
+    void CountVisit(uint32_t place);
+    void CountOuterVisits(uint32_t place, uint32_t fromBody);
+
+    // Ends
+    void RunOutOfContent();
+    bool IsUsedUp(uint32_t choice) const;
+    // Ends the innermost thread or else the flow. False when nothing is left to run.
+    bool EndBranch();
+
+    void Offer(uint32_t choice);
+    int ShownChoices() const;
+    uint32_t PickElement(uint32_t alternative);
+    void CallBuiltin(Builtin function, Value* registers);
+    bool CallHost(uint32_t external, uint32_t base, bool makesLines);
+    Value Adopted(Value value) const;
+
+    // Memory
+    const Value& Variable(const Value& reference) const;
+    Value& ChangeableVariable(const Value& reference);
+    void RememberGlobal(uint32_t index);
+    void Remember(Tally& tally);
+    void RememberFrames(size_t first);
+    void SetBookmark();
+    void GoBackToBookmark();
+    bool StartsNextLine() const { return output_->LineEnded() && collecting_ == 0; }
+    Output& StartCollecting();
+    void StopCollecting();
+
+    // Problems
+    std::string Locate(uint32_t code) const;
+    void Warn(const std::string& text);
+    void Charge(size_t work) {
+        steps_ -= static_cast<int64_t>(work);
+        if (steps_ < 0) FailEndless();
+    }
+    [[noreturn]] static void FailEndless();
+
+    std::shared_ptr<const Program> program_;
+    std::vector<Value> constants_;
+    FlowState* flow_ = nullptr;
+    int64_t steps_ = 0;
+    int hostCalls_ = 0;
+    bool inHost_ = false;  // what is thrown now is the host's own
+    std::vector<Value> arguments_;
+
+    // Where text goes: the flow's output, or the innermost of what is being collected.
+    Output* output_ = nullptr;
+    std::vector<std::unique_ptr<Output>> collectors_;
+    size_t collecting_ = 0;
+
+    struct SavedFrame {
+        Frame frame;
+        size_t registers;
+    };
+    struct Bookmark {
+        bool isSet = false;
+        size_t frames = 0;                    // from here on, frames are remembered
+        std::vector<SavedFrame> savedFrames;  // innermost first
+        std::vector<Value> savedRegisters;
+        size_t choices = 0;
+        std::vector<Choice> savedChoices;  // when a fallback replaced them
+        bool hasSavedChoices = false;
+        Random random;
+        size_t tallies = 0, globals = 0, warnings = 0;
+    } bookmark_;
+    uint32_t epoch_ = 1;
+    std::vector<uint32_t> globalEpochs_;
+    std::vector<std::pair<uint32_t, Value>> oldGlobals_;
+    std::vector<std::pair<uint32_t, Tally>> oldTallies_;
+};
+
+}  // namespace ink

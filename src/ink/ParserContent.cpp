@@ -1,0 +1,269 @@
+#include <array>
+
+#include "ink/Parser.h"
+
+// Text with logic in it.
+
+namespace ink {
+
+using namespace syntax;
+
+namespace {
+
+// Characters that may end a stretch of plain text.
+constexpr auto kSpecial = [] {
+    std::array<bool, 256> special{};
+    for (const uint8_t c : {'\0', '\n', '\\', '{', '}', '|', '[', ']', '"', '#', '-', '<'}) special[c] = true;
+    return special;
+}();
+
+}  // namespace
+
+Content Parser::ParseContent(unsigned stops) {
+    Content content;
+    std::string text;
+    const auto endText = [&] {
+        if (!text.empty()) content.push_back({Text{std::move(text)}});
+        text.clear();
+    };
+    for (;;) {
+        const size_t start = position_;
+        while (!kSpecial[static_cast<uint8_t>(At())]) ++position_;
+        text.append(text_, start, position_ - start);
+
+        const char c = At();
+        const char next = At(1);
+        const bool quoted = stops & kQuote;
+        if (c == '\0' || c == '\n' || c == '}' || (c == '|' && (stops & kBars)) ||
+            ((c == '[' || c == ']') && (stops & kBrackets)) || (c == '"' && quoted) ||
+            ((c == '#' || (c == '-' && next == '>')) && (stops & kTag))) {
+            endText();
+            return content;
+        }
+        if (c == '\\' && next != '\n') {
+            text += next;
+            position_ += 2;
+        } else if (c == '{') {
+            endText();
+            content.push_back(ParseBraces());
+        } else if (c == '#' && !quoted) {
+            endText();
+            ++position_;
+            SkipBlanks();
+            content.push_back({Tag{ParseContent((stops & (kBars | kBrackets)) | kTag)}});
+        } else if (c == '-' && next == '>' && !quoted) {
+            endText();
+            ParseDiverts(content, stops & kBareArrow);
+        } else if (c == '<' && next == '>' && !quoted) {
+            endText();
+            position_ += 2;
+            content.push_back({Glue{}});
+        } else {
+            text += c;
+            ++position_;
+        }
+    }
+}
+
+// -> a, -> a -> b, -> a ->, ->->, ->-> a
+void Parser::ParseDiverts(Content& content, bool mayBeBare) {
+    const auto leave = [&] {
+        position_ += 4;
+        content.emplace_back().what = ParseTarget(Divert::Kind::Leave);
+    };
+    if (AtText("->->")) return leave();
+    bool isFirst = true;
+    while (Skip("->")) {
+        Divert divert = ParseTarget(Divert::Kind::Go);
+        SkipBlanks();
+        if (divert.kind == Divert::Kind::Go && divert.target.empty()) {
+            if (isFirst && !mayBeBare) Fail("This arrow needs a place to go to");
+            return;
+        }
+        if (AtText("->")) {
+            if (divert.kind != Divert::Kind::Go) Fail("Nothing comes back from DONE or END");
+            divert.kind = Divert::Kind::Tunnel;
+        }
+        content.emplace_back().what = std::move(divert);
+        if (AtText("->->")) return leave();
+        isFirst = false;
+    }
+}
+
+Divert Parser::ParseTarget(Divert::Kind kind) {
+    Divert divert{kind, {}, {}};
+    SkipBlanks();
+    const Token token = Peek();
+    if (token.kind != Token::Kind::Name) {
+        if (kind == Divert::Kind::Thread) Fail("A thread needs a place to run: <- place");
+        return divert;
+    }
+    if (token.text == "DONE" || token.text == "END") {
+        if (kind != Divert::Kind::Go) Fail("Only a plain divert can go to " + std::string(token.text));
+        divert.kind = token.text == "DONE" ? Divert::Kind::Done : Divert::Kind::End;
+        Take();
+        return divert;
+    }
+    Expression place = ParseName();
+    divert.target = std::move(place.name);
+    divert.arguments = std::move(place.operands);
+    return divert;
+}
+
+Part Parser::ParseBraces() {
+    const Level level(*this);
+    const size_t open = position_++;
+    SkipBlanks();
+    Part part;
+    if (At() == '\n') {
+        SkipSpace();
+        if (!AtDash()) throw Failure{open, "The lines behind this { must start with \"- condition:\""};
+        Branches branches{{}, {}, true};
+        ParseBranches(branches);
+        part.what = std::move(branches);
+    } else if (const auto kind = TakeBlockKeyword()) {
+        part.what = ParseVariationBlock(*kind);
+    } else {
+        const bool marked = At() == '&' || At() == '~' || (At() == '!' && BehindExpression() != ':');
+        const char behind = marked ? '\0' : BehindExpression();
+        if (behind == ':') {
+            part.what = ParseConditional();
+        } else if (behind == '}') {
+            part.what = Print{ParseExpression()};
+            SkipBlanks();
+        } else {
+            part.what = ParseVariation();
+        }
+    }
+    if (At() != '}') throw Failure{open, "This { is never closed"};
+    ++position_;
+    return part;
+}
+
+Branches Parser::ParseConditional() {
+    Branches branches{{}, {}, false};
+    Expression condition = ParseExpression();
+    Expect(':', "");
+    const uint32_t line = Line();
+    size_t next = position_;
+    while (IsBlank(text_[next])) ++next;
+    if (text_[next] == '\n') {
+        branches.isBlock = true;
+        SkipSpace();
+        if (AtDash()) {
+            branches.subject = std::move(condition);
+        } else {
+            branches.branches.push_back({line, std::move(condition), ParseBlock()});
+        }
+        ParseBranches(branches);
+        return branches;
+    }
+    if (text_[next] == '~') Fail("Logic in braces needs lines of its own");
+    branches.branches.push_back({line, std::move(condition), ParseInlineElement()});
+    if (Skip("|")) branches.branches.push_back({line, {}, ParseInlineElement()});
+    if (At() == '|') Fail("A condition chooses between two texts at most; write \\| for a bar in the text");
+    return branches;
+}
+
+// - condition: lines
+void Parser::ParseBranches(Branches& branches) {
+    while (AtDash()) {
+        if (!branches.branches.empty() && !branches.branches.back().condition) Fail("\"else\" must come last");
+        Branches::Branch branch{Line(), {}, {}};
+        TakeDash();
+        if (Peek().Is("else")) {
+            Take();
+        } else {
+            branch.condition = ParseExpression();
+        }
+        Expect(':', "A branch starts with \"- condition:\" or \"- else:\"");
+        branch.body = ParseBlock();
+        branches.branches.push_back(std::move(branch));
+    }
+}
+
+// a|b, &a|b, !a|b, ~a|b
+Variation Parser::ParseVariation() {
+    Variation variation{Alternative::Kind::Stopping, {}, false};
+    const char mark = At();
+    if (mark == '&') variation.kind = Alternative::Kind::Cycle;
+    if (mark == '!') variation.kind = Alternative::Kind::Once;
+    if (mark == '~') variation.kind = Alternative::Kind::Shuffle;
+    const bool marked = variation.kind != Alternative::Kind::Stopping;
+    if (marked) ++position_;
+    do {
+        variation.elements.push_back(ParseInlineElement());
+    } while (Skip("|"));
+    if (variation.elements.size() == 1 && !marked && At() == '}') {
+        Fail("These braces hold neither logic nor alternatives separated by |");
+    }
+    return variation;
+}
+
+Block Parser::ParseInlineElement() {
+    const size_t start = position_;
+    syntax::Line line{{}, false, true};
+    SkipBlanks();
+    if (Skip("<-")) {
+        line.content.emplace_back().what = ParseTarget(Divert::Kind::Thread);
+    } else {
+        position_ = start;
+    }
+    Content rest = ParseContent(kBars);
+    std::move(rest.begin(), rest.end(), std::back_inserter(line.content));
+    Block block;
+    Add(block, start, std::move(line));
+    return block;
+}
+
+std::optional<Alternative::Kind> Parser::TakeBlockKeyword() {
+    using Kind = Alternative::Kind;
+    static constexpr std::pair<std::string_view, Kind> kKeywords[] = {
+        {"stopping", Kind::Stopping}, {"cycle", Kind::Cycle}, {"once", Kind::Once}, {"shuffle", Kind::Shuffle}};
+
+    Lexer lexer(text_, position_);
+    const Token word = lexer.Take();
+    for (const auto& [keyword, plainKind] : kKeywords) {
+        if (!word.Is(keyword)) continue;
+        Kind kind = plainKind;
+        if (kind == Kind::Shuffle && lexer.Peek().Is("once")) kind = Kind::ShuffleOnce;
+        if (kind == Kind::Shuffle && lexer.Peek().Is("stopping")) kind = Kind::ShuffleStopping;
+        if (kind != plainKind) lexer.Take();
+        size_t end = lexer.Position();
+        if (text_[end] != ':') return {};
+        do ++end;
+        while (IsBlank(text_[end]));
+        if (text_[end] != '\n') return {};
+        position_ = end;
+        return kind;
+    }
+    return {};
+}
+
+Variation Parser::ParseVariationBlock(Alternative::Kind kind) {
+    Variation variation{kind, {}, true};
+    SkipSpace();
+    if (!AtDash()) Fail("Each alternative starts with a dash");
+    while (AtDash()) {
+        TakeDash();
+        variation.elements.push_back(ParseBlock());
+    }
+    return variation;
+}
+
+Block Parser::ParseBlock() {
+    Block block;
+    ++braces_;
+    ParseLines(block);
+    --braces_;
+    return block;
+}
+
+void Parser::TakeDash() {
+    ++position_;
+    SkipBlanks();
+    if (AtDash()) Report({position_, "There can be no gather inside braces"});
+    for (; AtDash(); SkipBlanks()) ++position_;
+}
+
+}  // namespace ink

@@ -1,0 +1,222 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "ink/Compiler.h"
+#include "ink/List.h"
+#include "ink/Value.h"
+
+// What the compiler makes of a story: code for a machine with registers, and the tables that go with it. It never
+// changes once it is made, so a story may be compiled on one thread and played on another.
+
+namespace ink {
+
+// Operands: a, b and c are registers unless said otherwise; `wide` is b and c read as one number, an index or a place
+// in the code. Locals are the first registers of a body, the rest holds half-finished expressions. The last operand of
+// an operator may also be a constant, marked by kIsConstant.
+constexpr uint16_t kIsConstant = 0x8000;
+
+enum class Op : uint16_t {
+    // Values
+    Constant,       // a = constants[wide]
+    Integer,        // a = wide
+    Copy,           // a = b; an error when b is nothing
+    Assign,         // the same for a variable: an empty list keeps the families that it knew
+    GetGlobal,      // a = globals[wide]
+    SetGlobal,      // globals[wide] = a
+    GetReference,   // a = the variable that b stands for
+    SetReference,   // the variable that a stands for = b
+    ReferToLocal,   // a = a reference to local b
+    ReferToGlobal,  // a = a reference to globals[wide]
+    CopyReference,  // a = b, which is a reference
+    Visits,         // a = how often places[wide] was visited
+    Add,            // a = b + c; this and the next ones stand in the order of Operator
+    Subtract,
+    Multiply,
+    Divide,
+    Remainder,
+    Equal,
+    NotEqual,
+    Less,
+    LessOrEqual,
+    Greater,
+    GreaterOrEqual,
+    Contains,
+    Lacks,
+    Intersect,
+    And,
+    Or,
+    Negate,         // a = -b
+    Not,            // a = not b
+    ItemByNumber,   // a = the item with number a of families[wide]
+    EmptyOfFamily,  // a = an empty value of families[wide]
+    Builtin,        // a = the built-in function b of the registers from a on
+
+    // Ways through the code
+    Jump,         // to wide
+    JumpBack,     // to wide, which lies behind
+    JumpUnless,   // to wide unless a
+    UnlessEqual,  // compare a with b and go to the `wide` of the next instruction unless it holds; Operator's order
+    UnlessNotEqual,
+    UnlessLess,
+    UnlessLessOrEqual,
+    UnlessGreater,
+    UnlessGreaterOrEqual,
+    Visit,       // counts a visit to places[wide]
+    Pick,        // the element that alternatives[wide] is at; a jump for each follows, and one for none
+    Call,        // function bodies[wide] with the registers from a on; its result goes to a
+    CallOnLine,  // the same for a call on a logic line: what it prints keeps its line end
+    CallHost,    // externals[wide], likewise
+    Return,      // a
+    ReturnNothing,
+    Divert,  // to the target in b, with c arguments from a on
+    Tunnel,
+    Thread,
+    LeaveTunnel,
+    LeaveTunnelTo,  // and divert, as above
+    Done,
+    End,
+    OutOfContent,  // the end of a knot or stitch is reached
+    OutOfText,     // the end of the top-level text is reached
+    AwaitChoice,   // behind a group of choices, the last of which is choices[wide]
+
+    // Output
+    Text,   // texts[wide]; a tells whether it is visible
+    Print,  // a
+    EndLine,
+    Glue,
+    BeginText,    // what follows is collected instead of printed
+    EndText,      // a = what was collected
+    EndTag,       // what was collected is a tag
+    SplitChoice,  // what was collected so far is also printed when the choice is taken
+    SkipChoice,   // to the `wide` of the next instruction when choices[wide] is used up
+    Offer,        // choices[wide], with the collected text
+};
+
+struct Instruction {
+    Op op;
+    uint16_t a = 0, b = 0, c = 0;
+
+    uint32_t Wide() const { return b | static_cast<uint32_t>(c) << 16; }
+    void SetWide(uint32_t value) {
+        b = static_cast<uint16_t>(value);
+        c = static_cast<uint16_t>(value >> 16);
+    }
+};
+
+// Many short texts in one piece of memory.
+class TextTable {
+  public:
+    uint32_t Add(std::string_view text) {
+        text_ += text;
+        ends_.push_back(static_cast<uint32_t>(text_.size()));
+        return static_cast<uint32_t>(ends_.size()) - 1;
+    }
+    std::string_view operator[](uint32_t index) const {
+        const uint32_t start = index == 0 ? 0 : ends_[index - 1];
+        return std::string_view(text_).substr(start, ends_[index] - start);
+    }
+    uint32_t Count() const { return static_cast<uint32_t>(ends_.size()); }
+
+  private:
+    std::string text_;
+    std::vector<uint32_t> ends_;
+};
+
+constexpr uint32_t kNone = ~0u;
+
+struct Parameter {
+    std::string name;
+    bool reference = false;
+    bool target = false;
+    uint32_t home = 0;  // a local that keeps the variable when its own element of the call stack is gone
+};
+
+// A stretch of code with locals of its own: a function, a stitch, the head of a knot, or the top-level text.
+struct Body {
+    uint32_t start = 0;      // in the code
+    uint32_t effort = 0;     // what one run through its code counts against the limit of steps
+    uint32_t registers = 0;  // locals and room for expressions
+    uint32_t parameterCount = 0, localCount = 0;
+    uint32_t knot = kNone, stitch = kNone;  // the places it belongs to
+    bool isFunction = false;
+    bool hasReferences = false;  // among its parameters
+    std::vector<Parameter> parameters;
+    std::vector<std::string> locals;  // parameters first
+    std::string path;                 // of its positions: "knot.0", "knot.stitch", "0"
+
+    // The place that a divert to the start of this body names; none for the top-level text.
+    uint32_t Entry() const { return stitch != kNone ? stitch : knot; }
+};
+
+// Something that can be diverted to: a knot, a stitch, a labelled choice or gather. Unnamed choices are places too,
+// since their visits count.
+struct Place {
+    uint32_t body = kNone;
+    uint32_t code = kNone;
+    uint32_t outer = kNone;  // the stitch of a label, the knot of a stitch
+};
+
+struct ChoicePoint {
+    uint32_t place = kNone;
+    uint32_t code = kNone;      // behind the text that the offer already made
+    uint32_t previous = kNone;  // choice of the same group
+    bool sticky = false;
+    bool fallback = false;  // never shown; followed when nothing else is offered
+};
+
+struct Alternative {
+    enum class Kind : uint8_t { Stopping, Cycle, Once, Shuffle, ShuffleOnce, ShuffleStopping };
+    Kind kind;
+    uint32_t elements;
+};
+
+// A spot in the code at which a story can rest. Spots are addressed by their place among the statements of their body
+// and so keep their address when only the wording of a story changes.
+struct Spot {
+    uint32_t code;
+    uint32_t statement;
+    uint32_t line;
+    uint16_t part;  // 0 at the start of the statement
+    uint16_t held;  // registers above the locals that hold something
+    uint16_t file;
+    bool resting;  // false when it only tells the line
+};
+
+struct External {
+    std::string name;
+    uint32_t parameters;
+    uint32_t fallback = kNone;  // the function body that runs when the host has bound nothing
+};
+
+struct Program {
+    std::vector<Instruction> code;
+    std::vector<Spot> spots;  // in the order of the code
+    std::vector<std::string> files;
+    TextTable texts;
+    std::vector<Value> constants;
+
+    std::vector<Body> bodies;  // the first is the top-level text
+    // Things that are counted: places, then alternatives. A saved state knows them by these names.
+    std::vector<Place> places;
+    std::vector<Alternative> alternatives;
+    TextTable placeNames, alternativeNames;
+    std::vector<ChoicePoint> choices;
+
+    std::vector<std::string> globals;
+    std::vector<Value> initialValues;
+    std::vector<External> externals;
+    List::Families lists;
+
+    std::vector<Section> outline;                        // knots in source order
+    std::unordered_map<std::string, uint32_t> sections;  // places of knots and "knot.stitch"
+    std::vector<std::pair<std::string, std::vector<std::string>>>
+        tags;  // at the top of knots and stitches, "" the story
+};
+
+}  // namespace ink

@@ -1,0 +1,145 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "ink/List.h"
+
+namespace ink {
+
+// A value of the story language. Strings and lists are shared between copies and never change; the count of owners is
+// not locked, so copies of one value stay on one thread.
+class Value {
+  public:
+    enum class Type : uint32_t { Nothing, Boolean, Integer, Float, Target, Reference, String, List };
+
+    // A variable that a `ref` parameter stands for.
+    struct Variable {
+        static constexpr uint32_t kGlobal = ~0u;
+        uint32_t frame;  // element of the call stack, or kGlobal
+        uint32_t slot;
+        bool operator==(const Variable&) const = default;
+    };
+
+    Value() = default;
+    Value(bool value) : type_(Type::Boolean) { payload_.integer = value; }
+    Value(int32_t value) : type_(Type::Integer) { payload_.integer = value; }
+    Value(float value) : type_(Type::Float) { payload_.real = value; }
+    Value(double value) : Value(static_cast<float>(value)) {}
+    Value(std::string text) : type_(Type::String) { payload_.text = new Shared<std::string>{1, std::move(text)}; }
+    Value(std::string_view text) : Value(std::string(text)) {}
+    Value(const char* text) : Value(std::string(text)) {}
+    Value(List list) : type_(Type::List) { payload_.list = new Shared<List>{1, std::move(list)}; }
+    static Value Target(uint32_t place) {
+        Value value(static_cast<int32_t>(place));
+        value.type_ = Type::Target;
+        return value;
+    }
+    static Value Reference(Variable variable) {
+        Value value;
+        value.type_ = Type::Reference;
+        value.payload_.variable = variable;
+        return value;
+    }
+
+    Value(const Value& other) : type_(other.type_), payload_(other.payload_) { Retain(); }
+    Value(Value&& other) noexcept : type_(std::exchange(other.type_, Type::Nothing)), payload_(other.payload_) {}
+    Value& operator=(const Value& other) {
+        other.Retain();
+        Release();
+        type_ = other.type_;
+        payload_ = other.payload_;
+        return *this;
+    }
+    Value& operator=(Value&& other) noexcept {
+        std::swap(type_, other.type_);
+        std::swap(payload_, other.payload_);
+        return *this;
+    }
+    ~Value() { Release(); }
+
+    Type GetType() const { return type_; }
+    bool Is(Type type) const { return type_ == type; }
+
+    // Each asks that the value has that type.
+    bool AsBoolean() const { return payload_.integer != 0; }
+    int32_t AsInteger() const { return payload_.integer; }
+    float AsFloat() const { return payload_.real; }
+    uint32_t AsTarget() const { return static_cast<uint32_t>(payload_.integer); }
+    Variable AsReference() const { return payload_.variable; }
+    const std::string& AsString() const { return payload_.text->content; }
+    const List& AsList() const { return payload_.list->content; }
+
+    void Clear() {
+        Release();
+        type_ = Type::Nothing;
+    }
+    void SetInteger(int32_t value) {
+        Release();
+        type_ = Type::Integer;
+        payload_.integer = value;
+    }
+    void SetFloat(float value) {
+        Release();
+        type_ = Type::Float;
+        payload_.real = value;
+    }
+    // Joins text to a string; in place when nobody else holds it. Returns how much had to be written.
+    size_t Append(std::string_view text);
+
+    // The same type and content.
+    bool operator==(const Value& other) const;
+    // As `{x}` prints it; nothing and a target have no printed form and give an empty text.
+    std::string ToText() const;
+    // A copy that shares nothing with this value, for use on another thread.
+    Value Detached() const;
+
+  private:
+    template <class T>
+    struct Shared {
+        uint32_t owners;
+        T content;
+    };
+    union Payload {
+        int32_t integer;
+        float real;
+        Variable variable;
+        Shared<std::string>* text;
+        Shared<List>* list;
+    };
+
+    void Retain() const {
+        if (type_ >= Type::String) ++(type_ == Type::String ? payload_.text->owners : payload_.list->owners);
+    }
+    void Release() {
+        if (type_ >= Type::String) Drop();
+    }
+    void Drop();
+    Type type_ = Type::Nothing;
+    Payload payload_{};
+};
+
+// The printed form of a value, without a copy of the text of a string.
+class TextForm {
+  public:
+    explicit TextForm(const Value& value);
+    TextForm(const TextForm&) = delete;
+    TextForm& operator=(const TextForm&) = delete;
+    std::string_view View() const { return view_; }
+
+  private:
+    char number_[16];
+    std::string text_;
+    std::string_view view_;
+};
+
+// The number that the text is; none when it is something else. The same in every country.
+std::optional<float> ParseFloat(std::string_view text);
+
+// What a writer calls the type.
+std::string_view NameOf(Value::Type type);
+
+}  // namespace ink

@@ -1,0 +1,131 @@
+#include "ink/Compiler.h"
+
+#include <gmock/gmock.h>
+
+#include <map>
+
+#include "ink/Story.h"
+
+namespace ink {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class Files : public IncludeHandler {
+  public:
+    std::string Load(const std::string& name) override {
+        loaded.push_back(name);
+        return files.at(name);
+    }
+    std::map<std::string, std::string> files;
+    std::vector<std::string> loaded;
+};
+
+TEST(CompilerTest, ReportsEveryErrorWithFileAndLine) {
+    Files files;
+    files.files["trn:game:1:data:scene:7"] = "=== scene\n{ oops:\nText.\n";
+    const Compilation compilation = Compile(R"(INCLUDE trn:game:1:data:scene:7
+INCLUDE missing
+-> nowhere
+* [open
+~ gold = 1
+{price(1, 2)} {scene.x}
+=== scene
+= one
+= one
+-> price
+=== function price(x)
+* no
+=== next == text
+{ true:
+- - gather
+* choice without a divert
+}
+~ price(
+)",
+                                            files);
+    EXPECT_FALSE(compilation.program);
+    std::map<std::string, std::string> problems;
+    for (const Problem& problem : compilation.problems) {
+        if (problem.kind != Problem::Kind::Error) continue;
+        problems[problem.file + ":" + std::to_string(problem.line)] += problem.text;
+    }
+    const std::map<std::string, std::string> expected = {
+        {":2", "cannot be read"},
+        {":3", "nowhere"},
+        {":4", "never closed"},
+        {":5", "no variable \"gold\""},
+        {":6", "takes 1 arguments, not 2"},
+        {":7", "two knots"},
+        {":9", "\"one\""},
+        {":10", "is a function"},
+        {":12", "cannot offer choices"},
+        {":13", "behind this header"},
+        {":15", "gather"},
+        {":18", "missing"},
+        {"trn:game:1:data:scene:7:2", "never closed"},
+    };
+    for (const auto& [place, text] : expected) EXPECT_THAT(problems[place], HasSubstr(text)) << place;
+    EXPECT_THAT(compilation.ErrorText(), HasSubstr("trn:game:1:data:scene:7, line 2: "));
+}
+
+TEST(CompilerTest, IncludedTextStandsWhereItIsNamedAndKnotsKeepTheirOrder) {
+    Files files;
+    files.files = {{"a", "From a.\nVAR x = 1\n=== ka\n= s1(n)\n-> DONE\n= s2\n-> DONE\n"},
+                   {"b", ""},
+                   {"c d.ink", "INCLUDE a\n=== function kc(n)\n"}};
+    const Compilation compilation = Compile("INCLUDE c d.ink \nINCLUDE b\nMain {x}.\n-> END\n=== main\n-> DONE", files);
+    ASSERT_TRUE(compilation.program) << compilation.ErrorText();
+    EXPECT_THAT(files.loaded, ElementsAre("c d.ink", "a", "b"));
+
+    Story story(compilation.program);
+    EXPECT_EQ(story.Continue(), "From a.\n");
+    EXPECT_EQ(story.Continue(), "Main 1.\n");
+    std::string outline;
+    for (const Section& knot : story.Knots()) {
+        outline += (knot.isFunction ? "function " : "") + knot.name + (knot.hasParameters ? "()" : "") + " ";
+        for (const Section& stitch : knot.stitches) outline += "." + stitch.name + (stitch.hasParameters ? "() " : " ");
+    }
+    EXPECT_EQ(outline, "ka .s1() .s2 function kc() main ");
+}
+
+std::string Repeated(const std::string& text, int count) {
+    std::string all;
+    for (int i = 0; i < count; ++i) all += text;
+    return all;
+}
+
+TEST(CompilerTest, SurvivesHostileSources) {
+    Files files;
+    files.files = {{"loop", "INCLUDE other\n"},
+                   {"other", "INCLUDE loop\n"},
+                   {"twice", "INCLUDE empty\nINCLUDE empty"},
+                   {"empty", ""}};
+    const int many = 10'000;
+    std::string stairs;
+    for (int i = 1; i < 1000; ++i) stairs += std::string(i, '*') + " step\n";
+    const std::string sources[] = {
+        stairs,
+        "INCLUDE loop\n",
+        Repeated("{x:", many),
+        Repeated("{ x:\n", many),
+        "{" + Repeated("(", many) + "1" + Repeated(")", many) + "}",
+        "{1" + Repeated("+1", many) + "}",
+        "{" + Repeated("not ", many) + "1}",
+        Repeated("{\"", many),
+        Repeated("{a|", many),
+        "~ x = \"" + Repeated("{\"a\" + \"", many),
+        Repeated("# {", many),
+        std::string("\xFF\xFE\x00text", 7),
+        "/*",
+    };
+    for (const std::string& source : sources) {
+        const Compilation compilation = Compile(source, files);
+        EXPECT_FALSE(compilation.program) << source.substr(0, 20);
+    }
+    EXPECT_TRUE(Compile("INCLUDE twice\n" + Repeated("* a\n", many) + Repeated("- b\n", many), files).program);
+}
+
+}  // namespace
+}  // namespace ink
