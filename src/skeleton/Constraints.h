@@ -1,0 +1,48 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "skeleton/BoneTransform.h"
+#include "skeleton/SkeletonData.h"
+
+namespace skeleton {
+
+/** The bones of a skeleton in the middle of an update. Constraints change applied poses only. */
+struct BoneWork {
+    const SkeletonData& Data;
+    std::span<const Inherit> Inherits;
+    std::span<BonePose> Applied;
+    std::span<Transform> World;
+
+    Transform ParentOf(int bone) const {
+        const int parent = Data.Bones[bone].Parent;
+        return parent < 0 ? Transform{} : World[parent];
+    }
+    /** From the applied pose to the world, and back. */
+    void Place(int bone) { World[bone] = WorldTransform(Applied[bone], Inherits[bone], ParentOf(bone)); }
+    void PlaceAt(int bone, const Transform& world) {
+        World[bone] = world;
+        Applied[bone] = PoseFor(world, Inherits[bone], ParentOf(bone), Applied[bone]);
+    }
+};
+
+void ApplyIk(const Constraint& constraint, const ConstraintPose& pose, IkSwitches switches, BoneWork& bones);
+void ApplyTransform(const Constraint& constraint, const ConstraintPose& pose, BoneWork& bones);
+
+/** Work space for paths, kept from frame to frame. */
+struct PathWork {
+    std::vector<Point> Points;   // the path's vertices in the world
+    std::vector<float> Lengths;  // from the start to the end of each curve
+    std::vector<float> Steps;    // to each bone from the one before
+    struct Place {
+        Point Position;
+        float Angle;
+    };
+    std::vector<Place> Places;
+};
+/** Needs work.Points; the rest of the work space is its own. */
+void ApplyPath(const Constraint& constraint, const ConstraintPose& pose, const PathAttachment& path, PathWork& work,
+               BoneWork& bones);
+
+}  // namespace skeleton

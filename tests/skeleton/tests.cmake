@@ -1,0 +1,1 @@
+add_test(NAME skeleton-cases COMMAND skeleton-cases ${tests}/cases)
