@@ -1,9 +1,9 @@
 #pragma once
 
+#include <concepts>
 #include <span>
 #include <string>
 #include <string_view>
-#include <type_traits>
 
 namespace engine {
 
@@ -14,10 +14,12 @@ namespace engine {
 std::string FormatWith(std::string_view format, std::span<const std::string> values);
 
 inline std::string ToText(std::string_view text) { return std::string(text); }
-inline std::string ToText(bool value) { return value ? "True" : "False"; }
 std::string ToText(double value);
-template <class Number>
-requires std::is_integral_v<Number> std::string ToText(Number value) { return std::to_string(value); }
+template <std::integral Number>
+std::string ToText(Number value) {
+    if constexpr (std::is_same_v<Number, bool>) return value ? "True" : "False";
+    return std::to_string(value);
+}
 
 template <class... Values>
 std::string Format(std::string_view format, const Values&... values) {

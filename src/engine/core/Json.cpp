@@ -15,13 +15,13 @@ JsonError JsonError::In(std::string_view place) const {
     return {full, problem_};
 }
 
-json::value ParseJson(std::string_view text, std::string_view name) {
+json::value ParseJson(std::string_view text, std::string_view name, json::storage_ptr storage) {
     if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
     json::parse_options options;
     options.allow_comments = true;
     options.allow_trailing_commas = true;
     options.max_depth = 200;
-    json::parser parser({}, options);
+    json::parser parser(std::move(storage), options);
     json::error_code error;
     const size_t end = parser.write_some(text.data(), text.size(), error);
     if (!error && text.find_first_not_of(" \t\r\n", end) == std::string_view::npos) return parser.release();

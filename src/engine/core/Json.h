@@ -1,10 +1,11 @@
 #pragma once
 
 #include <boost/describe.hpp>
+#include <boost/json/monotonic_resource.hpp>
 #include <boost/json/value.hpp>
 #include <charconv>
 #include <concepts>
-#include <map>
+#include <memory>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -40,7 +41,7 @@ class JsonError : public std::runtime_error {
 };
 
 /** `name` is for the error, which also says line and column. */
-json::value ParseJson(std::string_view text, std::string_view name);
+json::value ParseJson(std::string_view text, std::string_view name, json::storage_ptr storage = {});
 
 /** Specialize this for types whose form in files is special: Read(const json::value&, T&), Write(JsonWriter&, const
  * T&). */
@@ -58,16 +59,12 @@ T FromJson(const json::value& from) {
     ReadJson(from, value);
     return value;
 }
-/** `name` stands in front of the error. */
+/**
+ * `name` stands in front of the error. An empty text, or null, is nothing: a std::optional or std::shared_ptr can hold
+ * that, for other types it is an error.
+ */
 template <class T>
-T FromJsonText(std::string_view text, std::string_view name) {
-    const json::value document = ParseJson(text, name);
-    try {
-        return FromJson<T>(document);
-    } catch (const JsonError& error) {
-        throw JsonError(std::string(name) + ": " + error.what());
-    }
-}
+T FromJsonText(std::string_view text, std::string_view name);
 template <class T>
 std::string ToJson(const T& value, JsonStyle style = JsonStyle::Compact) {
     JsonWriter writer(style);
@@ -117,11 +114,15 @@ void ReadMember(const json::value& from, T& into, const char* name) {
 template <class T>
 void ReadMembers(const json::object& from, T& into) {
     size_t found = 0;
+    // Files that we wrote hold the members in this order.
+    const auto* next = from.begin();
     boost::mp11::mp_for_each<MembersOf<T>>([&](auto member) {
-        if (const json::value* value = from.if_contains(member.name)) {
-            ReadMember(*value, into.*member.pointer, member.name);
-            ++found;
-        }
+        const bool isNext = next != from.end() && next->key() == member.name;
+        const json::value* const value = isNext ? &next->value() : from.if_contains(member.name);
+        if (!value) return;
+        if (isNext) ++next;
+        ReadMember(*value, into.*member.pointer, member.name);
+        ++found;
     });
     if (found == from.size()) return;
     for (const auto& [key, value] : from) {
@@ -167,13 +168,13 @@ Key KeyFromText(std::string_view text) {
     }
 }
 template <class Key>
-std::string KeyToText(const Key& key) {
+decltype(auto) KeyToText(const Key& key) {
     if constexpr (std::is_enum_v<Key>) {
         return EnumName(key);
     } else if constexpr (std::is_integral_v<Key>) {
         return std::to_string(key);
     } else {
-        return key;
+        return (key);
     }
 }
 
@@ -186,11 +187,49 @@ constexpr bool isOptional = false;
 template <class T>
 constexpr bool isOptional<std::optional<T>> = true;
 template <class T>
+constexpr bool isOptional<std::shared_ptr<T>> = true;
+template <class T>
+T& Make(std::optional<T>& value) {
+    return value.emplace();
+}
+template <class T>
+T& Make(std::shared_ptr<T>& value) {
+    return *(value = std::make_shared<T>());
+}
+template <class T>
 constexpr bool isMap = false;
 template <class K, class V>
 constexpr bool isMap<OrderedMap<K, V>> = true;
 
 }  // namespace detail
+
+/** Whether values can be both read and written. Of a record only that it is described. */
+template <class T>
+constexpr bool HasJson = std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string> ||
+                         std::is_same_v<T, json::value> || detail::Described<T> ||
+                         (detail::HasForm<T> &&
+                          requires(JsonWriter & writer, const T& value) { JsonForm<T>::Write(writer, value); });
+template <class T>
+constexpr bool HasJson<std::vector<T>> = HasJson<T>;
+template <class T>
+constexpr bool HasJson<std::optional<T>> = HasJson<T>;
+template <class T>
+constexpr bool HasJson<std::shared_ptr<T>> = HasJson<T>;
+template <class K, class V>
+constexpr bool HasJson<OrderedMap<K, V>> = HasJson<V>;
+
+template <class T>
+T FromJsonText(std::string_view text, std::string_view name) {
+    const bool isEmpty = text.find_first_not_of(" \t\r\n") == std::string_view::npos;
+    json::monotonic_resource storage;
+    const json::value document = isEmpty ? json::value() : ParseJson(text, name, &storage);
+    try {
+        if (!detail::isOptional<T> && document.is_null()) throw JsonError("there is nothing in it");
+        return FromJson<T>(document);
+    } catch (const JsonError& error) {
+        throw JsonError(std::string(name) + ": " + error.what());
+    }
+}
 
 template <class E>
 std::optional<E> EnumFromName(std::string_view name) {
@@ -215,7 +254,7 @@ void ReadJson(const json::value& from, T& into) {
         if (from.is_null()) {
             into.reset();
         } else {
-            ReadJson(from, into ? *into : into.emplace());
+            ReadJson(from, into ? *into : detail::Make(into));
         }
     } else if constexpr (std::is_same_v<T, std::string>) {
         detail::ReadText(from, into);

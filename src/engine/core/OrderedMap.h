@@ -1,10 +1,12 @@
 #pragma once
 
+#include <bit>
+#include <cstdint>
+#include <functional>
 #include <initializer_list>
 #include <stdexcept>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -69,10 +71,6 @@ class OrderedMap {
     friend bool operator==(const OrderedMap& a, const OrderedMap& b) { return a.entries_ == b.entries_; }
 
   private:
-    struct Hash {
-        using is_transparent = void;
-        size_t operator()(const Lookup& key) const { return std::hash<Lookup>()(key); }
-    };
     // Small maps are faster without an index.
     static constexpr size_t indexedFrom = 12;
 
@@ -83,18 +81,32 @@ class OrderedMap {
             }
             return entries_.size();
         }
-        if (index_.empty()) {
-            for (size_t i = 0; i < entries_.size(); ++i) index_.emplace(entries_[i].first, i);
+        if (index_.empty()) Reindex();
+        size_t slot = SlotOf(key);
+        for (; index_[slot] != 0; slot = (slot + 1) % index_.size()) {
+            if (entries_[index_[slot] - 1].first == key) return index_[slot] - 1;
         }
-        const auto found = index_.find(key);
-        return found == index_.end() ? entries_.size() : found->second;
+        return entries_.size();
     }
     void Index(size_t place) {
-        if (!index_.empty()) index_.emplace(entries_[place].first, place);
+        if (index_.empty()) return;
+        if (entries_.size() * 2 > index_.size()) return Reindex();
+        size_t slot = SlotOf(entries_[place].first);
+        while (index_[slot] != 0) slot = (slot + 1) % index_.size();
+        index_[slot] = static_cast<uint32_t>(place + 1);
+    }
+    void Reindex() {
+        index_.assign(std::bit_ceil(entries_.size() * 4), 0);
+        for (size_t i = 0; i < entries_.size(); ++i) Index(i);
+    }
+    /** Where the search for a key begins. */
+    size_t SlotOf(const Lookup& key) const {
+        return (std::hash<Lookup>()(key) * 0x9E3779B97F4A7C15 >> 32) % index_.size();
     }
 
     std::vector<Entry> entries_;
-    std::unordered_map<Key, size_t, Hash, std::equal_to<>> index_;
+    /** A hash table, at most half full: the place of an entry and 1, or 0. */
+    std::vector<uint32_t> index_;
 };
 
 }  // namespace engine

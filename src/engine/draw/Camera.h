@@ -26,6 +26,8 @@ class Camera : public Component {
 
     /** Width by height of the screen. */
     float Aspect() const;
+    /** Width and height of what it sees on the screen, in world units. */
+    Vec2 ViewSize() const { return {2 * Size * Aspect(), 2 * Size}; }
     /** Screen: pixels from the bottom left. Viewport: parts of the screen's size. */
     Vec2 ScreenToWorld(Vec2 point) const;
     Vec2 WorldToScreen(Vec2 point) const;

@@ -35,8 +35,8 @@ void PartialFile::Write(std::string_view bytes) {
     }
 }
 
-void PartialFile::Commit() {
-    if (fsync(descriptor_) != 0 || rename(sibling_.c_str(), target_.c_str()) != 0) Fail();
+void PartialFile::Commit(bool waitForDisk) {
+    if ((waitForDisk && fsync(descriptor_) != 0) || rename(sibling_.c_str(), target_.c_str()) != 0) Fail();
 }
 
 void PartialFile::Fail() const { throw FileError("Cannot write " + target_.string() + ": " + std::strerror(errno)); }

@@ -17,8 +17,8 @@ class PartialFile {
     PartialFile(const PartialFile&) = delete;
 
     void Write(std::string_view bytes);
-    /** Waits until all is safe on the disk, then replaces the target. */
-    void Commit();
+    /** Replaces the target, if wanted not before all is safe on the disk. */
+    void Commit(bool waitForDisk);
 
   private:
     [[noreturn]] void Fail() const;

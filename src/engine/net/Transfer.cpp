@@ -153,7 +153,7 @@ HttpResponse Transfer::Take() {
     if (error_) std::rethrow_exception(error_);
     if (!request_.SaveTo.empty() && response_.IsSuccess()) {
         if (!file_) file_.emplace(request_.SaveTo);
-        file_->Commit();
+        file_->Commit(request_.WaitForDisk);
     }
     return std::move(response_);
 }

@@ -62,19 +62,23 @@ struct TextLayout::State {
         return *Ellipsis;
     }
 
+    /** In the largest size that fits. */
+    TextLines Break(TextSize box) {
+        const auto breakAt = [&](float size) { return BreakLines(GetShaped(), GetEllipsis(), Style, size, box); };
+        TextLines lines = breakAt(Style.Size);
+        if (Style.MinSize <= 0 || Style.MinSize >= Style.Size || !lines.IsCramped) return lines;
+        // Whole steps down from the largest, so that texts share letters.
+        int fits = int(std::ceil(Style.Size - Style.MinSize)), tooLarge = 0;
+        while (fits - tooLarge > 1) {
+            const int middle = (fits + tooLarge) / 2;
+            (breakAt(Style.Size - float(middle)).IsCramped ? tooLarge : fits) = middle;
+        }
+        return breakAt(std::max(Style.MinSize, Style.Size - float(fits)));
+    }
+
     const TextLines& GetLines() {
         if (!Lines) {
-            const auto breakAt = [&](float size) { return BreakLines(GetShaped(), GetEllipsis(), Style, size, Box); };
-            Lines = breakAt(Style.Size);
-            if (Style.MinSize > 0 && Style.MinSize < Style.Size && Lines->IsCramped) {
-                // Whole steps down from the largest, so that texts share letters.
-                int fits = int(std::ceil(Style.Size - Style.MinSize)), tooLarge = 0;
-                while (fits - tooLarge > 1) {
-                    const int middle = (fits + tooLarge) / 2;
-                    (breakAt(Style.Size - float(middle)).IsCramped ? tooLarge : fits) = middle;
-                }
-                Lines = breakAt(std::max(Style.MinSize, Style.Size - float(fits)));
-            }
+            Lines = Break(Box);
             PlaceLines(*Lines, GetShaped(), GetEllipsis(), Style, Box);
         }
         return *Lines;
@@ -136,9 +140,7 @@ TextSize TextLayout::PreferredSize(float width) {
         if (known == width) return size;
     }
     if (state.Preferred.size() == 8) state.Preferred.erase(state.Preferred.begin());
-    const TextLines lines =
-        BreakLines(state.GetShaped(), state.GetEllipsis(), state.Style, state.Style.Size, {width, kAnyLength});
-    state.Preferred.emplace_back(width, state.Text.empty() ? TextSize() : lines.Size);
+    state.Preferred.emplace_back(width, state.Text.empty() ? TextSize() : state.Break({width, kAnyLength}).Size);
     return state.Preferred.back().second;
 }
 

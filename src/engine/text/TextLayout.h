@@ -76,7 +76,7 @@ class TextLayout {
 
     // Sizes ----------------------------------------------------------------------------------------------------------
 
-    /** What the text needs at its full `Size` when it may be this wide. An empty text needs nothing. */
+    /** What the text needs when it may be this wide and as high as it likes. An empty text needs nothing. */
     TextSize PreferredSize(float width = std::numeric_limits<float>::infinity());
     /** What it takes in its box. */
     TextSize Size();

@@ -81,6 +81,7 @@ int64_t Canvas::PaintCount() { return paintCount; }
 
 void Canvas::OnCreate() {
     Object().SetWatcher(this);
+    if (!Element::On(Object())) Object().Add<Element>();
     Resize();
     resizing_ = Screen::Changed().Subscribe([this] { Resize(); });
 }

@@ -23,8 +23,8 @@ TextColor ToTextColor(const Color& color) {
 // ---- TextPages
 
 TextPages& TextPages::Get() {
-    static auto* pages = new TextPages;
-    return *pages;
+    static TextPages pages;
+    return pages;
 }
 
 void TextPages::BeginPicture() {

@@ -21,14 +21,23 @@ Vec2 MiddleOf(const Selectable& control) {
     return element ? element->Bounds().Center() : control.Object().Position().XY();
 }
 
-std::vector<Selectable*> UsableControls() {
+/** Whether it can be used right now: what a dialog covers is out of reach, for keys as for fingers. */
+bool IsInReach(const Selectable& control) {
+    const Canvas* const own = Canvas::Of(control.Object());
+    if (!own || !control.IsUsable()) return false;
+    const Vec2 place = MiddleOf(control) * own->PixelScale();
+    for (Canvas* const canvas : Canvas::All()) {
+        const Graphic* const hit = canvas->Hit(canvas->FromScreen(place));
+        if (hit) return hit->Object().GetInParents<Selectable>() == &control;
+    }
+    return false;
+}
+
+std::vector<Selectable*> ControlsInReach() {
     std::vector<Selectable*> controls;
     for (Canvas* const canvas : Canvas::All()) {
         for (Selectable* const control : canvas->Object().GetAllInChildren<Selectable>()) {
-            // What a dialog covers cannot be reached by keys either.
-            Graphic* const hit = control->IsUsable() ? canvas->Hit(MiddleOf(*control)) : nullptr;
-            const bool isOnTop = hit && hit->Object().GetInParents<Selectable>() == control;
-            if (isOnTop) controls.push_back(control);
+            if (IsInReach(*control)) controls.push_back(control);
         }
     }
     return controls;
@@ -39,7 +48,7 @@ Selectable* Nearest(Selectable& from, Direction direction) {
     const Vec2 way = ways[static_cast<int>(direction)];
     Selectable* best = nullptr;
     float bestCost = std::numeric_limits<float>::max();
-    for (Selectable* const control : UsableControls()) {
+    for (Selectable* const control : ControlsInReach()) {
         const Vec2 offset = MiddleOf(*control) - MiddleOf(from);
         const float along = offset.X * way.X + offset.Y * way.Y;
         const float aside = std::abs(offset.X * way.Y) + std::abs(offset.Y * way.X);
@@ -59,7 +68,7 @@ void HandleKeys() {
             usesKeys = true;
             Selectable::Move(static_cast<Direction>(static_cast<int>(event.Key) - static_cast<int>(Key::Left)));
         } else if ((isKey && event.Key == Key::Return && !event.Repeats) || (isPad && event.Button == 0)) {
-            if (current && current->IsUsable()) current->Submit();
+            if (current && IsInReach(*current)) current->Submit();
         }
     }
 }
@@ -112,11 +121,11 @@ void Selectable::Select() {
 
 void Selectable::Move(Direction direction) {
     if (!current || !current->IsRunning()) {
-        const auto controls = UsableControls();
+        const auto controls = ControlsInReach();
         if (!controls.empty()) controls.front()->Select();
         return;
     }
-    if (current->IsUsable() && current->OnArrow(direction)) return;
+    if (IsInReach(*current) && current->OnArrow(direction)) return;
     Selectable* next = current->ExplicitNavigation ? current->Neighbour(direction).Get() : Nearest(*current, direction);
     // What cannot be used is passed over.
     for (int steps = 0; next && !next->IsUsable() && steps < 100; ++steps) next = next->Neighbour(direction).Get();
