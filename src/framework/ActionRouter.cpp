@@ -26,18 +26,8 @@ void ActionRouter::Invoke(const std::string& actionId, const std::any& actionObj
     }
 }
 
-void ActionRouterInitializer::Init() {
-    Debug::Log("ActionRouterInitializer.Init", DebugChannels::APP_LIFE_CYCLE);
-    Locator::Register<IActionRouter, ActionRouter>();
-}
-
-void ActionRouterInitializer::Shutdown() {
-    Debug::Log("ActionRouterInitializer.Shutdown", DebugChannels::APP_LIFE_CYCLE);
-    Locator::Unregister<IActionRouter>();
-}
-
 void BackEventInitializer::Init() {
-    Debug::Log("BackEventInitializer.Init", DebugChannels::APP_LIFE_CYCLE);
+    LogLifeCycle(*this, "Init");
     actionRouter_ = Locator::Get<IActionRouter>();
 }
 

@@ -2,7 +2,7 @@
 
 #include <any>
 
-#include "framework/Modules.h"
+#include "framework/ServiceModule.h"
 
 namespace game {
 
@@ -38,11 +38,7 @@ class ActionRouter : public IActionRouter {
     OrderedMap<std::string, std::vector<std::weak_ptr<Subscriber>>> groups_;
 };
 
-class ActionRouterInitializer : public Component, public IInitializable, public IShutdowneable {
-  public:
-    void Init() override;
-    void Shutdown() override;
-};
+using ActionRouterInitializer = ServiceModule<IActionRouter, ActionRouter>;
 
 /** Raises "BackEvent" when the back key goes down, where there is one. */
 class BackEventInitializer : public Component, public IInitializable {

@@ -74,7 +74,7 @@ void Debug::AddOutput(std::shared_ptr<IDebugOutput> output) {
 }
 
 void Debug::WriteEntry(LogType type, std::string_view message, std::string_view channel,
-                       const Ref<SceneObject>& context, const Location& location) {
+                       const Ref<SceneObject>& context, const Location& location, std::string_view caller) {
     auto& state = TheState();
     const std::lock_guard lock(state.Mutex);
     if (!state.IsConfigured) {
@@ -95,6 +95,10 @@ void Debug::WriteEntry(LogType type, std::string_view message, std::string_view 
 
     LogData data{std::string(message), type, std::time(nullptr), std::string(channel), {}, {}, {}};
     std::tie(data.contextClass, data.contextMethod) = ClassAndMethod(location.function_name());
+    if (const size_t point = caller.find('.'); point != std::string_view::npos) {
+        data.contextClass = caller.substr(0, point);
+        data.contextMethod = caller.substr(point + 1);
+    }
     std::string text = state.LogFormatter->GetFormattedLog(data) + "\n";
     if (type >= state.Settings.StacktraceLogType) {
         data.stackTrace.push_back({data.contextMethod, location.file_name(), static_cast<int>(location.line())});

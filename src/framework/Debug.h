@@ -106,6 +106,12 @@ class Debug {
                     Location location = Location::current()) {
         Write(LogType::Info, message, channel, context, location);
     }
+    /** On behalf of `caller`, "Class.Method". */
+    static void LogFor(std::string_view caller, std::string_view message, std::string_view channel) {
+        if (LogType::Info >= minimum_.load(std::memory_order_relaxed)) {
+            WriteEntry(LogType::Info, message, channel, {}, Location::current(), caller);
+        }
+    }
     static void LogWarning(std::string_view message, std::string_view channel, Ref<SceneObject> context = {},
                            Location location = Location::current()) {
         Write(LogType::Warning, message, channel, context, location);
@@ -129,7 +135,7 @@ class Debug {
         if (type >= minimum_.load(std::memory_order_relaxed)) WriteEntry(type, message, channel, context, location);
     }
     static void WriteEntry(LogType type, std::string_view message, std::string_view channel,
-                           const Ref<SceneObject>& context, const Location& location);
+                           const Ref<SceneObject>& context, const Location& location, std::string_view caller = {});
     static std::atomic<LogType> minimum_;
 };
 

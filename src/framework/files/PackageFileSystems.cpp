@@ -1,0 +1,50 @@
+#include "framework/files/PackageFileSystems.h"
+
+#include "engine/net/Http.h"
+#include "framework/files/FileUtils.h"
+
+namespace game {
+namespace {
+
+std::string RequestUri(const std::string& path, const std::string& webRequestProtocol) {
+    const size_t scheme = path.find("://");
+    const bool hasScheme = scheme != std::string::npos && path.find('/') == scheme + 1;
+    return hasScheme ? path : webRequestProtocol + path;
+}
+
+}  // namespace
+
+Task<bool> AndroidFileSystem::Exists(std::string uri, CancellationToken token) {
+    const std::string address = RequestUri(FileUtils::FullPath(basePath_, uri), webRequestProtocol_);
+    try {
+        const HttpResponse response = co_await SendHttp(address, token);
+        co_return response.IsSuccess();
+    } catch (const HttpError&) {
+        co_return false;
+    }
+}
+
+Task<Bytes> AndroidFileSystem::Read(std::string uri, CancellationToken token, std::string) {
+    const std::string address = RequestUri(FileUtils::FullPath(basePath_, uri), webRequestProtocol_);
+    std::string error;
+    try {
+        HttpResponse response = co_await SendHttp(address, token);
+        if (response.IsSuccess()) co_return std::make_shared<std::string>(std::move(response.Body));
+        error = response.StatusName();
+    } catch (const HttpError& failure) {
+        error = failure.what();
+    }
+    throw FileNotFound("Could not read file at path '" + address + "'. Error: " + error);
+}
+
+Task<bool> WebGLFileSystem::Exists(std::string uri, CancellationToken token) {
+    if (files_.Contains(uri)) return true;
+    return server_->Exists(uri, token);
+}
+
+Task<Bytes> WebGLFileSystem::Read(std::string uri, CancellationToken token, std::string version) {
+    if (const Bytes* const written = files_.Find(uri)) return *written;
+    return server_->Read(uri + "?version=" + version, token, version);
+}
+
+}  // namespace game

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "framework/files/FileManager.h"
+#include "framework/localization/Languages.h"
+
+namespace game {
+
+struct LocalizationConstants {
+    static constexpr auto LOCALIZATION_LOG_CHANNEL = "Localization", COULD_NOT_LOCALIZE_STRING = "ENTRY_NOT_FOUND";
+};
+
+/** A table of texts by key, as files hold it. Texts may have places to fill in: "{0}". */
+struct LocalizationFile {
+    OrderedMap<std::string, std::string> entries;
+};
+BOOST_DESCRIBE_STRUCT(LocalizationFile, (), (entries))
+
+class ILocalizationFilesLoader {
+  public:
+    virtual ~ILocalizationFilesLoader() = default;
+    /** Empty when there is no such file; a damaged one is an error that names it. */
+    virtual Task<LocalizationFile> LoadFile(std::string fileUri, CancellationToken token) = 0;
+};
+
+class FileManagerFilesLoader : public ILocalizationFilesLoader,
+                               public std::enable_shared_from_this<FileManagerFilesLoader> {
+  public:
+    explicit FileManagerFilesLoader(std::shared_ptr<IFileManager> fileManager) : fileManager_(std::move(fileManager)) {}
+    Task<LocalizationFile> LoadFile(std::string fileUri, CancellationToken token) override;
+
+  private:
+    const std::shared_ptr<IFileManager> fileManager_;
+};
+
+/**
+ * The texts of all languages, and which of them the player reads. Most code asks ToLocalized; a label in a template
+ * follows the language with a LocalizedText.
+ */
+class ILocalizationManager {
+  public:
+    virtual ~ILocalizationManager() = default;
+
+    /** Also when the language is set that was there already. */
+    Event<Languages> OnLanguageChanged;
+    /** For callers; nothing here ever falls back. */
+    Languages FallbackLanguage = Languages::en_US;
+
+    /** Whether a missing text is to be seen as one. */
+    virtual bool UseMissingLogPrefix() const = 0;
+    virtual Languages CurrentLanguage() const = 0;
+    /** Its files should be there by then. */
+    virtual void SetLanguage(Languages language) = 0;
+
+    virtual Task<> LoadFile(Languages language, std::string fileUri, CancellationToken token = {}) = 0;
+    /** Of several texts for a key, the first that came counts. */
+    virtual void AddFile(Languages language, const LocalizationFile& file) = 0;
+
+    /** None when there is no such text. */
+    virtual std::optional<std::string> TryGetLocalizedTextForLanguage(std::string_view entryName,
+                                                                      Languages language) const = 0;
+    std::optional<std::string> TryGetLocalizedText(std::string_view entryName) const {
+        return TryGetLocalizedTextForLanguage(entryName, CurrentLanguage());
+    }
+    bool HasLocalizedTextInLanguage(std::string_view entryName, Languages language) const {
+        return TryGetLocalizedTextForLanguage(entryName, language).has_value();
+    }
+    bool HasLocalizedText(std::string_view entryName) const { return TryGetLocalizedText(entryName).has_value(); }
+    /** Throw std::runtime_error when there is no such text. */
+    virtual std::string GetLocalizedTextForLanguage(std::string_view entryName, Languages language) const = 0;
+    std::string GetLocalizedText(std::string_view entryName) const {
+        return GetLocalizedTextForLanguage(entryName, CurrentLanguage());
+    }
+};
+
+class LocalizationManager : public ILocalizationManager, public std::enable_shared_from_this<LocalizationManager> {
+  public:
+    LocalizationManager(std::shared_ptr<ILocalizationFilesLoader> filesLoader, Languages startingLanguage,
+                        bool useMissingLogPrefix, Languages fallbackLanguage);
+
+    bool UseMissingLogPrefix() const override { return useMissingLogPrefix_; }
+    Languages CurrentLanguage() const override { return currentLanguage_; }
+    void SetLanguage(Languages language) override;
+    Task<> LoadFile(Languages language, std::string fileUri, CancellationToken token) override;
+    void AddFile(Languages language, const LocalizationFile& file) override;
+    std::optional<std::string> TryGetLocalizedTextForLanguage(std::string_view entryName,
+                                                              Languages language) const override;
+    std::string GetLocalizedTextForLanguage(std::string_view entryName, Languages language) const override;
+    /** Forgets all texts. */
+    void Shutdown() { files_.Clear(); }
+
+  private:
+    const std::shared_ptr<ILocalizationFilesLoader> filesLoader_;
+    const bool useMissingLogPrefix_;
+    Languages currentLanguage_;
+    OrderedMap<Languages, LocalizationFile> files_;
+};
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "framework/Subscribable.h"
+
+namespace game {
+
+enum class ModalType { Notification = 0, Decision = 1, Loading = 2 };
+BOOST_DESCRIBE_ENUM(ModalType, Notification, Decision, Loading)
+
+/** What the dialog says, in the player's language, and what its buttons do. There is one, for the whole process. */
+struct ModalModel {
+    using Callback = std::function<void()>;
+
+    /** Announced for each request, after everything else is in place. */
+    SubscribableValue<ModalType> Type{ModalType::Notification};
+    SubscribableValue<std::string> TitleText, DescriptionText, ConfirmButtonText, PositiveButtonText,
+        NegativeButtonText;
+    /** Read when a button is pressed. The positive one also confirms. */
+    SubscribableValue<Callback> OnPositiveButtonCallback, OnNegativeButtonCallback, OnBackgroundButtonCallback;
+
+    /** All but the type. */
+    void Reset() {
+        for (auto* const text :
+             {&TitleText, &DescriptionText, &ConfirmButtonText, &PositiveButtonText, &NegativeButtonText}) {
+            *text = "";
+        }
+        for (auto* const callback :
+             {&OnPositiveButtonCallback, &OnNegativeButtonCallback, &OnBackgroundButtonCallback}) {
+            *callback = nullptr;
+        }
+    }
+};
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include "framework/ui/ModalView.h"
+
+#include <algorithm>
+
+namespace game {
+
+REGISTER_COMPONENT(ModalView)
+REGISTER_COMPONENT(ModalViewNavigationHandler)
+
+// ---- ModalPresenter
+
+void ModalPresenter::Init(IModalView& view) {
+    modalService_ = Locator::Get<IModalService>();
+    model_ = Locator::Get<ModalModel>();
+    connections_ += view.OnPositiveButtonClick.Subscribe([this] { Answer(model_->OnPositiveButtonCallback).Forget(); });
+    connections_ += view.OnNegativeButtonClick.Subscribe([this] { Answer(model_->OnNegativeButtonCallback).Forget(); });
+    connections_ += view.OnBackgroundButtonClick.Subscribe([this] {
+        const ModalModel::Callback callback = model_->OnBackgroundButtonCallback;
+        if (callback) Answer(callback).Forget();
+    });
+    connections_ += model_->Type.SubscribeAndInvoke([this, &view](ModalType) { SetupView(view); });
+}
+
+void ModalPresenter::Shutdown() {
+    cancellationTokenSource_.Cancel();
+    connections_.Clear();
+}
+
+void ModalPresenter::SetupView(IModalView& view) {
+    switch (model_->Type) {
+        case ModalType::Notification:
+            return view.SetupForNotification(model_->TitleText, model_->DescriptionText, model_->ConfirmButtonText);
+        case ModalType::Decision:
+            return view.SetupForDecision(model_->TitleText, model_->DescriptionText, model_->PositiveButtonText,
+                                         model_->NegativeButtonText);
+        case ModalType::Loading:
+            return view.SetupForLoading(model_->TitleText, model_->DescriptionText);
+    }
+}
+
+Task<> ModalPresenter::Answer(ModalModel::Callback callback) {
+    // A fast second press changes nothing any more.
+    if (std::exchange(isAnswered_, true)) co_return;
+    const CancellationToken token = cancellationTokenSource_.Renew();
+    co_await modalService_->Close(token);
+    if (callback) callback();
+}
+
+// ---- ModalViewNavigationHandler
+
+void ModalViewNavigationHandler::OnCreate() {
+    prevSelectable_ = Selectable::Current();
+    if (!prevSelectable_) return;
+    // The dialog before this one may not be quite gone.
+    const auto* const other = prevSelectable_->Object().GetInParents<ModalViewNavigationHandler>();
+    if (other) prevSelectable_ = other->prevSelectable_;
+}
+
+void ModalViewNavigationHandler::OnUpdate() {
+    const auto isOurs = [](const auto& control) { return control && control->IsSelected(); };
+    if (!Selectable::UsesKeys() || std::any_of(selectables.begin(), selectables.end(), isOurs)) return;
+    const auto first = std::find_if(selectables.begin(), selectables.end(),
+                                    [](const auto& control) { return control && control->IsUsable(); });
+    if (first != selectables.end()) (*first)->Select();
+}
+
+void ModalViewNavigationHandler::OnCancel() {
+    SetEnabled(false);
+    if (const auto before = std::exchange(prevSelectable_, {})) before->Select();
+}
+
+void ModalViewNavigationHandler::OnDestroy() {
+    if (!Selectable::Current()) OnCancel();
+}
+
+// ---- ModalView
+
+void ModalView::OnCreate() {
+    popUpTweener_ = Object().Get<IPopupTweener>();
+    navHandler_ = Object().Get<ModalViewNavigationHandler>();
+    presenter_ = std::make_shared<ModalPresenter>();
+    presenter_->Init(*this);
+    connections_ += positiveButton->Clicked.Subscribe([this] { OnPositiveButtonClick.Notify(); });
+    connections_ += negativeButton->Clicked.Subscribe([this] {
+        OnNegativeButtonClick.Notify();
+        if (navHandler_) navHandler_->OnCancel();
+    });
+    connections_ += backgroundButton->Clicked.Subscribe([this] { OnBackgroundButtonClick.Notify(); });
+}
+
+Task<> ModalView::Show(CancellationToken token) {
+    if (popUpTweener_) co_await popUpTweener_->Appear(token);
+}
+
+Task<> ModalView::Close(CancellationToken token) {
+    if (popUpTweener_) co_await popUpTweener_->Leave(token);
+}
+
+void ModalView::SetupForNotification(const std::string& title, const std::string& description,
+                                     const std::string& confirmButtonText) {
+    positiveButtonLabel->Text = confirmButtonText;
+    Setup(ModalType::Notification, title, description);
+}
+
+void ModalView::SetupForDecision(const std::string& title, const std::string& description,
+                                 const std::string& positiveButtonText, const std::string& negativeButtonText) {
+    positiveButtonLabel->Text = positiveButtonText;
+    negativeButtonLabel->Text = negativeButtonText;
+    Setup(ModalType::Decision, title, description);
+}
+
+void ModalView::SetupForLoading(const std::string& title, const std::string& description) {
+    Setup(ModalType::Loading, title, description);
+}
+
+void ModalView::Setup(ModalType type, const std::string& title, const std::string& description) {
+    negativeButton->Object().SetActive(type == ModalType::Decision);
+    positiveButton->Object().SetActive(type != ModalType::Loading);
+    backgroundButton->Interactable = type != ModalType::Loading;
+    loadingPanel->SetActive(type == ModalType::Loading);
+    Object().SetActive(true);
+    titleLabel->Text = title;
+    descriptionLabel->Text = description;
+}
+
+}  // namespace game

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/ui/Label.h"
+#include "engine/ui/Selectable.h"
+#include "framework/ui/ModalService.h"
+#include "framework/ui/PopUpTweener.h"
+
+namespace game {
+
+class IModalView : public IView {
+  public:
+    Event<> OnPositiveButtonClick, OnNegativeButtonClick, OnBackgroundButtonClick;
+
+    virtual void SetupForDecision(const std::string& title, const std::string& description,
+                                  const std::string& positiveButtonText, const std::string& negativeButtonText) = 0;
+    virtual void SetupForNotification(const std::string& title, const std::string& description,
+                                      const std::string& confirmButtonText) = 0;
+    virtual void SetupForLoading(const std::string& title, const std::string& description) = 0;
+};
+
+/** Keeps the view at what the model says, and answers its buttons. */
+class ModalPresenter : public IPresenter<IModalView>, public std::enable_shared_from_this<ModalPresenter> {
+  public:
+    void Init(IModalView& view) override;
+    void Shutdown() override;
+
+  private:
+    void SetupView(IModalView& view);
+    Task<> Answer(ModalModel::Callback callback);
+
+    std::shared_ptr<IModalService> modalService_;
+    std::shared_ptr<ModalModel> model_;
+    CancellationSource cancellationTokenSource_;
+    Connections connections_;
+    bool isAnswered_ = false;
+};
+
+/**
+ * Keeps keys and controllers in the dialog: selects the first button that can be used, and gives the selection back to
+ * whoever had it.
+ */
+class ModalViewNavigationHandler : public Component {
+  public:
+    std::vector<Ref<Selectable>> selectables;
+
+    /** Back at once; else when the dialog is gone. */
+    void OnCancel();
+
+    void OnCreate() override;
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+  private:
+    Ref<Selectable> prevSelectable_;
+};
+BOOST_DESCRIBE_STRUCT(ModalViewNavigationHandler, (Component), (selectables))
+
+class ModalView : public Component, public IScreen, public IModalView {
+  public:
+    /** The last one covers everything behind the dialog. */
+    Ref<Button> negativeButton, positiveButton, backgroundButton;
+    Ref<Label> titleLabel, negativeButtonLabel, positiveButtonLabel, descriptionLabel;
+    Ref<SceneObject> loadingPanel;
+
+    std::string Name() const override { return UIConstants::MODAL_SCREEN_ID; }
+    Task<> Show(CancellationToken token) override;
+    Task<> Close(CancellationToken token) override;
+    void SetupForDecision(const std::string& title, const std::string& description,
+                          const std::string& positiveButtonText, const std::string& negativeButtonText) override;
+    void SetupForNotification(const std::string& title, const std::string& description,
+                              const std::string& confirmButtonText) override;
+    void SetupForLoading(const std::string& title, const std::string& description) override;
+
+    void OnCreate() override;
+    void OnDestroy() override { presenter_->Shutdown(); }
+
+  private:
+    void Setup(ModalType type, const std::string& title, const std::string& description);
+
+    Ref<IPopupTweener> popUpTweener_;
+    Ref<ModalViewNavigationHandler> navHandler_;
+    std::shared_ptr<ModalPresenter> presenter_;
+    Connections connections_;
+};
+BOOST_DESCRIBE_STRUCT(ModalView, (Component),
+                      (negativeButton, positiveButton, backgroundButton, titleLabel, negativeButtonLabel,
+                       positiveButtonLabel, descriptionLabel, loadingPanel))
+
+}  // namespace game

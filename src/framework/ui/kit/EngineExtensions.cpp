@@ -1,0 +1,41 @@
+#include "framework/ui/kit/EngineExtensions.h"
+
+#include <ctime>
+
+#include "engine/core/Time.h"
+#include "framework/Debug.h"
+
+namespace game {
+
+Ref<Sprite> ConvertToSprite(const Ref<Texture>& texture) {
+    if (texture) return Assets::Add(std::make_unique<Sprite>(texture));
+    Debug::LogError("Could not convert null texture into sprite", DebugChannels::TEXTURES);
+    return {};
+}
+
+Ref<Texture> TakeScreenShot(Camera& camera, int width, int height) {
+    const std::time_t now = std::chrono::system_clock::to_time_t(Time::Date());
+    std::tm local;
+    char text[32];
+    std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", localtime_r(&now, &local));
+    const Ref<Texture> texture = camera.Render(width, height);
+    texture->Name = std::string("Screenshot ") + text;
+    Debug::Log("Took screenshot to: " + texture->Name, DebugChannels::CAMERA);
+    return texture;
+}
+
+void DestroyAllChildren(SceneObject& object) {
+    while (!object.Children().empty()) object.Children().back()->Destroy();
+}
+
+void ScrollTo(ScrollView& scrollRect, const Element& content, const Element& target) {
+    Layout::RebuildNow(*scrollRect.Content);
+    const auto siblings = content.Object().Children();
+    const Rect all = content.Bounds();
+    float place = 1 - (all.Max.Y - target.Bounds().Center().Y) / all.Height();
+    if (siblings.back().get() == &target.Object()) place = 0;
+    if (siblings.front().get() == &target.Object()) place = 1;
+    scrollRect.SetNormalizedPosition({scrollRect.NormalizedPosition().X, std::clamp(place, 0.0f, 1.0f)});
+}
+
+}  // namespace game

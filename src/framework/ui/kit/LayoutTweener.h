@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/motion/Tween.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
+#include "framework/Game.h"
+
+namespace game {
+
+/** The way in which things slide. */
+enum class AnimationType { SlideUp, SlideDown, SlideLeft, SlideRight };
+BOOST_DESCRIBE_ENUM(AnimationType, SlideUp, SlideDown, SlideLeft, SlideRight)
+
+/**
+ * Slides the children of its object into their places, one after the other, or inversed out of them. A new run takes
+ * over from the one before. After a run that was cancelled, the layout group stays switched off.
+ */
+class LayoutTweener : public Component {
+  public:
+    AnimationType animationType = AnimationType::SlideRight;
+    EaseCurve animationCurve;
+    /** Places the children otherwise. */
+    Ref<LayoutGroup> layoutGroup;
+    /** Hidden until the first run begins, and after an inversed one. */
+    Ref<CanvasGroup> canvasGroup;
+    bool triggerOnStart = true;
+    /** For one child, and between the starts of two. */
+    float animationTime = 0, itemDelaySeconds = 0;
+    float startOffset = 0;
+
+    void TriggerLayoutTweener() { TriggerLayoutTweener({}, false).Forget(); }
+    void InvertedLayoutTweener() { TriggerLayoutTweener({}, true).Forget(); }
+    Task<> TriggerLayoutTweener(CancellationToken token, bool inversed);
+    void HideCanvasGroup();
+
+    void OnCreate() override;
+
+  private:
+    struct Slide {
+        Ref<SceneObject> Child;
+        Vec3 Rest, To;
+        Tween Motion;
+    };
+    void PlaceChildren(bool inversed);
+
+    /** Of the run that goes on. */
+    std::vector<Slide> children_;
+    CancellationSource cancellationTokenSource_;
+};
+BOOST_DESCRIBE_STRUCT(LayoutTweener, (Component),
+                      (animationType, animationCurve, layoutGroup, canvasGroup, triggerOnStart, animationTime,
+                       itemDelaySeconds, startOffset, (void())TriggerLayoutTweener, InvertedLayoutTweener,
+                       HideCanvasGroup))
+
+}  // namespace game

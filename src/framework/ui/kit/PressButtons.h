@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/ui/Selectable.h"
+#include "framework/Game.h"
+
+namespace game {
+
+/** Lets a button stay pressed until it is pressed again. */
+class PressButton : public Component {
+  public:
+    Ref<Button> pressButton;
+
+    void SetPressedState(bool state);
+    void OnCreate() override;
+
+  protected:
+    virtual void ShowPressed(bool pressed) = 0;
+
+  private:
+    bool pressed_ = false;
+    Connection pressing_;
+};
+BOOST_DESCRIBE_STRUCT(PressButton, (Component), (pressButton))
+
+/** Shown by the triggers "Pressed" and "Normal" of the animator beside the button. */
+class PressButtonAnimation : public PressButton {
+  protected:
+    void ShowPressed(bool pressed) override;
+};
+BOOST_DESCRIBE_STRUCT(PressButtonAnimation, (PressButton), ())
+
+/** Shown by an object that is there as long. */
+class PressButtonToggle : public PressButton {
+  public:
+    Ref<SceneObject> objectToToggle;
+
+  protected:
+    void ShowPressed(bool pressed) override { objectToToggle->SetActive(pressed); }
+};
+BOOST_DESCRIBE_STRUCT(PressButtonToggle, (PressButton), (objectToToggle))
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/draw/SpriteRenderer.h"
+#include "framework/Game.h"
+
+namespace game {
+
+/** Scales its object so that a sprite fills a part of the world. */
+class SpriteStretch : public Component {
+  public:
+    Ref<SpriteRenderer> spriteRenderer;
+    /** Then it may reach beyond on one axis. */
+    bool keepAspectRatio = false;
+    /** To what the main camera sees. */
+    bool stretchOnStart = false;
+    /** Parts of the sprite that need not be seen. */
+    float spriteHeightMarginPercentage = 0, spriteWidthMarginPercentage = 0;
+
+    /** `spaceBounds` is width and height in world units. */
+    void StretchSprite(Vec2 spaceBounds);
+    void OnStart() override;
+};
+BOOST_DESCRIBE_STRUCT(SpriteStretch, (Component),
+                      (spriteRenderer, keepAspectRatio, stretchOnStart, spriteHeightMarginPercentage,
+                       spriteWidthMarginPercentage))
+
+}  // namespace game

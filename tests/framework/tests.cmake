@@ -1,0 +1,1 @@
+target_link_libraries(framework-tests PRIVATE web-server)
