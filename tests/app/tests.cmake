@@ -5,5 +5,17 @@ function(play name)
 endfunction()
 
 play(gallery --scene tests/app/gallery.json)
+
+target_sources(play PRIVATE ${PROJECT_SOURCE_DIR}/tests/app/parts/KitPage.cpp)
+play(kit --scene tests/app/kit.json)
+
+target_sources(play PRIVATE ${PROJECT_SOURCE_DIR}/tests/app/parts/DialogDesk.cpp)
+play(dialogs --scene tests/app/dialogs.json)
+add_test(NAME play-dialogs-sideways COMMAND play ${PROJECT_SOURCE_DIR}/tests/app/scripts/dialogs.txt
+         --pictures ${PROJECT_BINARY_DIR}/pictures/sideways --scene tests/app/dialogs.json --size 1280x720
+         WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+
 add_test(NAME window COMMAND ${PROJECT_SOURCE_DIR}/tests/app/window.sh $<TARGET_FILE:game>
          WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+
+add_test(NAME season-tree COMMAND season-tree en_US ja_JP WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})

@@ -1,0 +1,23 @@
+#include "content/ApplicationSettings.h"
+
+#include "engine/core/Files.h"
+#include "framework/ServiceModule.h"
+
+namespace game {
+
+REGISTER_COMPONENT(ApplicationSettingsInitializer)
+
+void ApplicationSettingsInitializer::Init() {
+    LogLifeCycle(*this, "Init");
+    const auto file = GetDirectories().Assets / "settings" / "ApplicationSettings.json";
+    const auto text = ReadFile(file);
+    if (!text) throw FileError("There are no application settings: " + file.string());
+    Locator::Register(std::make_shared<ApplicationSettings>(FromJsonText<ApplicationSettings>(*text, file.string())));
+}
+
+void ApplicationSettingsInitializer::Shutdown() {
+    LogLifeCycle(*this, "Shutdown");
+    Locator::Unregister<ApplicationSettings>();
+}
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/device/Device.h"
+#include "framework/Modules.h"
+
+namespace game {
+
+enum class GameStates { MainMenu = 0, Game = 1, AvatarCreator = 2, FatalError = 4, End = 5 };
+BOOST_DESCRIBE_ENUM(GameStates, MainMenu, Game, AvatarCreator, FatalError, End)
+
+/** Formats without a name here are known by their number. */
+enum class TextureFormat { RGBA32 = 4 };
+BOOST_DESCRIBE_ENUM(TextureFormat, RGBA32)
+
+/** Can be read from a file, but is written to none, nor to a log or a panel: there it is an empty text. */
+struct Secret {
+    std::string Value;
+};
+
+/** assets/settings/ApplicationSettings.json: how this build behaves. Never changes while the game runs. */
+struct ApplicationSettings {
+    bool IsDevelopmentBuild = false;
+    bool AreDebugMenusEnabled = true;
+    bool AreDynamicThumbnailsDisabled = false;
+    bool IsMissingLocPrefixDisabled = false;
+    bool SceneFunctionsLogsEnabled = false;
+    bool IsLogDownloaderEnabled = false;
+
+    bool DownloadFromCdn = false;
+    /** The content network's address, with a slash at its end. */
+    std::string CDNURL = "https://content.example.com/";
+
+    /** Keep a copy of every save on the device, and send to the cloud only now and then. */
+    bool IsLocalReplicationEnabled = false;
+    bool IsSaveInDatabaseEnabled = true;
+    float IntervalFlushTimeSeconds = 600;
+
+    GameStates InitialGameState = GameStates::MainMenu;
+    std::string ServicesProjectName = "Orlund";
+    bool EnableAnalyticsLogs = true;
+
+    TextureFormat FallbackTextureFormat = TextureFormat::RGBA32;
+    OrderedMap<Platform, TextureFormat> PlatformTextureFormats;
+
+    /** Shown one after another at the start. */
+    std::vector<std::string> Splashes;
+
+    /** For tools that export saves; the game itself does not need them, and they are not shipped. */
+    Secret GoogleSaveStateCredentials;
+    std::string GoogleSaveStateBucket;
+};
+BOOST_DESCRIBE_STRUCT(ApplicationSettings, (),
+                      (IsDevelopmentBuild, AreDebugMenusEnabled, AreDynamicThumbnailsDisabled,
+                       IsMissingLocPrefixDisabled, SceneFunctionsLogsEnabled, IsLogDownloaderEnabled, DownloadFromCdn,
+                       CDNURL, IsLocalReplicationEnabled, IsSaveInDatabaseEnabled, IntervalFlushTimeSeconds,
+                       InitialGameState, ServicesProjectName, EnableAnalyticsLogs, FallbackTextureFormat,
+                       PlatformTextureFormats, Splashes, GoogleSaveStateCredentials, GoogleSaveStateBucket))
+
+/** Must come before everything that asks for the settings. Fails when there is no such file. */
+class ApplicationSettingsInitializer : public Component, public IInitializable, public IShutdowneable {
+  public:
+    void Init() override;
+    void Shutdown() override;
+};
+
+}  // namespace game
+
+template <>
+struct engine::JsonForm<game::Secret> {
+    static void Read(const json::value& from, game::Secret& into) { ReadJson(from, into.Value); }
+    static void Write(JsonWriter& writer, const game::Secret&) { writer.Text(""); }
+};

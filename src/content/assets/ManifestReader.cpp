@@ -1,0 +1,159 @@
+#include "content/assets/ManifestReader.h"
+
+#include <unordered_map>
+
+#include "content/assets/AwaitUnless.h"
+#include "engine/core/Format.h"
+#include "engine/core/Time.h"
+
+namespace game {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr auto NETWORK_PROTOCOL = "httpsJson://", ROOT_FILE = "root.json";
+/** For the content network, when the game could start without it. */
+constexpr auto patience = std::chrono::seconds(10);
+
+/** The root file says more to others. */
+struct VersionFileContent {
+    std::string AssetsManifestVersion;
+};
+BOOST_DESCRIBE_STRUCT(VersionFileContent, (), (AssetsManifestVersion))
+
+void LeaveOutUnusable(AssetManifest& manifest) {
+    OrderedMap<std::string, std::shared_ptr<AssetData>> usable;
+    std::unordered_set<std::string_view> paths;
+    for (const auto& [trn, entry] : manifest.Assets) {
+        if (!entry || trn.empty()) continue;
+        entry->TRN = trn;
+        if (IsContentPath(entry->Path) && paths.insert(entry->Path).second) {
+            usable.Set(trn, entry);
+        } else {
+            Debug::LogError("The manifest gives " + trn + " a path that cannot be used: " + entry->Path,
+                            DebugChannels::FILES);
+        }
+    }
+    manifest.Assets = std::move(usable);
+}
+
+/** Of `current`, those whose file is not the one that `known` has in the same place. */
+std::vector<std::shared_ptr<const AssetData>> FindChanged(const AssetManifest& current, const AssetManifest& known) {
+    std::unordered_map<std::string_view, std::string_view> tags;
+    for (const auto& [trn, entry] : known.Assets) tags.emplace(entry->Path, entry->CRC);
+    std::vector<std::shared_ptr<const AssetData>> changed;
+    for (const auto& [trn, entry] : current.Assets) {
+        const auto tag = tags.find(entry->Path);
+        if (tag == tags.end() || tag->second != entry->CRC) changed.push_back(entry);
+    }
+    return changed;
+}
+
+void LogOutdated(const char* which, const AssetManifest& manifest) {
+    Debug::Log(Format("Your {0} asset manifest is outdated (Timestamp: {1}). Checking outdated files...", which,
+                      manifest.Manifest.Timestamp),
+               DebugChannels::FILES);
+}
+
+}  // namespace
+
+Task<AgreedManifest> ManifestReader::Read(CancellationToken token) {
+    AgreedManifest agreed;
+    const auto shipped = co_await TryGetLocalManifest(true, token);
+    agreed.Manifest = shipped;
+    if (!IsAllContentShipped()) {
+        const auto known = co_await TryGetLocalManifest(false, token);
+        if (downloads_) {
+            const bool isKnownNewer = known && (!shipped || known->Manifest.Timestamp > shipped->Manifest.Timestamp);
+            agreed.Manifest = co_await GetCdnManifestOr(isKnownNewer ? known : shipped, token);
+        }
+        if (agreed.Manifest) co_await UpdatePersistentData(agreed.Manifest, known);
+    }
+    if (!agreed.Manifest) throw FileNotFound("The game has no asset manifest");
+    if (shipped && shipped->Manifest.Timestamp < agreed.Manifest->Manifest.Timestamp) {
+        LogOutdated("streaming", *shipped);
+        for (const auto& entry : FindChanged(*agreed.Manifest, *shipped)) {
+            agreed.OutdatedAssetsInStreamingAssets.insert(entry->TRN);
+        }
+    }
+    co_return agreed;
+}
+
+Task<ManifestReader::ManifestPointer> ManifestReader::ReadFrom(std::string uri, CancellationToken token,
+                                                               std::string version) {
+    const auto file = co_await fileManager_->Read<std::shared_ptr<AssetManifest>>(uri, token, version);
+    if (!file.Data) throw FileError("There is nothing in the manifest " + uri);
+    LeaveOutUnusable(*file.Data);
+    co_return file.Data;
+}
+
+Task<ManifestReader::ManifestPointer> ManifestReader::TryGetLocalManifest(bool useStreamingAssets,
+                                                                          CancellationToken token) {
+    const auto& storage = useStreamingAssets ? GetDirectories().Streaming : GetDirectories().Persistent;
+    const std::string uri = platformService_->GetProtocol(ContentKind::Json, useStreamingAssets) +
+                            (storage / platformService_->GetContentDirectoryPath() / AssetManifest::PATH).string();
+    const bool exists = co_await fileManager_->Exists(uri, token);
+    if (!exists) co_return nullptr;
+    try {
+        // What keeps files by version must not answer with an older one.
+        const auto now = std::chrono::duration_cast<std::chrono::seconds>(Time::Date().time_since_epoch());
+        co_return co_await ReadFrom(uri, token, std::to_string(now.count()));
+    } catch (const std::exception& error) {
+        token.ThrowIfCancelled();
+        Debug::LogException("Failed to read an asset manifest", DebugChannels::FILES, error);
+    }
+    co_return nullptr;
+}
+
+Task<ManifestReader::ManifestPointer> ManifestReader::GetCdnManifest(CancellationToken token) {
+    const auto root = co_await fileManager_->Read<VersionFileContent>(NETWORK_PROTOCOL + std::string(ROOT_FILE), token);
+    const auto manifest =
+        co_await ReadFrom(NETWORK_PROTOCOL + std::string(AssetManifest::PATH), token, root.Data.AssetsManifestVersion);
+    Debug::Log(Format("Loaded asset manifest from CDN timestamp: {0}", manifest->Manifest.Timestamp),
+               DebugChannels::FILES);
+    co_return manifest;
+}
+
+Task<ManifestReader::ManifestPointer> ManifestReader::GetCdnManifestOr(ManifestPointer local, CancellationToken token) {
+    CancellationSource source = CancellationSource::Linked(token);
+    const auto reading = GetCdnManifest(source.Token());
+    const std::function<bool()> isTooLate = [local, end = Clock::now() + patience] {
+        return local && Clock::now() > end;
+    };
+    std::string problem;
+    try {
+        co_return co_await AwaitUnless(reading, isTooLate);
+    } catch (const std::exception& error) {
+        token.ThrowIfCancelled();
+        if (!local) throw;
+        problem = error.what();
+    }
+    source.Cancel();
+    Debug::LogWarning(Format("The content network cannot be reached ({0}). The game starts with the content that it "
+                             "knows (Timestamp: {1}).",
+                             problem, local->Manifest.Timestamp),
+                      DebugChannels::FILES);
+    co_return local;
+}
+
+Task<> ManifestReader::UpdatePersistentData(ManifestPointer current, ManifestPointer known) {
+    if (known && known->Manifest.Timestamp == current->Manifest.Timestamp) co_return;
+    if (known) LogOutdated("persistent data", *known);
+    const auto folder = GetDirectories().Persistent / platformService_->GetContentDirectoryPath();
+    const auto updating = RunOnPool([folder, current, known] {
+        for (const auto& entry :
+             known ? FindChanged(*current, *known) : std::vector<std::shared_ptr<const AssetData>>()) {
+            if (!std::filesystem::remove(folder / entry->Path)) continue;
+            Debug::LogWarning("Deleting outdated asset: " + entry->TRN, DebugChannels::FILES);
+        }
+        // Last, so that whatever interrupts this, the next start does it again.
+        WriteFile(folder / AssetManifest::PATH, ToJson(*current));
+    });
+    try {
+        co_await updating;
+    } catch (const std::exception& error) {
+        Debug::LogException("Failed to update the content on this device", DebugChannels::FILES, error);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <unordered_set>
+
+#include "content/PlatformService.h"
+#include "content/assets/AssetData.h"
+#include "framework/files/FileManager.h"
+
+namespace game {
+
+/** The content that the game runs with. */
+struct AgreedManifest {
+    std::shared_ptr<const AssetManifest> Manifest;
+    /** TRNs whose file among the shipped ones is another than the manifest means. */
+    std::unordered_set<std::string> OutdatedAssetsInStreamingAssets;
+};
+
+/**
+ * Decides which manifest counts, when the game starts: the content network's or, where nothing is downloaded, the
+ * shipped one. When the network does not answer, the newest one on the device serves. Entries that cannot be used are
+ * logged and left out.
+ */
+class ManifestReader : public std::enable_shared_from_this<ManifestReader> {
+  public:
+    ManifestReader(std::shared_ptr<IFileManager> fileManager, std::shared_ptr<IPlatformService> platformService,
+                   bool downloads)
+        : fileManager_(std::move(fileManager)), platformService_(std::move(platformService)), downloads_(downloads) {}
+
+    /**
+     * Also deletes what was downloaded or copied for an older manifest and has changed since. Fails when there is no
+     * manifest at all.
+     */
+    Task<AgreedManifest> Read(CancellationToken token);
+
+  private:
+    using ManifestPointer = std::shared_ptr<const AssetManifest>;
+
+    Task<ManifestPointer> ReadFrom(std::string uri, CancellationToken token, std::string version);
+    /** None when there is none, or it is damaged. */
+    Task<ManifestPointer> TryGetLocalManifest(bool useStreamingAssets, CancellationToken token);
+    Task<ManifestPointer> GetCdnManifest(CancellationToken token);
+    /** With something to fall back on, the player does not wait for long. */
+    Task<ManifestPointer> GetCdnManifestOr(ManifestPointer local, CancellationToken token);
+    /** Makes what was written for `known` fit to `current`, and remembers that. */
+    Task<> UpdatePersistentData(ManifestPointer current, ManifestPointer known);
+
+    const std::shared_ptr<IFileManager> fileManager_;
+    const std::shared_ptr<IPlatformService> platformService_;
+    const bool downloads_;
+};
+
+}  // namespace game

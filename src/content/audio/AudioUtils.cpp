@@ -1,0 +1,59 @@
+#include "content/audio/AudioUtils.h"
+
+#include "content/data/ContentModule.h"
+#include "content/data/DataManager.h"
+
+namespace game {
+
+REGISTER_COMPONENT(AudioTRNConfigInitializer)
+
+static constexpr auto CHANNEL = "AudioSystem";
+
+Task<std::shared_ptr<AudioFile>> AudioUtils::LoadAudioFile(std::string audioConfigTRN, CancellationToken token) {
+    const auto config = Locator::Get<IDataManager>()->GetByTRN<AudioConfig>(audioConfigTRN);
+    if (!config) throw std::runtime_error("There is no sound " + audioConfigTRN);
+    const auto clip = co_await Locator::Get<IAssetManager>()->GetAsset<AudioClip>(config->ClipTRN, token);
+    if (token.IsCancelled()) co_return nullptr;
+    const auto mixer = Assets::Find<AudioGroup>(config->MixerId);
+    if (!mixer) throw std::runtime_error("There is no audio mixer group " + config->MixerId);
+
+    const auto file = std::make_shared<AudioFile>();
+    file->Clip = clip;
+    file->Mixer = mixer;
+    file->Volume = config->Volume;
+    file->PlayOnAwake = config->IsPlayOnAwake;
+    file->Loop = config->IsLoopEnabled;
+    const auto manager = Locator::Get<IAudioManager>();
+    // An entry whose clip was unloaded is of no use to anybody.
+    manager->ClenupAudioClips();
+    manager->TryAddAudioFile(audioConfigTRN, file);
+    co_return file;
+}
+
+Task<std::shared_ptr<AudioFile>> AudioUtils::GetAudioFileFromManager(std::string audioTRN, CancellationToken token) {
+    try {
+        const auto file = Locator::Get<IAudioManager>()->GetAudioFile(audioTRN);
+        if (file->Clip) co_return file;
+        Debug::Log("Audio File was loaded with an empty clip. TRN : " + audioTRN, CHANNEL);
+    } catch (const std::runtime_error&) {
+        Debug::Log("Could not find audio file from audio manager. TRN: '" + audioTRN + "'", CHANNEL);
+    }
+    Debug::Log("Start lazy load of audio TRN: '" + audioTRN + "'", CHANNEL);
+    co_return co_await LoadAudioFile(audioTRN, token);
+}
+
+Task<> AudioTRNConfigInitializer::Init(CancellationToken token) {
+    LogLifeCycle(*this, "Init");
+    const auto config =
+        co_await LoadDataFile<AudioTRNConfig>(Locator::Get<DataFilePaths>()->AudioTrnConfigFilePath, token);
+    if (token.IsCancelled()) co_return;
+    Locator::Register(std::make_shared<AudioTRNConfig>(*config));
+    co_await AudioUtils::LoadAudioFile(config->GenericButtonTapSfxTRN, token);
+}
+
+void AudioTRNConfigInitializer::Shutdown() {
+    LogLifeCycle(*this, "Shutdown");
+    Locator::Unregister<AudioTRNConfig>();
+}
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "content/data/StoryRecords.h"
+#include "framework/ServiceModule.h"
+#include "framework/audio/AudioManager.h"
+
+namespace game {
+
+/** Sounds by the TRN of their AudioConfig. */
+struct AudioUtils {
+    /** Loads it and hands it to the audio manager. None when it was cancelled. Fails for an unknown mixer id. */
+    static Task<std::shared_ptr<AudioFile>> LoadAudioFile(std::string audioConfigTRN, CancellationToken token = {});
+    /** Loads it only when it is not there, or was unloaded meanwhile. */
+    static Task<std::shared_ptr<AudioFile>> GetAudioFileFromManager(std::string audioTRN, CancellationToken token = {});
+};
+
+/** Which sounds serve which purpose; the one that answers every tap is ready before anything can be tapped. */
+class AudioTRNConfigInitializer : public Component, public IInitializableAsync, public IShutdowneable {
+  public:
+    Task<> Init(CancellationToken token) override;
+    void Shutdown() override;
+};
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "content/data/FeatureToggles.h"
+
+#include <algorithm>
+#include <array>
+
+#include "content/EnvironmentVars.h"
+#include "content/data/ContentModule.h"
+#include "engine/device/Preferences.h"
+#include "framework/ui/ScreenManager.h"
+
+namespace game {
+
+REGISTER_COMPONENT(FeatureTogglesServiceInitializer)
+
+/** They let the game play by itself. */
+static constexpr std::array automaticToggles{ProjectConstants::FEATURE_TOGGLE_AUTO_TAP,
+                                             ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT,
+                                             ProjectConstants::FEATURE_TOGGLE_AUTO_SKIP_AC};
+
+FeatureTogglesService::FeatureTogglesService(const FeatureToggles& toggles, std::function<bool()> isPaused)
+    : isPaused_(std::move(isPaused)) {
+    for (const auto& [name, enabled] : toggles.Defaults) {
+        features_.Set(name, Preferences::Get().Integer(name, enabled ? 1 : 0) == 1);
+    }
+}
+
+void FeatureTogglesService::SetFeature(const std::string& name, bool enabled) {
+    bool* const feature = features_.Find(name);
+    if (!feature) {
+        return Debug::LogError("Feature " + name + " not found, ignoring.", DebugChannels::APP_LIFE_CYCLE);
+    }
+    const bool changed = std::exchange(*feature, enabled) != enabled;
+    for (const auto& [key, value] : features_) Preferences::Get().Set(key, value ? 1 : 0);
+    if (changed) OnFeatureToggleValueChanged.Notify(name, enabled);
+}
+
+bool FeatureTogglesService::IsFeatureEnabled(const std::string& name) const {
+    const bool* const feature = features_.Find(name);
+    if (!feature) {
+        Debug::LogError("Feature " + name + " not found.", DebugChannels::APP_LIFE_CYCLE);
+        return false;
+    }
+    const bool isAutomatic =
+        std::find(automaticToggles.begin(), automaticToggles.end(), name) != automaticToggles.end();
+    return *feature && !(isAutomatic && isPaused_());
+}
+
+Task<> FeatureTogglesServiceInitializer::Init(CancellationToken token) {
+    LogLifeCycle(*this, "Init");
+    using Platforms = OrderedMap<std::string, FeatureToggles>;
+    const auto platforms =
+        co_await LoadDataFile<Platforms>(Locator::Get<DataFilePaths>()->FeatureTogglesFilePath, token);
+    if (token.IsCancelled()) co_return;
+    const std::string platform = EnumName(Device().Platform);
+    const FeatureToggles* const toggles = platforms->Find(platform);
+    if (!toggles) {
+        Debug::LogError("Could not find a feature toggles configuration for the platform: " + platform,
+                        DebugChannels::APP_LIFE_CYCLE);
+    }
+    const auto service = std::make_shared<FeatureTogglesService>(
+        toggles ? *toggles : FeatureToggles(),
+        [screens = Locator::Get<IScreenManager>()] { return screens->IsScreenOpened("Development"); });
+    Locator::Register<IFeatureTogglesService>(service);
+
+    if (!Locator::Get<EnvironmentVarsService>()->GetVar(EnvironmentVars::VARNET_AUTO_PLAY_VAR_KEY, false)) co_return;
+    Debug::Log("Auto-play environment var was enabled. Starting game with auto-play flags", "EnvironmentVars");
+    for (const char* const name : automaticToggles) service->SetFeature(name, true);
+}
+
+void FeatureTogglesServiceInitializer::Shutdown() {
+    LogLifeCycle(*this, "Shutdown");
+    Locator::Unregister<IFeatureTogglesService>();
+}
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#include "content/data/ProfanityFilter.h"
+
+#include <unicode/regex.h>
+
+namespace game {
+namespace {
+
+constexpr auto FORBIDDEN_WORDS_HEAD = "\\b(?:", FORBIDDEN_WORDS_SEPARATOR = "|", FORBIDDEN_WORDS_TAIL = ")\\b";
+
+std::unique_ptr<icu::RegexPattern> Compile(const std::string& expression) {
+    UErrorCode status = U_ZERO_ERROR;
+    std::unique_ptr<icu::RegexPattern> pattern(icu::RegexPattern::compile(
+        icu::UnicodeString::fromUTF8(expression), UREGEX_CASE_INSENSITIVE | UREGEX_UWORD, status));
+    return U_SUCCESS(status) ? std::move(pattern) : nullptr;
+}
+
+}  // namespace
+
+struct ProfanityFilterService::Pattern {
+    std::unique_ptr<icu::RegexPattern> Expression;
+};
+
+ProfanityFilterService::ProfanityFilterService(const ProfanitiesConfiguration& configuration)
+    : pattern_(std::make_unique<Pattern>()) {
+    std::string words;
+    for (const std::string& word : configuration.ProfanitiesToFilter) {
+        if (word.empty()) continue;
+        if (!Compile(FORBIDDEN_WORDS_HEAD + word + FORBIDDEN_WORDS_TAIL)) {
+            Debug::LogError("A forbidden word is no valid expression and is left out: " + word, DebugChannels::INIT);
+            continue;
+        }
+        words += (words.empty() ? "" : FORBIDDEN_WORDS_SEPARATOR) + word;
+    }
+    if (words.empty()) {
+        Debug::LogWarning("There are no forbidden words. The game will have no profanity filter.", DebugChannels::INIT);
+        return;
+    }
+    pattern_->Expression = Compile(FORBIDDEN_WORDS_HEAD + words + FORBIDDEN_WORDS_TAIL);
+}
+
+ProfanityFilterService::~ProfanityFilterService() = default;
+
+bool ProfanityFilterService::FilterProfanity(const std::string& text) const {
+    if (!pattern_->Expression || text.empty()) return false;
+    UErrorCode status = U_ZERO_ERROR;
+    const auto subject = icu::UnicodeString::fromUTF8(text);
+    const std::unique_ptr<icu::RegexMatcher> matcher(pattern_->Expression->matcher(subject, status));
+    return U_SUCCESS(status) && matcher->find();
+}
+
+}  // namespace game

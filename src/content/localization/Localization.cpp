@@ -1,0 +1,187 @@
+#include "content/localization/Localization.h"
+
+#include <algorithm>
+#include <regex>
+
+#include "content/ApplicationSettings.h"
+#include "content/data/ContentModule.h"
+#include "engine/ui/Image.h"
+#include "framework/localization/ToLocalized.h"
+
+namespace game {
+
+REGISTER_COMPONENT(LocalizationManagerInitializer)
+REGISTER_COMPONENT(LocalizedImage)
+REGISTER_COMPONENT(DisableForLanguage)
+
+static constexpr auto CHANNEL = LocalizationConstants::LOCALIZATION_LOG_CHANNEL;
+
+// ---- LocalizationDirectory
+
+const LocalizationData* LocalizationDirectory::GetLocalizationData(Languages language) const {
+    const std::string name = EnumName(language);
+    const auto found = std::find_if(localizations.begin(), localizations.end(),
+                                    [&](const auto& data) { return data.language == name; });
+    return found == localizations.end() ? nullptr : &*found;
+}
+
+const LocalizationData* LocalizationDirectory::GetLocalizationDataByCode(const std::string& code) const {
+    const auto found = std::find_if(localizations.begin(), localizations.end(), [&](const auto& data) {
+        return std::find(data.codes.begin(), data.codes.end(), code) != data.codes.end();
+    });
+    return found == localizations.end() ? nullptr : &*found;
+}
+
+// ---- LocalizationManagerInitializer
+
+Task<> LocalizationManagerInitializer::Init(CancellationToken token) {
+    LogLifeCycle(*this, "Init");
+    const auto directory =
+        co_await LoadDataFile<LocalizationDirectory>(Locator::Get<DataFilePaths>()->LocalizationFilePath, token);
+    if (token.IsCancelled()) co_return;
+    Locator::Register(std::make_shared<LocalizationDirectory>(*directory));
+
+    auto& settings = Locator::Get<Store>()->SettingsModel;
+    const Languages language = LocalizationUtilities::GetLanguage(
+        settings.IsDefaultLanguage ? SettingsModel::DEFAULT_LANGUAGE_VALUE : settings.Language.Value());
+    settings.Language = static_cast<int64_t>(language);
+    const auto loader = std::make_shared<FileManagerFilesLoader>(Locator::Get<IFileManager>());
+    localizationManager_ = std::make_shared<LocalizationManager>(
+        loader, language, !Locator::Get<ApplicationSettings>()->IsMissingLocPrefixDisabled, Languages::en_US);
+    if (language != Languages::en_US) {
+        co_await LocalizationUtilities::UpdateLocalizationMap(Languages::en_US, localizationManager_, token);
+    }
+    co_await LocalizationUtilities::UpdateLocalizationMap(language, localizationManager_, token);
+    if (token.IsCancelled()) co_return;
+    listening_ = settings.Language.Subscribe([this](int64_t chosen) {
+        ChangeLanguage(LocalizationUtilities::GetLanguage(chosen), changing_.Renew()).Forget();
+    });
+    Locator::Register<ILocalizationManager>(localizationManager_);
+}
+
+Task<> LocalizationManagerInitializer::ChangeLanguage(Languages language, CancellationToken token) {
+    co_await LocalizationUtilities::UpdateLocalizationMap(language, localizationManager_, token);
+    if (!token.IsCancelled()) localizationManager_->SetLanguage(language);
+}
+
+void LocalizationManagerInitializer::Shutdown() {
+    LogLifeCycle(*this, "Shutdown");
+    changing_.Cancel();
+    listening_.Disconnect();
+    localizationManager_->Shutdown();
+    Locator::Unregister<ILocalizationManager>();
+    Locator::Unregister<LocalizationDirectory>();
+}
+
+// ---- LocalizationUtilities
+
+Languages LocalizationUtilities::GetLanguage(int64_t language) {
+    if (language != SettingsModel::DEFAULT_LANGUAGE_VALUE) return static_cast<Languages>(language);
+    // "pt_BR" first, then "pt".
+    const std::string code = Device().Language;
+    const auto directory = Locator::Get<LocalizationDirectory>();
+    const LocalizationData* data = directory->GetLocalizationDataByCode(code);
+    if (!data) data = directory->GetLocalizationDataByCode(code.substr(0, code.find('_')));
+    const auto preferred = data ? EnumFromName<Languages>(data->language) : std::nullopt;
+    if (!preferred) {
+        Debug::LogError(Format("Failed to parse varnet language code {0}. Defaulting to {1}", code, "en_US"), CHANNEL);
+        return Languages::en_US;
+    }
+    Debug::Log("Using Varnet preferred language: " + data->language + ". Parsed from code: " + code, CHANNEL);
+    return *preferred;
+}
+
+std::string LocalizationUtilities::ToLocalizedAssetTRN(const std::string& key) {
+    try {
+        const auto manager = Locator::Get<ILocalizationManager>();
+        if (const auto trn = manager->TryGetLocalizedText(key)) return *trn;
+        Debug::LogError(Format("Could not find localized asset for key: {0}. Using fallback language ({1}) instead.",
+                               key, EnumName(manager->FallbackLanguage)),
+                        DebugChannels::APP_LIFE_CYCLE);
+        return manager->GetLocalizedTextForLanguage(key, manager->FallbackLanguage);
+    } catch (const std::exception& error) {
+        Debug::LogException(error, CHANNEL);
+        return "";
+    }
+}
+
+Task<Ref<Sprite>> LocalizationUtilities::ToLocalizedSprite(std::string key, CancellationToken token) {
+    const std::string trn = ToLocalizedAssetTRN(key);
+    if (trn.empty()) co_return Ref<Sprite>();
+    const auto texture = co_await Locator::Get<IAssetManager>()->GetAsset<Texture>(trn, token);
+    if (!texture) co_return Ref<Sprite>();
+    co_return Assets::Add(std::make_unique<Sprite>(texture));
+}
+
+std::string LocalizationUtilities::ToLocalizedWithPronouns(const std::string& key) {
+    return GetPronounReplacement(ToLocalized(key));
+}
+
+std::string LocalizationUtilities::GetPronounReplacement(const std::string& localizedText) {
+    static const std::regex mark(R"re(\{([A-Z])\((.*?)\)\})re"), argument(R"re("(.*?)")re");
+    const std::sregex_iterator end;
+    try {
+        std::string text;
+        auto rest = localizedText.begin();
+        for (std::sregex_iterator found(rest, localizedText.end(), mark); found != end; ++found) {
+            const std::string inner = (*found)[2];
+            std::vector<std::string> arguments;
+            for (std::sregex_iterator next(inner.begin(), inner.end(), argument); next != end; ++next) {
+                arguments.push_back((*next)[1]);
+            }
+            text.append(rest, (*found)[0].first);
+            text += Locator::Get<IStoryFunctions>()->Evaluate((*found)[1], arguments);
+            rest = (*found)[0].second;
+        }
+        return text.append(rest, localizedText.end());
+    } catch (const std::exception& error) {
+        Debug::LogException(error, CHANNEL);
+        return localizedText;
+    }
+}
+
+Task<> LocalizationUtilities::UpdateLocalizationMap(Languages language,
+                                                    std::shared_ptr<ILocalizationManager> localizationManager,
+                                                    CancellationToken token) {
+    const auto* const data = Locator::Get<LocalizationDirectory>()->GetLocalizationData(language);
+    if (!data) co_return;
+    const auto lower = [](std::string text) {
+        std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
+        return text;
+    };
+    const auto assets = Locator::Get<IAssetManager>();
+    std::vector<Task<std::shared_ptr<const LocalizationFile>>> loads;
+    for (const auto& [trn, asset] : assets->GetAssetsDataWithTRNSegment("localization", ".json")) {
+        if (lower(asset->Path).find(lower(data->folder)) == std::string::npos) continue;
+        loads.push_back(assets->GetAsset<LocalizationFile>(trn, token));
+    }
+    // In the catalogue's order, so that the same file wins every time.
+    for (const auto& load : loads) {
+        const auto file = co_await load;
+        if (token.IsCancelled()) co_return;
+        if (file) localizationManager->AddFile(language, *file);
+    }
+}
+
+// ---- components
+
+void LocalizedImage::OnCreate() {
+    listening_ = Locator::Get<ILocalizationManager>()->OnLanguageChanged.Subscribe(
+        [this](Languages) { UpdateImage(loading_.Renew()).Forget(); });
+    UpdateImage(loading_.Renew()).Forget();
+}
+
+Task<> LocalizedImage::UpdateImage(CancellationToken token) {
+    const auto sprite = co_await LocalizationUtilities::ToLocalizedSprite(entryName, token);
+    auto* const image = Object().Get<Image>();
+    if (sprite && image && !token.IsCancelled()) image->Sprite = sprite;
+}
+
+void DisableForLanguage::OnCreate() {
+    const auto manager = Locator::Get<ILocalizationManager>();
+    const auto apply = [this](Languages current) { Object().SetActive(current != language); };
+    listening_ = manager->OnLanguageChanged.Subscribe(apply);
+    apply(manager->CurrentLanguage());
+}
+
+}  // namespace game

@@ -1,0 +1,365 @@
+#include <gmock/gmock.h>
+#include <sys/mount.h>
+#include <sys/wait.h>
+
+#include "Phone.h"
+#include "engine/core/Random.h"
+#include "engine/draw/Display.h"
+#include "engine/draw/Texture.h"
+#include "server/WebServer.h"
+
+using namespace game;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+using Files = std::map<std::string, std::string>;
+
+struct AssetsTest : testing::Test {
+    AssetsTest() {
+        Debug::Configure({.LogType = LogType::Warning});
+        Debug::AddOutput(std::make_shared<PlatformLogOutput>());
+    }
+    ~AssetsTest() override {
+        Device() = device;
+        SetDirectories(directories);
+        std::filesystem::remove_all(folder);
+    }
+
+    /** "icons/heart.png" is the asset "trn:icons/heart.png". */
+    static AssetManifest ManifestOf(const Files& files, int64_t timestamp) {
+        AssetManifest manifest;
+        manifest.Manifest.Timestamp = timestamp;
+        for (const auto& [path, content] : files) {
+            const AssetData entry{.Version = static_cast<uint32_t>(timestamp),
+                                  .CRC = std::to_string(std::hash<std::string>()(content)),
+                                  .Path = path,
+                                  .Type = path.ends_with(".png") ? "image" : "txt"};
+            manifest.Assets.Set("trn:" + path, std::make_shared<AssetData>(entry));
+        }
+        return manifest;
+    }
+    void Publish(const Files& files, int64_t timestamp) const {
+        const auto network = folder / "network", version = network / std::to_string(timestamp);
+        for (const auto& [path, content] : files) WriteFile(version / path, content);
+        WriteFile(version / "assets-manifest.json", ToJson(ManifestOf(files, timestamp)));
+        WriteFile(network / "root.json", R"({"AssetsManifestVersion": ")" + std::to_string(timestamp) + "\"}");
+    }
+    void Ship(const Files& files, int64_t timestamp) const {
+        std::vector<std::string> trns;
+        for (const auto& [path, content] : files) {
+            WriteFile(folder / "shipped/cdn/content" / path, content);
+            trns.push_back("trn:" + path);
+        }
+        WriteFile(folder / "shipped/cdn/content/assets-manifest.json", ToJson(ManifestOf(files, timestamp)));
+        WriteFile(folder / "shipped/Generated/StreamingAssetsList.json", ToJson(trns));
+    }
+    Files Downloaded() const {
+        Files files;
+        for (const auto& file : std::filesystem::recursive_directory_iterator(content)) {
+            const std::string path = file.path().lexically_relative(content);
+            if (file.is_regular_file() && path != "assets-manifest.json") {
+                files[path] = *ReadFile(file.path());
+            }
+        }
+        return files;
+    }
+    std::string Text(Phone& phone, const std::string& path) const {
+        const auto text = phone.Wait(phone.Assets->GetAsset<std::string>("trn:" + path));
+        return text ? *text : "none";
+    }
+    /** Without those for the manifests. */
+    std::vector<std::string> Requests() const {
+        std::vector<std::string> paths;
+        for (const auto& request : server.Requests()) {
+            if (!request.Path.ends_with("root.json") && !request.Path.ends_with("assets-manifest.json")) {
+                paths.push_back(request.Path);
+            }
+        }
+        return paths;
+    }
+    std::string Log() const {
+        std::string all;
+        for (const auto& line : log) all += line + "\n";
+        return all;
+    }
+
+    const DeviceFacts device = Device();
+    const Directories directories = GetDirectories();
+    const std::filesystem::path folder =
+                                    std::filesystem::temp_directory_path() / ("assets-" + std::to_string(getpid())),
+                                content = folder / "data/cdn/content";
+    WebServer server{folder / "network"};
+    const Phone::Options online{folder / "shipped", folder / "data", server.Url()};
+    const Phone::Options packaged{folder / "shipped", folder / "data", ""};
+    std::vector<std::string> log;
+    const Connection listening = OnLogMessage([this](const LogMessage& message) { log.push_back(message.Text); });
+};
+
+TEST_F(AssetsTest, AFirstStartDownloadsWhatIsNotShipped) {
+    Ship({{"a", "1"}}, 1);
+    Publish({{"a", "1"}, {"b", "2"}, {"deep/folder/c", ""}}, 2);
+    {
+        Phone phone(online);
+        EXPECT_EQ(phone.Missing(), 2u);
+        EXPECT_EQ(Text(phone, "a"), "1");
+        phone.DownloadAll();
+        EXPECT_THAT(Requests(), UnorderedElementsAre("/2/b", "/2/deep/folder/c"));
+        EXPECT_EQ(Text(phone, "b"), "2");
+        phone.WaitUntil([&] { return Downloaded().contains("a"); });
+    }
+    EXPECT_EQ(Downloaded(), (Files{{"a", "1"}, {"b", "2"}, {"deep/folder/c", ""}}));
+    Phone phone(online);
+    EXPECT_EQ(phone.Missing(), 0u);
+    EXPECT_EQ(Requests().size(), 2u);
+    EXPECT_THAT(log, IsEmpty());
+}
+
+TEST_F(AssetsTest, AnUpdateReplacesWhatChanged) {
+    Ship({{"shipped", "old"}, {"copied", "old"}, {"same", "1"}}, 1);
+    Publish({{"shipped", "old"}, {"copied", "old"}, {"same", "1"}, {"gone", "old"}, {"kept", "1"}}, 2);
+    {
+        Phone phone(online);
+        EXPECT_EQ(Text(phone, "copied"), "old");
+        phone.DownloadAll();
+        phone.WaitUntil([&] { return Downloaded().contains("copied"); });
+    }
+    Publish({{"shipped", "new"}, {"copied", "new"}, {"same", "1"}, {"kept", "1"}}, 3);
+    {
+        Phone phone(online);
+        phone.DownloadAll();
+        EXPECT_EQ(Text(phone, "shipped") + Text(phone, "copied") + Text(phone, "same"), "newnew1");
+    }
+    // What comes back after it had left the content is no longer what it was.
+    Publish({{"gone", "new"}, {"kept", "1"}}, 4);
+    Phone phone(online);
+    EXPECT_EQ(Text(phone, "gone") + Text(phone, "kept"), "new1");
+    EXPECT_THAT(Requests(), testing::Not(testing::AnyOf(testing::Contains("/3/kept"), testing::Contains("/4/kept"))));
+}
+
+TEST_F(AssetsTest, AnUpdateOfTheGameBringsItsContent) {
+    Ship({{"a", "old"}, {"b", "1"}}, 1);
+    {
+        Phone phone(packaged);
+        EXPECT_EQ(Text(phone, "a") + Text(phone, "b"), "old1");
+        phone.WaitUntil([&] { return Downloaded().size() == 2; });
+    }
+    Ship({{"a", "new"}, {"b", "1"}}, 2);
+    Phone phone(packaged);
+    EXPECT_EQ(Text(phone, "a") + Text(phone, "b"), "new1");
+    EXPECT_THAT(Requests(), IsEmpty());
+}
+
+TEST_F(AssetsTest, WithoutNetworkTheGameStartsWithWhatItHas) {
+    const Phone::Options offline{folder / "shipped", folder / "data", "http://127.0.0.1:9/"};
+    {
+        Phone phone(offline);
+        EXPECT_THAT(phone.Assets->GetAssetsDataInManifest(), IsEmpty());
+        EXPECT_EQ(Text(phone, "a"), "none");
+        EXPECT_THAT(Log(), HasSubstr("Failed to initialize the asset manager. GET http://127.0.0.1:9/root.json"));
+    }
+    Publish({{"a", "1"}, {"b", "2"}}, 1);
+    {
+        Phone phone(online);
+        EXPECT_EQ(Text(phone, "a"), "1");
+    }
+    log.clear();
+    Phone phone(offline);
+    EXPECT_THAT(Log(), HasSubstr("The content network cannot be reached"));
+    EXPECT_EQ(phone.Missing(), 1u);
+    EXPECT_EQ(Text(phone, "a"), "1");
+}
+
+TEST_F(AssetsTest, AKilledDownloadGoesOn) {
+    Files files;
+    for (int i = 0; i < 300; ++i)
+        files["folder" + std::to_string(i % 7) + "/" + std::to_string(i)] = std::string(i * 97, 'x');
+    Ship({}, 1);
+    Publish(files, 2);
+    const auto start = [&] {
+        const pid_t phone = fork();
+        if (phone != 0) return phone;
+        execl(PHONE_DOWNLOADS, "phone-downloads", server.Url().c_str(), (folder / "shipped").c_str(),
+              (folder / "data").c_str(), nullptr);
+        _exit(3);
+    };
+    const auto end = [](pid_t phone) {
+        int status = 0;
+        waitpid(phone, &status, 0);
+        return status;
+    };
+    server.SetChange([](const auto&, auto& answer) { answer.BytesPerSecond = 2'000'000; });
+    for (int round = 0; round < 10; ++round) {
+        const size_t before = server.Requests().size();
+        const pid_t phone = start();
+        while (server.Requests().size() == before) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        std::this_thread::sleep_for(std::chrono::milliseconds(Random::Between(0, 100)));
+        kill(phone, SIGKILL);
+        end(phone);
+        const Files found = Downloaded();
+        for (const auto& [path, content] : files) {
+            const auto file = found.find(path);
+            ASSERT_TRUE(file == found.end() || file->second == content) << path;
+        }
+    }
+    const size_t before = Requests().size();
+    EXPECT_EQ(end(start()), 0);
+    EXPECT_EQ(Downloaded(), files);
+    EXPECT_LT(Requests().size() - before, files.size()) << "the earlier runs were of no use";
+}
+
+TEST_F(AssetsTest, AfterAPowerCutFilesOnTheirWayAreNotTrusted) {
+    Publish({{"a", "1"}, {"b", "2"}}, 1);
+    { Phone(online).DownloadAll(); }
+    WriteFile(content / "a", "");
+    WriteFile(folder / "data/cdn/content-unsettled.txt", "another run\na");
+    Phone phone(online);
+    EXPECT_EQ(phone.Missing(), 1u);
+    EXPECT_EQ(Text(phone, "a"), "1");
+}
+
+TEST_F(AssetsTest, AFullDiskIsReported) {
+    std::filesystem::create_directories(content);
+    if (mount("tmpfs", content.c_str(), "tmpfs", 0, "size=1m") != 0) GTEST_SKIP() << "needs the right to mount";
+    Files files;
+    for (int i = 0; i < 40; ++i) files[std::to_string(i)] = std::string(100'000, 'x');
+    Publish(files, 1);
+    {
+        Phone phone(online);
+        phone.DownloadAll();
+        EXPECT_GT(phone.Missing(), 25u);
+        EXPECT_LT(Requests().size(), 25u) << "it went on to download what it cannot keep";
+        EXPECT_THAT(Log(), HasSubstr("There is no room for more content on this device"));
+        for (const auto& [path, found] : Downloaded()) EXPECT_EQ(found, files[path]) << path;
+    }
+    umount(content.c_str());
+}
+
+TEST_F(AssetsTest, DamagedPicturesAreReplaced) {
+    const auto display = Display::OpenHidden(10, 10);
+    const std::string picture = Picture(20, 10, {1, 2, 3, 255}).ToPng();
+    Publish({{"on-disk.png", picture}, {"on-network.png", picture}}, 1);
+    server.SetChange([](const WebServer::Request& request, auto& answer) {
+        if (request.Path.ends_with("on-network.png")) answer.Body.resize(60);
+    });
+    { Phone(online).DownloadAll(); }
+    WriteFile(content / "on-disk.png", picture.substr(0, 50));
+    {
+        Phone phone(online);
+        const Ref<Texture> spare = Assets::Add(std::make_unique<Texture>(4, 4));
+        phone.Assets->SetFallback<Texture>([spare](auto&) { return spare; });
+        EXPECT_EQ(phone.Wait(phone.Assets->GetAsset<Texture>("trn:on-disk.png"))->Width(), 20);
+        EXPECT_EQ(phone.Wait(phone.Assets->GetAsset<Texture>("trn:on-network.png")), spare);
+        EXPECT_THAT(Log(), HasSubstr("Failed to load asset for TRN 'trn:on-network.png'"));
+    }
+    EXPECT_EQ(Downloaded()["on-disk.png"], picture);
+    Assets::DestroyAll();
+}
+
+TEST_F(AssetsTest, EverybodyWaitsForTheSameLoad) {
+    Publish({{"a", "1"}, {"slow", "2"}, {"slower", "3"}}, 1);
+    {
+        Phone phone(online);
+        EXPECT_EQ(Text(phone, "a"), "1");
+    }
+    Phone phone(online);
+    server.SetChange([](const WebServer::Request& request, auto& answer) {
+        if (request.Path.ends_with("slow")) answer.Delay = 0.2;
+        if (request.Path.ends_with("slower")) answer.Delay = 30;
+    });
+    std::vector<std::string> events;
+    Connections connections;
+    connections +=
+        phone.Assets->OnAssetLookupMiss.Subscribe([&](auto& asset) { events.push_back("miss " + asset->Path); });
+    connections +=
+        phone.Assets->OnAssetDownloaded.Subscribe([&](auto& asset) { events.push_back("got " + asset->Path); });
+    connections += phone.Assets->OnAssetLoaded.Subscribe(
+        [&](auto& loaded, bool isLazy) { events.push_back((isLazy ? "lazy " : "load ") + loaded.AssetData->Path); });
+    connections += phone.Assets->OnAssetUnloaded.Subscribe(
+        [&](auto& loaded) { events.push_back("drop " + loaded.AssetData->Path); });
+
+    CancellationSource leaving;
+    const auto get = [&](const char* path, CancellationToken token = {}) {
+        return phone.Assets->GetAsset<std::string>("trn:" + std::string(path), token);
+    };
+    const auto left = get("slow", leaving.Token()), stayed = get("slow");
+    std::vector<Task<std::shared_ptr<const std::string>>> stuck;
+    for (int i = 0; i < 8; ++i) stuck.push_back(get("slower", leaving.Token()));
+    EXPECT_EQ(Text(phone, "a"), "1") << "what is there waits for no download";
+    leaving.Cancel();
+    EXPECT_EQ(phone.Wait(left), nullptr);
+    const auto text = phone.Wait(stayed);
+    EXPECT_EQ(*text, "2");
+    EXPECT_EQ(phone.Wait(get("slow")), text);
+    for (const auto& task : stuck) EXPECT_EQ(phone.Wait(task), nullptr);
+    EXPECT_THAT(events, ElementsAre("miss slow", "miss slower", "lazy a", "got slow", "lazy slow"));
+
+    events.clear();
+    EXPECT_TRUE(phone.Assets->UnloadAsset("trn:a"));
+    EXPECT_FALSE(phone.Assets->UnloadAsset("trn:a"));
+    phone.Wait(phone.Assets->LoadAssets<std::string>(
+        {"trn:a", "trn:slow"}, {}, IAssetManager::DEFAULT_PRELOAD_ASSET_FLAGS | LoadAssetFlags::ForceReload, 1));
+    EXPECT_THAT(events, ElementsAre("drop a", "load a", "drop slow", "load slow"));
+
+    // The end does not wait for the network, and nobody waits for ever.
+    const auto start = std::chrono::steady_clock::now();
+    const auto late = get("slower");
+    const auto assets = phone.Assets;
+    std::static_pointer_cast<AssetManager>(assets)->Shutdown();
+    EXPECT_EQ(phone.Wait(late), nullptr);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+}
+
+TEST_F(AssetsTest, ErrorsReachWhoWantsThem) {
+    Ship({{"a", "1"}}, 1);
+    Phone phone(packaged);
+    phone.Assets->RegisterAssetData(
+        std::make_shared<AssetData>(AssetData{.TRN = "trn:missing", .Path = "m", .Type = "txt"}));
+    phone.Assets->RegisterAssetData(
+        std::make_shared<AssetData>(AssetData{.TRN = "trn:bad", .Path = "../m", .Type = "txt"}));
+    const struct {
+        std::string TRN;
+        LoadAssetFlags Flags;
+        std::string Error;
+    } cases[] = {
+        {"", LoadAssetFlags::TryToLoad, "You are trying to get an asset from an empty TRN"},
+        {"trn:a", LoadAssetFlags::None, "Asset with TRN 'trn:a' is not loaded in the asset database"},
+        {"trn:b", LoadAssetFlags::TryToLoad, "There is no entry for trn:b in the assets manifest."},
+        {"trn:bad", LoadAssetFlags::TryToLoad, "There is no entry for trn:bad in the assets manifest."},
+        {"trn:missing", LoadAssetFlags::TryToLoad,
+         "Asset with TRN 'trn:missing' is not downloaded and downloading is disabled."},
+    };
+    for (const auto& [trn, flags, expected] : cases) {
+        std::string error;
+        try {
+            phone.Wait(phone.Assets->GetAsset<std::string>(trn, {}, flags));
+        } catch (const std::exception& failure) {
+            error = failure.what();
+        }
+        EXPECT_EQ(error, expected);
+        EXPECT_EQ(phone.Wait(phone.Assets->GetAsset<std::string>(trn, {}, flags | LoadAssetFlags::Safe)), nullptr);
+    }
+}
+
+TEST_F(AssetsTest, NoManifestReachesOtherFiles) {
+    for (const char* path : {"a", "a/b.png", "..a/.b"}) EXPECT_TRUE(IsContentPath(path)) << path;
+    for (const char* path : {"", "/a", "../a", "a/../../b", "a//b", "./a", "a/", "a\\..\\b", "C:a", "file://a"}) {
+        EXPECT_FALSE(IsContentPath(path)) << path;
+    }
+    auto manifest = ManifestOf({{"a", "1"}, {"b", "2"}}, 1);
+    manifest.Assets["trn:save"] = std::make_shared<AssetData>(AssetData{.Path = "../../saves/one", .Type = "txt"});
+    manifest.Assets["trn:again"] = std::make_shared<AssetData>(AssetData{.Path = "a", .Type = "txt"});
+    Publish({{"a", "1"}, {"b", "2"}}, 1);
+    WriteFile(folder / "network/1/assets-manifest.json", ToJson(manifest));
+    WriteFile(folder / "data/saves/one", "mine");
+    Phone phone(online);
+    phone.DownloadAll();
+    EXPECT_EQ(phone.Assets->GetAssetsDataInManifest().size(), 2u);
+    EXPECT_EQ(ReadFile(folder / "data/saves/one"), "mine");
+    EXPECT_THAT(Log(), HasSubstr("The manifest gives trn:save a path that cannot be used: ../../saves/one"));
+}
+
+}  // namespace

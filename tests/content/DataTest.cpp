@@ -1,0 +1,114 @@
+#include <gmock/gmock.h>
+
+#include "avatar/model/Catalogue.h"
+#include "content/data/DataManager.h"
+#include "content/data/DeviceTier.h"
+#include "content/data/FeatureToggles.h"
+#include "content/data/ProfanityFilter.h"
+#include "content/data/SemanticVersion.h"
+#include "engine/core/Files.h"
+#include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
+#include "stage/Character.h"
+#include "stage/Location.h"
+
+using namespace game;
+
+namespace {
+
+struct DataTest : testing::Test {
+    DataTest() { Debug::Configure({.LogType = LogType::Exception}); }
+    ~DataTest() override {
+        Device() = device;
+        SetDirectories(directories);
+    }
+    const Directories directories = GetDirectories();
+    const DeviceFacts device = Device();
+};
+
+TEST_F(DataTest, MissingRecordsAreReplaced) {
+    DataManagerConfig config;
+    config.DefaultTRNs[typeid(Character)] = "ana";
+    config.Fallbacks[typeid(Location)] = [](const std::string& identifier) {
+        const auto location = std::make_shared<Location>();
+        location->TRN = "no-" + identifier;
+        return location;
+    };
+    DataManager manager(std::move(config));
+    IDataManager& data = manager;
+    data.UpdateData(FromJsonText<Records<Character>>(R"({"zoe": {"TRN": "other"}, "ana": {}, "gone": null})", "people"));
+    EXPECT_EQ(data.GetByType<Character>().Count(), 2u);
+    EXPECT_EQ(data.GetByTRN<Character>("zoe")->TRN, "zoe");
+    EXPECT_EQ(data.GetByTRN<Character>("unknown")->TRN, "ana");
+    data.RemoveData(data.GetByTRN<Character>("ana"));
+    EXPECT_EQ(data.GetByTRN<Character>("unknown")->TRN, "zoe");
+    EXPECT_EQ(data.GetByTRN<Location>("station")->TRN, "no-station");
+    EXPECT_EQ(data.GetByTRN<Equipment>("hat"), nullptr);
+    EXPECT_THROW(data.GetByType<Equipment>(), MissingCollectionError);
+}
+
+TEST_F(DataTest, OneDamagedGarmentDoesNotCostTheOthers) {
+    const auto clothes =
+        FromJsonText<Records<Equipment>>(R"({"hat": {"Tags": 5}, "scarf": 7, "boots": {"TypeTRN": "shoes"}})", "clothes");
+    EXPECT_EQ(*clothes.Find("hat"), nullptr);
+    EXPECT_EQ(*clothes.Find("scarf"), nullptr);
+    EXPECT_EQ((*clothes.Find("boots"))->TypeTRN, "shoes");
+}
+
+TEST_F(DataTest, ForbiddenWordsAreFoundAsWholeWords) {
+    const ProfanityFilterService filter({.ProfanitiesToFilter = {"darn", "(", "", "h[e3]ck", "гад"}});
+    const std::pair<const char*, bool> cases[] = {{"Darn it", true},   {"darning", false}, {"what the H3CK!", true},
+                                                  {"(", false},        {"", false},        {"ГАД", true},
+                                                  {"Nadia \xff", false}};
+    for (const auto& [text, isForbidden] : cases) EXPECT_EQ(filter.FilterProfanity(text), isForbidden) << text;
+    EXPECT_FALSE(ProfanityFilterService({}).FilterProfanity("Ana"));
+}
+
+TEST_F(DataTest, VersionsAreComparedByNumber) {
+    const auto parse = [](const char* text) { return SemanticVersion::ParseOrDefault(text, {9, 9, 9}); };
+    EXPECT_LT(parse("1.9.3"), parse("1.10.0"));
+    EXPECT_EQ(parse("2.0.1.77"), (SemanticVersion{2, 0, 1}));
+    for (const char* text : {"", "1.2", "1.2.x", "1.2.3beta", "99999999999.0.0"}) {
+        EXPECT_EQ(parse(text).ToText(), "9.9.9") << text;
+    }
+}
+
+TEST_F(DataTest, TheLowestJudgementOfADeviceCounts) {
+    DeviceTierConfiguration configuration;
+    configuration.PlatformConfigData.push_back({.PlatformID = "Android", .LowEndMemoryThreshold = 3000});
+    configuration.LowEndDevicesList = {"Slow Phone"};
+    const struct {
+        const char* Model;
+        int Memory;
+        DeviceTier Tier;
+    } cases[] = {{"Fast Phone", 4000, DeviceTier::HighEnd},
+                 {"Fast Phone", 3000, DeviceTier::LowEnd},
+                 {"Slow Phone", 8000, DeviceTier::LowEnd}};
+    Device().Platform = Platform::Android;
+    for (const auto& device : cases) {
+        Device().Model = device.Model;
+        Device().MemoryInMegabytes = device.Memory;
+        EXPECT_EQ(DeviceTierService(configuration).DeviceTier(), device.Tier) << device.Model << device.Memory;
+    }
+}
+
+TEST_F(DataTest, TogglesAreKeptAndRestWhilePaused) {
+    const FeatureToggles defaults{.Defaults = {{"Auto Tap", false}, {"Dialogue Animations", true}}};
+    const auto folder = std::filesystem::temp_directory_path() / ("toggles-" + std::to_string(getpid()));
+    SetDirectories({.Persistent = folder});
+    bool isPaused = false;
+    {
+        FeatureTogglesService toggles(defaults, [&] { return isPaused; });
+        toggles.SetFeature("Auto Tap", true);
+        toggles.SetFeature("Unknown", true);
+    }
+    const FeatureTogglesService toggles(defaults, [&] { return isPaused; });
+    EXPECT_TRUE(toggles.IsFeatureEnabled("Auto Tap"));
+    EXPECT_FALSE(toggles.IsFeatureEnabled("Unknown"));
+    isPaused = true;
+    EXPECT_FALSE(toggles.IsFeatureEnabled("Auto Tap"));
+    Preferences::Get().Flush();
+    std::filesystem::remove_all(folder);
+}
+
+}  // namespace

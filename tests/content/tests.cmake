@@ -1,0 +1,6 @@
+target_link_libraries(content-tests PRIVATE web-server)
+target_compile_definitions(content-tests PRIVATE PHONE_DOWNLOADS="$<TARGET_FILE:phone-downloads>")
+add_dependencies(content-tests phone-downloads)
+if(TARGET asset-loads)
+    target_link_libraries(asset-loads PRIVATE web-server)
+endif()
