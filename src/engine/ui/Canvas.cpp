@@ -215,6 +215,8 @@ Graphic* Canvas::Hit(Vec2 point) {
 // ---- painting
 
 void Canvas::Draw(DrawList& list, const View&) {
+    // A picture may be taken before the first frame of what was just made.
+    Layout::RebuildChanged();
     if (structureIsStale_) Collect();
     TextPages::Get().BeginPicture();
     for (const Entry& entry : content_->Entries) {

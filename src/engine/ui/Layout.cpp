@@ -49,14 +49,7 @@ void Place(Element& element, int axis) {
     }
 }
 
-void PlaceStale() {
-    while (!stale.empty()) {
-        for (const auto& element : std::exchange(stale, {})) {
-            if (element && element->Object().IsActive()) Layout::RebuildNow(*element);
-        }
-    }
-}
-const FrameStep step(FramePhase::Layout, PlaceStale);
+const FrameStep step(FramePhase::Layout, Layout::RebuildChanged);
 
 }  // namespace
 
@@ -68,6 +61,14 @@ void Layout::RebuildNow(Element& element) {
     Place(element, 1);
     isPlacing = outer;
     std::erase(stale, Ref(&element));
+}
+
+void Layout::RebuildChanged() {
+    while (!stale.empty()) {
+        for (const auto& element : std::exchange(stale, {})) {
+            if (element && element->Object().IsActive()) RebuildNow(*element);
+        }
+    }
 }
 
 void Layout::ContentChanged(SceneObject& object) {

@@ -135,6 +135,8 @@ class Layout {
   public:
     /** Now, so that sizes can be read at once; else it happens before drawing, where something changed. */
     static void RebuildNow(Element& element);
+    /** All that waits for it. */
+    static void RebuildChanged();
     /** The content of `element` would like another size. */
     static void ContentChanged(SceneObject& object);
     static void SizeChanged(Element& element);

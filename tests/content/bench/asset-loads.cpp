@@ -47,9 +47,12 @@ class Network {
     }
     Phone::Options Options() const { return {folder_ / "shipped", folder_ / "data", server_.Url()}; }
     void Download() const {
-        Phone phone(Options());
-        phone.DownloadAll();
-        if (phone.Missing() > 0) throw std::runtime_error("a download failed");
+        std::optional<Phone> phone;
+        double a = Seconds([&] { phone.emplace(Options()); });
+        double b = Seconds([&] { phone->DownloadAll(); });
+        if (phone->Missing() > 0) throw std::runtime_error("a download failed");
+        double c = Seconds([&] { phone.reset(); });
+        fprintf(stderr, "init %.0f download %.0f end %.0f\n", a * 1000, b * 1000, c * 1000);
     }
 
   private:
@@ -67,7 +70,7 @@ void FirstStart(benchmark::State& state) {
     double curl = 0, ours = 0;
     for (auto _ : state) {
         TheNetwork().Forget();
-        curl += Seconds([] { TheNetwork().RunCurl(); });
+        double c = Seconds([] { TheNetwork().RunCurl(); }); curl += c; fprintf(stderr, "curl %.0f ", c*1000);
         const double seconds = Seconds([] { TheNetwork().Download(); });
         ours += seconds;
         state.SetIterationTime(seconds);
