@@ -11,6 +11,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/WindowEvents.h"
 #include "engine/scene/Scenes.h"
+#include "engine/sound/AudioOutput.h"
 #include "framework/Bootstrapper.h"
 
 namespace game {
@@ -114,6 +115,7 @@ App::App(const AppOptions& options) {
     }
     if (!options.Platform.empty()) Device().Platform = *EnumFromName<Platform>(options.Platform);
     Input::Reset();
+    AudioOutput::SetOn(!options.Headless);
 
     display_ =
         options.Headless
