@@ -36,7 +36,8 @@ TEST_F(DataTest, MissingRecordsAreReplaced) {
     };
     DataManager manager(std::move(config));
     IDataManager& data = manager;
-    data.UpdateData(FromJsonText<Records<Character>>(R"({"zoe": {"TRN": "other"}, "ana": {}, "gone": null})", "people"));
+    data.UpdateData(
+        FromJsonText<Records<Character>>(R"({"zoe": {"TRN": "other"}, "ana": {}, "gone": null})", "people"));
     EXPECT_EQ(data.GetByType<Character>().Count(), 2u);
     EXPECT_EQ(data.GetByTRN<Character>("zoe")->TRN, "zoe");
     EXPECT_EQ(data.GetByTRN<Character>("unknown")->TRN, "ana");
@@ -48,8 +49,8 @@ TEST_F(DataTest, MissingRecordsAreReplaced) {
 }
 
 TEST_F(DataTest, OneDamagedGarmentDoesNotCostTheOthers) {
-    const auto clothes =
-        FromJsonText<Records<Equipment>>(R"({"hat": {"Tags": 5}, "scarf": 7, "boots": {"TypeTRN": "shoes"}})", "clothes");
+    const auto clothes = FromJsonText<Records<Equipment>>(
+        R"({"hat": {"Tags": 5}, "scarf": 7, "boots": {"TypeTRN": "shoes"}})", "clothes");
     EXPECT_EQ(*clothes.Find("hat"), nullptr);
     EXPECT_EQ(*clothes.Find("scarf"), nullptr);
     EXPECT_EQ((*clothes.Find("boots"))->TypeTRN, "shoes");
@@ -57,8 +58,8 @@ TEST_F(DataTest, OneDamagedGarmentDoesNotCostTheOthers) {
 
 TEST_F(DataTest, ForbiddenWordsAreFoundAsWholeWords) {
     const ProfanityFilterService filter({.ProfanitiesToFilter = {"darn", "(", "", "h[e3]ck", "гад"}});
-    const std::pair<const char*, bool> cases[] = {{"Darn it", true},   {"darning", false}, {"what the H3CK!", true},
-                                                  {"(", false},        {"", false},        {"ГАД", true},
+    const std::pair<const char*, bool> cases[] = {{"Darn it", true},    {"darning", false}, {"what the H3CK!", true},
+                                                  {"(", false},         {"", false},        {"ГАД", true},
                                                   {"Nadia \xff", false}};
     for (const auto& [text, isForbidden] : cases) EXPECT_EQ(filter.FilterProfanity(text), isForbidden) << text;
     EXPECT_FALSE(ProfanityFilterService({}).FilterProfanity("Ana"));

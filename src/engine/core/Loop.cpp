@@ -28,6 +28,7 @@ Mailbox& TheMailbox() {
 
 class Pool {
   public:
+    explicit Pool(size_t limit) : limit_(limit) {}
     void Add(std::function<void()> work) {
         {
             std::lock_guard lock(mutex_);
@@ -35,6 +36,10 @@ class Pool {
             work_.push_back(std::move(work));
         }
         wake_.notify_one();
+    }
+    void WaitForAll() {
+        std::unique_lock lock(mutex_);
+        resting_.wait(lock, [this] { return work_.empty() && idle_ == threads_.size(); });
     }
     ~Pool() {
         {
@@ -51,6 +56,7 @@ class Pool {
         std::unique_lock lock(mutex_);
         while (true) {
             ++idle_;
+            resting_.notify_all();
             wake_.wait(lock, [this] { return stopping_ || !work_.empty(); });
             --idle_;
             if (stopping_) return;
@@ -63,9 +69,9 @@ class Pool {
         }
     }
 
-    const size_t limit_ = std::max(2u, std::thread::hardware_concurrency());
+    const size_t limit_;
     std::mutex mutex_;
-    std::condition_variable wake_;
+    std::condition_variable wake_, resting_;
     std::deque<std::function<void()>> work_;
     std::vector<std::thread> threads_;
     size_t idle_ = 0;
@@ -86,7 +92,8 @@ void PostFinish(std::shared_ptr<TaskStateBase> state, std::exception_ptr error) 
 }
 
 void RunOnPoolThread(std::function<void()> work) {
-    if (!pool) pool = std::make_unique<Pool>();
+    // With the stepped clock one thing follows the other, so that results always come in the same order.
+    if (!pool) pool = std::make_unique<Pool>(Time::IsStepped() ? 1 : std::max(2u, std::thread::hardware_concurrency()));
     pool->Add(std::move(work));
 }
 
@@ -265,6 +272,7 @@ Loop::~Loop() {
 void Loop::BeginFrame() { due_ = waits_.size(); }
 
 void Loop::RunPosted() {
+    if (Time::IsStepped() && pool) pool->WaitForAll();
     std::vector<std::function<void()>> posted;
     {
         std::lock_guard lock(TheMailbox().Mutex);

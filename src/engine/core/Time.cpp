@@ -34,6 +34,8 @@ std::chrono::system_clock::time_point Time::Date() {
            std::chrono::duration_cast<std::chrono::system_clock::duration>(std::chrono::duration<double>(clock.Real));
 }
 
+bool Time::IsStepped() { return clock.Step > 0; }
+
 void Time::Start(double step) {
     clock = {};
     clock.Step = step;

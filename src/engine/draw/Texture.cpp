@@ -37,7 +37,7 @@ class UploadTime {
     static bool IsLeft() {
         if (frame_ != Time::Frame()) frame_ = Time::Frame(), used_ = {};
         // What begins now may take another one or two.
-        return used_ < std::chrono::milliseconds(3);
+        return Time::IsStepped() || used_ < std::chrono::milliseconds(3);
     }
     UploadTime() : start_(Clock::now()) {}
     ~UploadTime() { used_ += Clock::now() - start_; }

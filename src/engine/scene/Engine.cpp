@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Project.h"
+#include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/scene/World.h"
 
@@ -42,6 +43,7 @@ struct Engine::Parts {
 
 Engine::Engine(double clockStep) {
     Time::Start(clockStep);
+    if (Time::IsStepped()) Random::Seed(0);
     Project::Forget();
     quitting = false;
     untilFixedStep = 0;

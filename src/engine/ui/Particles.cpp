@@ -79,8 +79,7 @@ void Particles::Paint(Painter& painter, Element& element) {
     const Texture* const texture = sprite ? sprite->Texture.Get() : nullptr;
     const Rect uv = texture ? sprite->Uv() : Rect();
     const float ratio = texture ? sprite->Size().Y / sprite->Size().X : 1;
-    const Vec2 goal =
-        Attractor ? element.Object().ToWorld().Inverse() * Attractor->Bounds().Center() : Vec2();
+    const Vec2 goal = Attractor ? element.Object().ToWorld().Inverse() * Attractor->Bounds().Center() : Vec2();
     for (const Particle& particle : flying_) {
         const float age = particle.Age / particle.Lifetime;
         // It leaves slowly and arrives fast.

@@ -16,8 +16,8 @@ struct JsonForm<Range> {
 };
 
 /**
- * Small pictures that fly about: confetti, hearts, sparks. They start anywhere in the element and are made in the canvas'
- * units and seconds of game time. With an Attractor all of them end there.
+ * Small pictures that fly about: confetti, hearts, sparks. They start anywhere in the element and are made in the
+ * canvas' units and seconds of game time. With an Attractor all of them end there.
  */
 class Particles : public Graphic {
   public:
@@ -73,7 +73,7 @@ class Particles : public Graphic {
     float due_ = 0;
 };
 BOOST_DESCRIBE_STRUCT(Particles, (Graphic),
-                      (Sprite, PlayOnEnable, Burst, Rate, Duration, Lifetime, Speed, Direction, Gravity, Width, EndScale,
-                       Spin, Colors, FadeOut, Attractor))
+                      (Sprite, PlayOnEnable, Burst, Rate, Duration, Lifetime, Speed, Direction, Gravity, Width,
+                       EndScale, Spin, Colors, FadeOut, Attractor))
 
 }  // namespace engine

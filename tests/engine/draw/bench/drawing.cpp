@@ -96,7 +96,7 @@ static double WorkedMs() {
 /** 16 pictures of a million pixels arrive at once: how long the longest frame gets. */
 static void Uploads(benchmark::State& state) {
     const auto display = Display::OpenHidden(width, height);
-    Engine engine(0.01);
+    Engine engine;
     const std::string file = Picture(1024, 1024, {255, 200, 100, 200}).ToPng();
     double longest = 0, frames = 0;
     for (auto _ : state) {

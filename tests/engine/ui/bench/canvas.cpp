@@ -27,7 +27,7 @@ struct ListPage {
                     "name": "Rows",
                     "components": {"Element": {"Anchor": "StretchTop", "Pivot": [0.5, 1], "Size": 0}, "SizeToContent": {}, "Column": {"Spacing": 8}}
                 }]}]})",
-                                                                                      "page"))));
+                                                                            "page"))));
         const auto row = Assets::Add(std::make_unique<Template>(ParseJson(R"({
             "name": "Row", "components": {"Element": {}, "Image": {"Color": "#332255"}, "LayoutItem": {"PreferredSize": [-1, 90]}}, "children": [
                 {"name": "Face", "components": {"Element": {"Anchor": "Left", "Size": 70}, "Image": {}}},
