@@ -3,6 +3,7 @@ import json
 import re
 import subprocess
 from collections import namedtuple
+from itertools import zip_longest
 from pathlib import Path
 
 from sources import SEASON, at, story_files
@@ -11,6 +12,9 @@ HEADER = re.compile(r"^\s*(={1,})\s*(function\s+)?(\w+)")
 DIVERT = re.compile(r"(?:->|<-)\s*(\w+)(?:\.(\w+))?")
 QUOTED = re.compile(r'"(\w+)(?:\.(\w+))?"')
 EMOTION = re.compile(r"^[\s*+-]*\w+: \((\w+)\)")
+SPEECH = re.compile(r"^([\s*+-]*\w+: (?:\(\w+\))?)(?:(?!->|~)[^#])*")
+CHOICE = re.compile(r"\[[^]#]*")
+NO_NAME = re.compile(r"[^\w.:#{}-]", re.ASCII)
 
 # A knot or a stitch: where it stands, the places its lines name as (knot around the line, name, second name).
 Place = namedtuple("Place", "path line names")
@@ -67,6 +71,31 @@ def emotions():
     return found
 
 
+def structure(path):
+    """The lines of a story file with their numbers, but without what is said or can be chosen."""
+    return [(number, CHOICE.sub("[", SPEECH.sub(r"\1", line)).strip())
+            for number, line in enumerate(text(path).splitlines(), 1) if line.strip()]
+
+
+def alike(line, other):
+    """Whether two lines differ in texts at most. A string with a character that no name has is a text."""
+    pairs = enumerate(zip_longest(line.split('"'), other.split('"')))
+    return all(one == two or index % 2 and NO_NAME.search(f"{one}{two}") for index, (one, two) in pairs)
+
+
+def check_translations():
+    """NAME-xx.ink runs as NAME.ink does. Only the first difference counts: after a missing line everything differs."""
+    for path in story_files():
+        original = path.with_name(re.sub(r"-[a-z]{2}\.ink$", ".ink", path.name))
+        if original == path or not original.exists():
+            continue
+        end = (len(text(path).splitlines()), "nothing more")
+        for (number, line), (_, other) in zip_longest(structure(path), structure(original), fillvalue=end):
+            if not alike(line, other):
+                yield f"{at(path, number)}: {original.name} has {other} here"
+                break
+
+
 def named_in_records(baked):
     """Places of the story that records name, and where they do."""
     named = {baked.records("InteractiveFictionConfig").get("InitialStitch"): "InteractiveFictionConfig"}
@@ -91,7 +120,7 @@ def tellings(baked):
 
 
 def check(baked, reader):
-    found = {}
+    found = dict.fromkeys(check_translations())
     for files in tellings(baked):
         found.update(dict.fromkeys(check_telling(baked, files)))
         if reader:

@@ -17,5 +17,7 @@ add_test(NAME play-dialogs-sideways COMMAND play ${PROJECT_SOURCE_DIR}/tests/app
 
 add_test(NAME window COMMAND ${PROJECT_SOURCE_DIR}/tests/app/window.sh $<TARGET_FILE:game>
          WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+# What leaks there are the desktop's own libraries, which are gone by the time of the report.
+set_tests_properties(window PROPERTIES ENVIRONMENT ASAN_OPTIONS=detect_leaks=0)
 
 add_test(NAME season-tree COMMAND season-tree en_US ja_JP WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})

@@ -1,0 +1,522 @@
+// Chapter 3 in German: the same story, line for line, as chapter-3.ink.
+
+LIST BASKET = basket_cake, basket_soup, basket_blanket, basket_candle, basket_cards
+VAR basket = ()
+
+=== under_glass ===
+~ LoadingScreenToggleExternal(true)
+~ Place(observation_car, (Player, Zola))
+{ dressed_up:
+	~ CharacterOutfitSetExternal(Player, "Default")
+}
+~ CharacterOutfitSetExternal(Robin, "Default")
+~ CharacterOutfitSetExternal(Mira, "Default")
+~ CharacterOutfitSetExternal(Rafael, "Default")
+~ CharacterOutfitSetExternal(Zola, "Default")
+~ CharacterOutfitSetExternal(Tomas, "Morning")
+~ EpisodeSetExternal(episode_2)
+~ OpenChapter(chapter_3)
+~ ModifierRemoveWithTagExternal(EntityOf(supper_with), "evening")
+~ ModifierRemoveWithTagExternal(entity_robin, "evening")
+~ DbLoadBlobExternal("story.notebook")
+~ MusicClipPlayExternal(music_warm, 1.5)
+~ LoadingScreenToggleExternal(false)
+Narrator: Tag zwei zog an beiden Seiten vorbei. Hauptsächlich waren es Berge. Mittags gab es "Suppe, erneut".
+Narrator: Mein Notizbuch von gestern beginnt mit der Überschrift "Suppe". Ich sollte mehr unter Leute.
+~ temp asked = BlobCountKeysExternal("story.notebook", "asked")
+Narrator: Außerdem steht da, dass sich {asked} von Ihnen erkundigt haben, wo Sie heute Abend sitzen. Darunter ein Pferd.
+{ BlobGetBoolExternal("story.notebook", "snores", false) == false and BlobGetIntExternal("story.notebook", "Soup", 0) < 3:
+	Narrator: Sie schnarchen nicht. Ich wollte das im passenden Moment zur Sprache bringen. Das ist er.
+}
+Narrator: Verspätung bisher: {INT(BlobGetFloatExternal("story.notebook", "delay", 11.5))} Minuten und eine halbe. Grund: Kuh.
+~ BlobDeleteExternal("story.notebook")
+-> washbasin
+
+= washbasin
+~ Place(corridor, (Player, Jun))
+Narrator: Zuerst aber der Morgen. Ein Waschbecken. Acht Zahnbürsten. Manche von Ihnen haben sich schon eine Meinung übereinander gebildet.
+Zola: (angry) Hier liegt ein Kamm. Ein winziger. Mit Monogramm.
+Tomas: (embarrassed) Er ist für den Schnurrbart. Leg ihn bitte vorsichtig hin.
+~ Learn(Tomas, tomas_moustache)
+Jun: Zwei Minuten pro Person. Ich habe eine Liste gemacht. Rafael hat schon elf.
+Narrator: Hinter der Tür hört man, wie sich jemand nicht beeilt.
+Oksana: (happy) Die Aussichten für den Gang: feucht, örtlich Tomas.
+* [Jun meine zwei Minuten schenken]
+	~ Love(Jun, 7)
+	~ Learn(Jun, jun_on_time)
+	Jun: (surprised) Mir hat noch nie jemand Zeit geschenkt. Dafür habe ich gar keine Spalte.
+* [Die Zähne aus dem Fenster putzen]
+	~ Love(Zola, 7)
+	~ DeviceVibrateExternal()
+	Zola: (happy) Halt dich an meinem Gürtel fest. Nein, am blauen, der ist geprüft.
+	Narrator: Eine Kuh sieht das alles vorüberziehen. Sie sieht Sie jetzt zum zweiten Mal und hat Fragen.
+* [Oksana nach morgen fragen]
+	~ Love(Oksana, 7)
+	Oksana: (thinking) Klar. Ruhig. Gute Sicht. Oh, ich hasse solche Vorhersagen. Man kann sich nirgends verstecken.
+- -> noon
+
+= noon
+~ Place(dining_car, Player)
+Narrator: Mittag. Robin sitzt bei vollem Tageslicht im Speisewagen, kerzengerade, mit Sonnenbrille. Seit geraumer Zeit reglos.
+Narrator: Robin schläft. Die Suppe auf dem Tisch schläft ebenfalls.
+* [Den Vorhang zuziehen]
+	~ Love(Robin, 7)
+	~ Learn(Player, player_kindness)
+	Narrator: Sie ziehen den Vorhang zu. Hinter der Sonnenbrille lässt etwas den Tag los.
+	Robin: (thinking) ... und nun der Seewetterbericht... # thought=true
+	Narrator: Sie bleiben bis zum Schluss. Mäßig, zeitweise gut.
+* [Hinsetzen und so tun, als redeten wir]
+	~ Love(Robin, 8)
+	Narrator: Sie nicken. Sie lachen über nichts. Von Weitem ist es der lebhafteste Tisch im Wagen.
+	Narrator: Nach einer halben Stunde wacht Robin mitten in einem ausgezeichneten Gespräch auf.
+	Robin: (surprised) ... Habe ich gewonnen?
+	Player: (happy) Knapp.
+* [Robin ein Brötchen auf den Kopf legen]
+	~ Love(Robin, 5)
+	~ Learn(Player, player_mischief)
+	Narrator: Es bleibt bis zum Tunnel liegen. Robin fängt es auf, ohne aufzuwachen. Jun notiert etwas in seinem kleinen Buch.
+- Player: (thinking) Eine halbe Stadt schläft bei dieser Stimme ein. Nur ich habe sie schlafen sehen. # thought=true
+-> telegram
+
+= telegram
+~ Place(corridor, Player)
+~ CharacterOutfitSetExternal(Tomas, "Default")
+~ MusicClipPlayExternal(music_tense, 1.0)
+Narrator: Halb fünf. An kleinen Bahnhöfen halten wir nicht. Wir werden langsamer, und jemand hält uns einen Postsack an einem Stock hin.
+Narrator: Es ist ein Telegramm für Sie dabei. Ich habe es nicht gelesen. Es ist sehr kurz.
+Player: (sad) Ich weiß, von wem es ist. # thought=true
+{ playerUltimatumValue == "got":
+	Narrator: "LETZTE CHANCE STOP DAS ODER ICH STOP GILT IMMER NOCH STOP"
+- else:
+	Narrator: "HABE NACHGEDACHT STOP NA GUT STOP KOMM NACH HAUSE STOP"
+}
+Tomas: (thinking) Verzeihung. In meinem Beruf liest man auch verkehrt herum. Darf ich?
+Narrator: Er hält sich das Papier unter die Nase und schließt die Augen.
+Tomas: (neutral) Tinte. Eile. Im Stehen geschrieben, an der Tür, im Mantel. Ein Fragezeichen ist nirgends darin.
+Oksana: (happy) Oh, fahr zurück! Ihr werdet so glücklich! Ich spüre es! Jahrzehnte!
+Narrator: Stille. Sogar Oksana hört sie.
+Oksana: (embarrassed) ... Ich stelle mich mal da drüben hin.
+* [Zurückschreiben: "NEIN STOP"]
+	~ telegram_answer = "no"
+	~ Dare()
+	~ Love(Tomas, 5)
+	~ Learn(Player, player_courage)
+	Narrator: Es kostet zwei Wörter. Jun rennt durch den ganzen Zug und reicht es zum letzten Fenster hinaus. Er schafft es um eine Sekunde.
+	Jun: (happy) Zugestellt.
+* [Zurückschreiben: "DANKE STOP"]
+	~ telegram_answer = "thanks"
+	~ Love(Oksana, 5)
+	~ Learn(Player, player_honesty)
+	Narrator: Sie streichen vier längere Fassungen durch. Diese stimmt.
+	Tomas: (thinking) So verschließt man eine Flasche.
+* [Es einstecken]
+	~ telegram_answer = "pocket"
+	Narrator: Es wiegt nichts. Sie werden es bei jedem Schritt merken.
+* [Daraus einen Hut für Gerald falten]
+	~ telegram_answer = "hat"
+	~ Love(Mira, 6)
+	~ Learn(Player, player_mischief)
+	Mira: (surprised) Steht ihm. Was steht drauf?
+	Player: (thinking) Hauptsächlich Stop.
+- -> evening
+
+= evening
+~ Place(observation_car, (Player, Zola))
+~ MusicClipPlayExternal(music_warm, 1.0)
+Zola: (thinking) Ich habe Sorrel nachgeschlagen. Im Notfallhandbuch. Es hat eine eigene Seite.
+Player: Und was steht da?
+Zola: (neutral) "Bitte nicht."
+Jun: (thinking) Morgen steigt jemand aus. Ich versuche die ganze Zeit auszurechnen, wer. Ich habe eine Tabelle. Mit Pfeilen.
+* [Und wer kommt raus?]
+	~ Love(Jun, 5)
+	Jun: (embarrassed) Ich. Immer ich. Es ist meine eigene Tabelle, und trotzdem bin es ich.
+	Zola: (happy) Dann fahren wir die Tabelle gegen eine Wand. Das habe ich gelernt.
+* [Verbrenn sie]
+	~ Love(Zola, 5)
+	~ Love(Jun, 3)
+	Zola: (happy) Endlich. Dafür habe ich einen Schein.
+	Jun: (surprised) Du hast einen FEUERSCHEIN?
+- Narrator: Juns Tabelle wird von Rafael gegessen, der sie für Knäckebrot gehalten hat. Er sagt, es fehlte Salz.
+Narrator: Zweiundzwanzig Uhr zehn. Der Speisewagen ist nach einem Vorfall mit einer Suppenkelle geschlossen. Es gibt ein Picknick unter dem Glasdach.
+-> pack
+
+= pack
+Narrator: Nehmen Sie mit, was Sie ungesehen tragen können. # choices-ui=list-selector
++ [BASKET_CAKE #selected={basket ? basket_cake:true|false}]
+	~ Pack(basket_cake)
+	-> pack
++ [BASKET_SOUP #selected={basket ? basket_soup:true|false}]
+	~ Pack(basket_soup)
+	-> pack
++ [BASKET_BLANKET #selected={basket ? basket_blanket:true|false}]
+	~ Pack(basket_blanket)
+	-> pack
++ [BASKET_CANDLE #selected={basket ? basket_candle:true|false}]
+	~ Pack(basket_candle)
+	-> pack
++ [BASKET_CARDS #selected={basket ? basket_cards:true|false}]
+	~ Pack(basket_cards)
+	-> pack
++ { basket } [Das ist alles #close-active=true]
+	-> packed
+
+= packed
+{ LIST_COUNT(basket) > 3:
+	Narrator: Sie klappern. Ich habe noch nie jemanden so unschuldig mit so vielen Löffeln gehen sehen.
+	~ Learn(Player, player_mischief)
+- else:
+	Narrator: Niemand hat etwas gesehen. Ich habe alles gesehen, aber ich bin Personal.
+}
+-> lights
+
+= lights
+Narrator: Der Aussichtswagen hat ein Dach aus Himmel. Heute Nacht hat ihn jemand angelassen: grün, und er bewegt sich.
+Oksana: (surprised) Das ist Sonnenwind. Das ist Wetter von der SONNE. Meine Gänsehaut hat Gänsehaut.
+~ Learn(Oksana, oksana_clouds)
+Jun: (thinking) Wie lange dauert das?
+Oksana: (happy) Das weiß niemand!
+Jun: (sad) Das hasse ich.
+Rafael: (surprised) Keiner bewegt sich.
+Narrator: Zum ersten Mal hört man ihn ein Ausrufezeichen benutzen. Er hat auch jetzt keins benutzt. Aber man hat es gespürt.
+Rafael: Sie ist raus.
+Zola: (thinking) Wer ist raus?
+Narrator: Er öffnet seine Brusttasche. Darin ist eine Streichholzschachtel. Darin liegt ein sehr kleines, sehr leeres Kissen.
+Rafael: Ihre Majestät.
+~ Secret(Rafael, rafael_stowaway)
+Zola: (surprised) Du hast eine BIENE dabei?
+Rafael: (happy) Eine Königin. Bienen kosten extra.
+Zola: Ich habe elfmal gebrannt. Ich gehe.
+~ CharacterHideExternal(Zola, false)
+-> queen
+
+= queen
+~ MusicClipPlayExternal(music_tense, 0.5)
+~ BackgroundFadeExternal(1.0, 0.45, 0.8, "black")
+~ ActorCreateExternal("queen", "prop")
+~ ActorCreateExternal("reflection", "prop")
+~ ActorSignalExternal("queen", "picture", GetTRN(emoji_sparkles))
+~ ActorSignalExternal("reflection", "picture", GetTRN(emoji_sparkles))
+~ ActorSetScaleExternal("queen", 0.3, 0.3, 1.0)
+~ ActorSetPositionExternal("queen", -1.6, 2.2, 0.0)
+Rafael: Lampen aus. Sie ist golden. Im Dunkeln sehen wir sie.
+~ Mirrored()
+Narrator: Da. Ein Funke, links. Und noch einer, rechts. Das Glas zeigt Ihnen zwei Königinnen.
+Oksana: (thinking) Der Wind kommt von vorn. Sie treibt nach hinten. Das ist Physik, Physik kann ich.
+Rafael: Sie treibt nicht. Sie sucht Gesellschaft.
+Oksana: (happy) Oh! Dann fliegt sie geradewegs nach links. Da bin ich mir ganz sicher.
+Narrator: Über Oksana und die Liebe wissen inzwischen alle Bescheid. Sieben Köpfe drehen sich nach rechts.
+~ ActorSetRelativePositionExternal("queen", 1.2, 1.4, 0.0)
+~ ToggleCharacterDarkenExternal(Player, true)
+Tomas: (surprised) ...
+~ ActorSetPositionToExternal("reflection", "queen")
+~ ActorSetVisibleExternal("reflection", false)
+Narrator: Sie ist gelandet. Auf dem Schnurrbart.
+Tomas: (embarrassed) Schart. Mit einer Note von... Füschen.
+~ ToggleCharacterDarkenExternal(Player, false)
+Rafael: Nicht ausatmen. Jemand muss sie höflich bitten.
+* { basket ? basket_cake } [Den Kuchen hochhalten]
+	~ found_queen = true
+	~ Love(Tomas, 6)
+	~ Love(Rafael, 4)
+	Narrator: Sie erwägt den Kuchen. Sie erwägt den Schnurrbart. Es dauert länger, als Tomas lieb ist.
+	Narrator: Sie nimmt Kuchen.
+* ["Eure Majestät" flüstern]
+	~ found_queen = true
+	~ Love(Tomas, 4)
+	~ Love(Rafael, 7)
+	Narrator: Sie flüstern es, und Sie meinen es so. Die Königin betritt Ihren Finger, als wäre er ein roter Teppich.
+* [Warten]
+	~ found_queen = true
+	~ Love(Rafael, 8)
+	~ Learn(Rafael, rafael_patience)
+	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=3
+	Narrator: Sie warten. In diesem Wagen hat das noch nie jemand mit Absicht getan.
+	Narrator: Dann sitzt ein kleines Gewicht auf Ihrem Ärmel und wäscht sich das Gesicht.
+* [Den Honig öffnen #requires=trn:game:1:data:item:honey]
+	~ found_queen = true
+	~ Love(Rafael, 10)
+	~ Love(Tomas, 4)
+	Rafael: (surprised) Der ist von ihrem eigenen Dach.
+	Narrator: Das weiß sie auch. Sie ist zu Hause, bevor der Deckel ab ist.
+* [Pusten]
+	~ Love(Tomas, -4)
+	~ Love(Zola, 3)
+	Narrator: Sie pusten. Der Schnurrbart teilt sich wie ein Weizenfeld. Ihre Majestät reist im eigenen Wagen ab.
+	Narrator: Viel später findet Rafael sie schlafend in der Streichholzschachtel. Sie war nur spazieren.
+	Rafael: (happy) Das macht sie manchmal. Ich gerate jedes Mal in Panik. Innerlich.
+- ~ Curtain()
+{ found_queen:
+	~ DbSaveExternal("story.queen", "true")
+}
+Tomas: (happy) Ich bin schon schlechter geküsst worden.
+Narrator: Die Lampen bleiben aus. Es wäre schade um den Himmel. Man findet einander an der Stimme.
+-> choose_blanket
+
+= choose_blanket
+Narrator: Es gibt acht Decken und nur vier Ecken. Zu wem setzen Sie sich? # choices-ui=grid # grid-tab=faces
++ [Robin #character=Robin]
+	~ Under(Robin, "Robin")
+	-> with_robin
++ [Jun #character=Jun]
+	~ Under(Jun, "Jun")
+	-> with_jun
++ [Oksana #character=Oksana]
+	~ Under(Oksana, "Oksana")
+	-> with_oksana
++ [Rafael #character=Rafael]
+	~ Under(Rafael, "Rafael")
+	-> with_rafael
+
+= with_robin
+Robin: (embarrassed) Es ist dunkel, es gibt keine Gesichter, und mir fällt trotzdem nichts ein. Das ist neu.
+{ basket ? basket_candle:
+	Player: (happy) Ich habe eine Kerze. Und keine Streichhölzer.
+	Robin: (happy) Perfekt. Lass sie genau so.
+}
+Robin: (thinking) Ich habe etwas mitgebracht. Das hätte ich nicht tun dürfen. Es gehört dem Sender.
+Narrator: Ein Kassettenrekorder. Ein Klicken. Regen, sehr viel Regen, und dann Sie. Ein Jahr jünger und ohne Münzen.
+Player: (sad) "...etwas Langes, bitte. Es ist für jemanden, der gleich geht." # thought=true
+{ caller == "hidden":
+	Robin: Du hast gesagt, du hast eine gewöhnliche Stimme. Ich habe mir das vierhundertmal angehört. Hast du nicht.
+- else:
+	Robin: Ich habe mir das vierhundertmal angehört. Beruflich. Die ersten zwei Male.
+}
+~ Secret(Robin, robin_caller)
+Robin: (sad) Ich bin in diesem Zug, weil du elf Sekunden lang geatmet hast. Das solltest du wissen. Es ist ein bisschen viel.
+* [Es ist eine Menge. Spiel es noch mal.]
+	~ caller = "told"
+	~ Dare()
+	~ Love(Robin, 22)
+	Narrator: Beim zweiten Mal klingt es wie jemand, der geblieben ist.
+* [Ich hatte vorher neun andere Sender angerufen]
+	~ caller = "told"
+	~ Love(Robin, 16)
+	Robin: (happy) Auf welchem Platz war ich?
+	Player: (flirty) Auf dem letzten. Du bist rangegangen.
+* [Mach es aus. Ich bin hier.]
+	~ caller = "told"
+	~ Dare()
+	~ Love(Robin, 24)
+	Narrator: Ein Klicken. Kein Regen. Nur Sie beide, live.
+- Robin: (thinking) Im Studio gibt es eine rote Lampe. Wenn sie brennt, zählt alles, was man sagt.
+Narrator: Robin blickt auf. Der ganze Himmel ist von Grün zu Rot gewechselt, nur an einem Rand.
+Robin: (surprised) Also BITTE.
+* [Dann sag etwas, das zählt]
+	~ Love(Robin, 8)
+	Robin: (flirty) "Warte."
+	Narrator: Es ist eine kurze Sendung. Sie gewinnt in dem Jahr sämtliche Preise.
+* [Sag nichts. Elf Sekunden lang.]
+	~ Love(Robin, 8)
+	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=3
+	Narrator: Es kommt kein Akkordeon.
+- -> compass
+
+= with_jun
+Jun: Tunnel in vierzig Sekunden. Dann ist der Himmel weg, für neunzehn.
+{ basket ? basket_blanket:
+	Narrator: Sie teilen sich die gute Decke. Er bleibt auf seiner Hälfte, als wäre sie ein Radweg.
+}
+Player: (thinking) Zählst du auch mal nicht?
+Jun: (sad) Einmal. Mit dreizehn. Großer Saal. Zweiter Satz.
+~ ActorAllSetActiveExternal(false)
+~ AudioClipPlayExternal(sound_whoosh)
+Narrator: Der Tunnel. Kein Himmel, keine Gesichter. Im Dunkeln redet er schneller und leiser.
+Jun: (sad) Ich war der Junge mit der Geige. Der von der Keksdose. Meine Mutter hat die Dosen noch.
+Jun: (neutral) Ich habe gesagt: du oder ich. Zu der Geige. In Takt neunzig habe ich sie hingelegt und bin durch die Flöten hinausgegangen.
+~ ActorAllSetActiveExternal(true)
+~ Secret(Jun, jun_last_concert)
+Jun: (surprised) Neunzehn. Da ist der Himmel.
+* [Was hat die Geige gesagt?]
+	~ Love(Jun, 18)
+	Jun: (happy) Sie hat es gefasst aufgenommen. Sie liegt im Fundbüro, drei Türen weiter. Ich habe nicht nachgesehen. Zweimal.
+* [Was stand in Takt einundneunzig?]
+	~ Dare()
+	~ Love(Jun, 24)
+	Narrator: Er denkt nach. Seine linke Hand spielt es schon, auf der Decke.
+	Jun: (surprised) ... Eine Pause. Da war eine Pause. Ich hätte einfach warten können.
+* { playerJob == "PLAYER_JOB_TUNER" } [Sie ist übrigens verstimmt. Ich habe sie klappern hören.]
+	~ Love(Jun, 26)
+	Jun: (angry) Sie ist WAS? Wer legt denn eine Geige neben eine Heizung? Welche Tür?
+- Player: (thinking) Warum ein Fahrrad?
+Jun: (thinking) Man ist allein, man ist schnell, und keiner klatscht.
+~ Learn(Jun, jun_dumplings)
+Jun: (happy) Und wegen der Teigtaschen. Ich kenne jede Stadt an ihren Teigtaschen. Eine Kathedrale könnte ich dir in keiner zeigen.
+* [Ich hätte geklatscht]
+	~ Love(Jun, 6)
+	Jun: (embarrassed) Leise?
+	Player: (happy) Mit einer Hand. Ich habe gesehen, wie du das machst.
+* [Zeig mir die Teigtaschen]
+	~ Love(Jun, 6)
+	Narrator: Er malt Ihnen mit dem Finger eine Stadt auf die Decke. Sie besteht aus Hügeln, Dampf und Linkskurven.
+- Jun: (embarrassed) Das waren sechs Minuten. Es kam mir vor wie vier. Ich weiß nicht, was ich mit den anderen zwei machen soll.
+Narrator: Sie machen beide nichts damit. Es läuft gut.
+-> compass
+
+= with_oksana
+Oksana: (happy) Rutsch mal. Ich muss den ganzen Himmel sehen. Oh, schau ihn dir an, er hat keine Ahnung, dass wir da sind.
+{ basket ? basket_soup:
+	Narrator: Sie gießen Suppe aus der Thermoskanne ein. Gegen jeden Rat ist sie das Beste, was Oksana heute hatte.
+}
+Player: (thinking) Warum Fernsehen?
+Oksana: (happy) Weil die Leute mich ansehen und denken: Sie weiß, was kommt. Das ist so schön. Das stimmt so gar nicht.
+Oksana: (thinking) Einmal habe ich dem ganzen Land Sonne versprochen, für einen Samstag.
+~ Secret(Oksana, oksana_wedding)
+Oksana: (sad) Es war meine Hochzeit. Es hat geregnet. Und er hatte einen anderen Wetterbericht gesehen.
+* [Warst du sehr nass?]
+	~ Love(Oksana, 20)
+	Oksana: (happy) Klatschnass! Das fragt nie jemand. Ich habe mit dem Caterer getanzt. Es war ein gutes Fest.
+	~ Learn(Oksana, oksana_optimism)
+* [Selber schuld. Es ist ein gutes Kleid.]
+	~ Love(Oksana, 16)
+	Oksana: (flirty) Das ist Hagel, freundlich betrachtet. Du hast einen Blick für Niederschlag.
+	~ Learn(Oksana, oksana_polka_dots)
+* [Und ich? Was sagst du mir voraus?]
+	~ Dare()
+	~ Love(Oksana, 24)
+	Narrator: Sie sieht Sie lange an. Sie leckt an einem Finger und hält ihn in die Luft.
+	Oksana: (embarrassed) Du und ich? Nichts. Überhaupt keine Chance. Null Prozent.
+	Player: (surprised) Null?
+	Narrator: Damit hatte sie noch kein einziges Mal recht. Es fällt Ihnen beiden im selben Moment ein.
+- Player: (thinking) Was machst du, wenn du danebenliegst?
+Oksana: (neutral) Ich gehe am nächsten Tag hin und sage Guten Abend. Das ist eigentlich der ganze Beruf. Guten Abend, ich lag falsch, und hier kommt morgen.
+* [Das ist ganz schön mutig]
+	~ Love(Oksana, 6)
+	Oksana: (embarrassed) Das meiste ist Haarspray.
+* [Guten Abend]
+	~ Love(Oksana, 8)
+	Oksana: (surprised) Oh. Guten Abend. Ich lag... hm. Hier kommt morgen.
+- Narrator: Über Ihnen wird das Grün an den Rändern rosa. Oksana erklärt es nicht. Bei ihr ist das praktisch ein Kuss.
+-> compass
+
+= with_rafael
+Rafael: ...
+Player: (thinking) Schläfst du?
+Rafael: Nein. Ich gucke mit geschlossenen Augen. Probier mal.
+{ basket ? basket_cards:
+	Narrator: Sie spielen Karten. Er hat zwei Zweien. Sie haben fünf Asse. Er gewinnt, indem er Sie ansieht.
+}
+Rafael: (neutral) Ich hatte neun Dächer. Dann wollte das Grand Hotel da oben einen Pool.
+~ Learn(Rafael, rafael_rooftops)
+Rafael: Ich habe gesagt: die Bienen oder ich. Sie haben beide nicht behalten. Es ist ein sehr blauer Pool.
+* [Also hast du die Königin mitgenommen]
+	~ Love(Rafael, 18)
+	Rafael: (sad) Eine ganze Stadt passt in eine Streichholzschachtel. Es muss nur die Richtige drinsitzen.
+* [Wo möchte sie denn wohnen?]
+	~ Love(Rafael, 22)
+	Rafael: (surprised) Das habe ich sie nie gefragt. Ich habe ein gutes Dach gesucht. Vielleicht mag sie ja einen Garten.
+* [Auch die Augen schließen]
+	~ Dare()
+	~ Love(Rafael, 24)
+	~ Learn(Rafael, rafael_naps)
+	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=2.5
+	Narrator: Mit geschlossenen Augen ist der Zug riesig. Seine Hand auch. Wer von Ihnen sich bewegt hat, ist nicht ganz klar.
+- Player: (thinking) Was macht sie da drin den ganzen Tag? Im Dunkeln?
+Rafael: (thinking) Sie summt. Dann wissen die anderen, dass alles gut ist. Die sehen sie ja auch nicht.
+* [Wie Robin]
+	~ Love(Rafael, 5)
+	~ Love(Robin, 3)
+	Rafael: (happy) Ja. Aber nicht weitersagen. Sonst macht Robin es noch mit Absicht.
+* [Summ mal was]
+	~ Love(Rafael, 8)
+	Narrator: Er summt. Es ist ein einziger Ton. Sie hatten gar nicht gemerkt, wo Ihre Schultern waren.
+- Rafael: (flirty) Das ging schnell. Für mich. Wir kennen uns erst seit gestern.
+-> compass
+
+= compass
+~ temp other = Robin
+{ glass_with != Robin:
+	~ other = glass_with
+- else:
+	~ other = supper_with
+}
+{ other != Robin:
+	Narrator: Ich habe ein Instrument gekauft. Es sollte Norden finden. # dialogue-ui=MeridianVoice
+	~ LoveTriangleOpenExternal(other, observation_car)
+	Narrator: Es findet offenbar Sie, und zwar zweimal. Ich werde mein Geld zurückverlangen. # dialogue-ui=MeridianVoice
+- else:
+	Narrator: Ich hatte ein Instrument gekauft, das anzeigt, zwischen wem Sie schwanken. Es zeigt nur "Robin". Ich glaube, es ist kaputt. # dialogue-ui=MeridianVoice
+	~ Love(Robin, 5)
+}
+-> label
+
+= label
+~ Place(corridor, (Player, Jun, Rafael))
+~ MusicClipPlayExternal(music_tender, 1.0)
+Narrator: Ein Uhr früh. Auf dem Weg zu Ihrem Abteil begegnen Sie einem Pferd. Neben dem Pferd sitzt Mira, im Mantel.
+{ love_mira >= 14:
+	Mira: (thinking) Ich wollte es dir sagen. Ich habe an ihm geübt. Er ist eingeschlafen.
+- else:
+	Narrator: Sie setzt gerade zu "alles bestens" an. Da fällt das Schild von Geralds Sattel und bleibt liegen, mit der Schrift nach oben.
+	Mira: (sad) Verräter.
+}
+Narrator: Auf dem Schild steht: Haltepunkt Sorrel. Bahnhofshalle. Pferd Nummer acht.
+Mira: Da unten steht ein Karussell. Sieben Pferde und eine Lücke. Vor neunzig Jahren hat ihn da jemand rausgestohlen.
+Mira: (sad) Ich habe den Bolzen, der ihm passt. Und eine Rückfahrkarte. Für mich, ab Sorrel. Die habe ich vor der Hinfahrkarte gekauft.
+~ Secret(Mira, mira_return_ticket)
+~ knows_sorrel = true
+Player: (thinking) Also ging es nie um den Stuhl.
+Mira: (neutral) Ich steige aus, er kommt nach Hause, ihr habt eure acht Plätze. Niemand muss mutig sein. Es geht genau auf.
+* [Das hättest du doch einfach sagen können]
+	~ Love(Mira, 8)
+	Mira: (thinking) Wenn ich etwas sage, kommen die Leute mit. Oder sie kommen nicht mit. Ich habe beides ausprobiert.
+* [Schaff es in elf Minuten, und steig wieder ein]
+	~ Love(Mira, 12)
+	~ Dare()
+	Mira: (surprised) Treppe runter, durch die Halle, acht Bolzen, wieder rauf? Mit einem Pferd? Das ist unmöglich.
+* [Ich will nicht, dass du aussteigst]
+	~ Love(Mira, 16)
+	~ Dare()
+	Narrator: Sie hält sich an Geralds Ohr fest. Es hat neunzig Jahre gehalten. Es hält auch jetzt.
+	Mira: (sad) So etwas sagt man nicht zu jemandem, der schon den Mantel anhat.
+- Narrator: Eine Abteiltür geht auf. Dann noch eine. Dann, etwas außer Atem, alle anderen.
+Jun: Elf Minuten sind mein BERUF.
+Zola: (happy) Ich brauche ein Seil, zwei Freiwillige und eine bessere Idee.
+Robin: (embarrassed) Wir haben nicht gelauscht. Die Wände sind dünn. Wir haben gelauscht.
+Rafael: (happy) Ich bin wach.
+Narrator: In dreißig Dienstjahren habe ich noch nie einen Zug warten lassen. # dialogue-ui=MeridianVoice
+Narrator: ... Das habe ich offenbar laut gesagt. Gute Nacht. # dialogue-ui=MeridianVoice
+~ MusicFadeOutExternal(1.5)
+-> sorrel_halt
+
+=== function Pack(thing)
+{ basket ? thing:
+	~ basket -= thing
+- else:
+	~ basket += thing
+}
+
+=== function Under(who, name)
+~ glass_with = who
+~ glass_name = name
+~ CameraZoomExternal(0.2, 0.8, "InOutQuad")
+
+// The window shows the queen a second time, the other way round.
+=== function Mirrored()
+{ ActorExistsExternal("queen") and ActorExistsExternal("reflection"):
+	~ temp x = ActorGetPositionXExternal("queen")
+	~ ActorSetPositionExternal("reflection", 0 - x, ActorGetPositionYExternal("queen"), ActorGetPositionZExternal("queen"))
+	~ ActorSetScaleExternal("reflection", 0 - ActorGetScaleXExternal("queen"), ActorGetScaleYExternal("queen"), ActorGetScaleZExternal("queen"))
+	{ ActorGetActiveExternal("reflection") == false:
+		~ ActorSetActiveExternal("reflection", true)
+	}
+}
+
+// The queen leaves a few sparks behind, and the stage.
+=== function Curtain()
+{ ActorExistsExternal("queen"):
+	~ temp spark = ActorCreateRandomExternal("prop")
+	{ spark != "none":
+		~ ActorSignalExternal(spark, "picture", GetTRN(emoji_sparkles))
+		{ ActorGetParentExternal(spark) != "queen":
+			~ ActorSetParentExternal(spark, "queen")
+		}
+		~ ActorSetRelativePositionExternal(spark, ActorGetRelativePositionXExternal("queen") + 0.3, ActorGetRelativePositionYExternal("queen"), ActorGetRelativePositionZExternal("queen"))
+		~ ActorDestroyExternal(spark)
+	}
+	{ ActorGetVisibleExternal("queen"):
+		~ ActorSetVisibleExternal("queen", false)
+	}
+	~ ActorDestroyExternal("queen")
+	~ ActorDestroyExternal("reflection")
+}
+~ BackgroundFadeExternal(0.45, 1.0, 0.8, "black")

@@ -1,0 +1,547 @@
+// Chapter 4 in German: the same story, line for line, as chapter-4.ink.
+
+=== sorrel_halt ===
+~ Place(corridor, (Player, Oksana, Rafael))
+~ OpenChapter(chapter_4)
+~ courage = TraitGetExternal(entity_player, nerve)
+~ MusicClipPlayExternal(music_tense, 1.0)
+~ temp dark = BlobCreateExternal()
+~ BlobSetExternal(dark, "include.0", "body-b")
+~ BlobSetExternal(dark, "include.1", "wardrobe")
+~ CharacterOutfitSetByTagsExternal(Jun, dark)
+Narrator: Fünf Uhr einunddreißig. Acht Menschen stehen in Socken auf dem Gang und wecken einander nicht.
+Jun: Türen um fünf Uhr fünfzig. Pfiff um sechs Uhr eins. Und schaut nicht auf meine Klamotten, ich habe mich im Dunkeln angezogen.
+Tomas: (thinking) Ich würde von einer kühnen Komposition sprechen.
+Jun: Aufgaben. Oksana, Wetter. Tomas, Suppe. Rafael, harmlos aussehen. Robin, Mikrofon. Zola, Treppe.
+Zola: (neutral) Hier steht, dass es keine Treppe gibt.
+Jun: Stimmt. Dann eben Rolltreppe.
+~ temp knows = FlagGetExternal(entity_zola, zola_escalators)
+{ knows:
+	Narrator: Sie sehen Zola an. Zola sieht einen Punkt an, der etwa drei Meter hinter der Wand liegt.
+- else:
+	Narrator: Zola, die dieses Jahr von zwei Brücken gesprungen ist, prüft ihre Schnürsenkel. Sie trägt Socken.
+}
+Mira: Jemand muss vorn anfassen. Vorn wird entschieden. # choices-ui=grid # grid-tab=pictures
++ [Zola: Seile, Tempo, keine Bremse #grid-ui=trn:game:1:asset:icons:item-gloves]
+	~ driver = Zola
+	Zola: (surprised) Ich. Da runter. Ja. Klar. Das ist ja nur eine Treppe mit Ambitionen.
++ [Jun: ein Lastenrad und eine Stoppuhr #grid-ui=trn:game:1:asset:icons:item-ticket]
+	~ driver = Jun
+	Jun: (happy) Ich habe schon mal ein Klavier ausgeliefert. Auf ein Boot. Bei Regen.
+- Robin: (embarrassed) Und wenn er ohne dich losfährt?
+* [Dann rede mit mir, bis ich wieder da bin]
+	~ Love(Robin, 10)
+	Robin: (flirty) Etwas anderes habe ich auch nicht gelernt.
+* [Macht er nicht. Er mag uns.]
+	~ Love(Robin, 5)
+	Narrator: Ich weiß nicht, wie dieser Eindruck entstehen konnte.
+* { courage >= 7 } [Robin auf die Wange küssen]
+	~ Love(Robin, 16)
+	Narrator: Robin sagt elf Sekunden lang nichts. Irgendwo macht sich ein Akkordeon bereit.
+- ~ TraitValueSetExternal(entity_player, nerve, 10.0)
+Narrator: Sie haben keine Angst. Ich habe nachgesehen. Sie sind nur wach.
+-> six_minutes
+
+= six_minutes
+~ Place(observation_car, Player)
+~ MusicClipPlayExternal(music_tender, 1.0)
+Narrator: Fünf Uhr vierundvierzig. Sechs Minuten. Unter dem Glasdach faltet jemand die gute Decke. Sie war schon gefaltet.
+{ glass_with:
+- Robin:
+	Robin: (embarrassed) Ich habe Sorrel nachgeschlagen. Zweihundert Leute. Ein Sendemast. Er zeigt auf uns.
+	Robin: (sad) Falls du doch dableibst, erreiche ich dich. Nicht gut. Aber ich erreiche dich.
+	* [Ich höre dich trotzdem lieber kauen]
+		~ Love(Robin, 9)
+		Robin: (surprised) Etwas Romantischeres hat noch niemand über meinen Toast gesagt.
+		-> arrival
+	* [Halt mir den Platz warm]
+		~ Love(Robin, 9)
+		Robin: (happy) Ich lege Batterien drauf.
+		-> arrival
+- Jun:
+	Jun: (thinking) Wenn es elf Minuten dauert, ist alles gut. Wenn es zwölf dauert... Ich bin noch nie im Leben zu spät gekommen.
+	Player: Und dann?
+	Jun: (embarrassed) Dann soll es wenigstens hierfür sein.
+	* [Stell deine Uhr falsch]
+		~ Love(Jun, 12)
+		Narrator: Er sieht Sie an, als hätten Sie ein Verbrechen vorgeschlagen. Dann dreht er an dem Rädchen. Eine Minute. Nur eine.
+		-> arrival
+	* [Wir zählen zusammen]
+		~ Love(Jun, 11)
+		Jun: (happy) Im Dreivierteltakt?
+		Player: (happy) In Teigtaschen.
+		-> arrival
+- Oksana:
+	Oksana: (sad) Ich muss dir etwas sagen, und du musst es dir bis zum Ende anhören. Ich glaube, es wird wunderbar.
+	Player: (surprised) Oh nein.
+	Oksana: (embarrassed) Ich weiß! Es tut mir so leid! Ich kann nichts dafür!
+	* [Jetzt sag etwas über uns]
+		~ Love(Oksana, 12)
+		Oksana: (flirty) Hoffnungslos. Völlig. Dafür müsste man den ganzen Zug ausfallen lassen.
+		-> arrival
+	* [Leih mir deinen Schirm]
+		~ Love(Oksana, 11)
+		Narrator: Es wird ein vollkommen klarer Morgen. Sie bekommen den Schirm trotzdem. Eine Weile halten Sie ihn zu zweit.
+		-> arrival
+- else:
+	Rafael: (thinking) Ich habe über das Beeilen nachgedacht.
+	Player: (surprised) Du?
+	Rafael: (neutral) Ich verstehe nicht, was die Leute daran finden. Aber einmal würde ich es machen. Wenn du am anderen Ende stehst.
+	* [Ich winke dir]
+		~ Love(Rafael, 12)
+		Rafael: (happy) Langsam, bitte. Ich will es sehen.
+		-> arrival
+	* [Bring Ihre Majestät mit]
+		~ Love(Rafael, 11)
+		Narrator: Er klopft auf seine Brusttasche. Seine Brusttasche klopft zurück.
+		-> arrival
+}
+
+= arrival
+~ Place(platform, (Player, Oksana, Rafael))
+~ CameraPanExternal(0.5, 0.7, 0.8, "InOutQuad")
+~ ActorCreateExternal("clock", "sign")
+~ ActorSignalExternal("clock", "text", "05:50")
+~ AudioClipPlayExternal(sound_doors)
+Narrator: Haltepunkt Sorrel. Wir haben elf Minuten Aufenthalt. Bitte nehmen Sie Ihr Gepäck mit. Das gesamte. # dialogue-ui=MeridianVoice
+Narrator: Morgengrauen, dünn und rosa. Ein Bahnsteig, eine Uhr und eine Treppe, die von allein ins Dunkle hinunterfährt.
+~ Ticks("05:51")
+{ driver:
+- Zola: -> zola_stops
+- else: -> jun_goes
+}
+
+= zola_stops
+Narrator: Gerald steht oben an der Rolltreppe. Zola auch. Aus Holz ist nur Gerald. Man sieht den Unterschied kaum.
+Zola: (sad) Die frisst Schnürsenkel. Die hört nie auf. Und da ist keiner, der "Schnitt" ruft.
+* [Dann ist es keine Treppe. Dann ist es ein Stunt.]
+	~ Love(Zola, 18)
+	~ Dare()
+	Zola: (thinking) ... Sag das noch mal. Mit Klappe.
+	Player: Szene eins. Pferd. Die erste.
+* { supper_with == Zola } [Auf drei. Eins. Zwei.]
+	~ Love(Zola, 24)
+	Zola: (surprised) Du gehst immer bei zwei los!
+	Player: (happy) Ich glaube eben früher dran.
+* [Sieh mich an, nicht die Treppe]
+	~ Love(Zola, 16)
+	Zola: (embarrassed) Du bist besser als eine Tür. Das habe ich schon am ersten Tag gesagt.
+- ~ AudioClipPlayExternal(sound_whoosh)
+~ DeviceVibrateExternal()
+Narrator: Zola steigt auf das Pferd. Das Pferd steigt auf die Rolltreppe. In einer gerechten Welt wären jetzt drei Kameras dabei.
+Zola: (happy) War das LANGSAM! So etwas Langsames habe ich noch nie überlebt!
+-> hall
+
+= jun_goes
+Narrator: Jun bremst nicht. Vorn hat er ein Pferd, hinten hat er Sie. Vor der Rolltreppe klingelt er.
+* [Nach links lehnen]
+	~ Love(Jun, 14)
+	Narrator: Sie lehnen sich nach links. Gerald lehnt sich nach links. Es ist Ihre erste Unternehmung als Familie.
+* [Für ihn zählen]
+	~ Love(Jun, 18)
+	Player: (surprised) Vierzig! Neununddreißig! Warum zähle ich rückwärts?
+	Jun: (happy) Weil es HILFT!
+* [Schreien]
+	~ Love(Jun, 12)
+	Narrator: Sie schreien. Es gibt ein sehr schönes Echo. Jun sagt später, es sei die richtige Tonart gewesen.
+- ~ AudioClipPlayExternal(sound_whoosh)
+~ DeviceVibrateExternal()
+Jun: (happy) Einundfünfzig Sekunden. Mit Fahrgast. Das hätte ich gern schriftlich.
+-> hall
+
+= hall
+~ BackgroundFadeExternal(1.0, 0.15, 1.0, "black")
+~ Ticks("05:54")
+Narrator: Die Bahnhofshalle. Es ist dunkel und riecht nach Bohnerwachs und altem Zucker.
+Mira: Da.
+Narrator: Unter einem Tuch: sieben Pferde, Nase an Schweif, und zwischen dem dritten und dem vierten eine Lücke in Form von Gerald.
+{ playerJob:
+- "PLAYER_JOB_MAPS":
+	Player: (happy) Der Lichtschalter ist hinter dem Fahrkartenschalter. Das steht auf jedem alten Plan. Lichtschalter ziehen nie um.
+- "PLAYER_JOB_TUNER":
+	Player: (thinking) In der Orgel da sitzt eine Maus, im Fis. Weckt sie noch nicht.
+- else:
+	Player: (thinking) Alter Zucker. Mandeln. Hier hat jemand jeden Sonntag gebacken und an einem davon mittendrin aufgehört.
+}
+Mira: (sad) Die haben das Loch überstrichen. Wer überstreicht denn ein Loch?
+Player: (thinking) Was ist, wenn er nicht mehr passt?
+Mira: (neutral) Dann ist er ein Pferd, das so weit gereist ist, um neben einem Loch zu stehen.
+* [Er passt]
+	~ Love(Mira, 4)
+	Mira: (thinking) Das weißt du nicht.
+	Player: Nein. Ich sage es sehr bestimmt.
+* [Dann machen wir das Loch größer]
+	~ Love(Mira, 6)
+	Mira: (happy) Da spricht ein Profi.
+- Narrator: Acht Bolzen. Sieben davon erinnern sich an ihn. Der achte nicht.
+~ Ticks("05:57")
+{ second_sitting.with_mira.spoon:
+	Mira: (angry) Ich brauche etwas Flaches, Verbogenes, Ruiniertes.
+	Player: (happy) Ich habe den Löffel aufgehoben.
+	Narrator: Sie sieht den Löffel an. Sie sieht Sie an. Für einen Löffel ist das eine Menge.
+	~ Love(Mira, 10)
+- else:
+	Narrator: Laufschritte. Ein Schnurrbart, dann Tomas. Er hält Mira einen Korkenzieher hin, den Griff voran.
+	Tomas: (embarrassed) Ich hatte ihn nur noch aus Gewohnheit dabei. Nimm ihn. Bring ihn bitte nicht zurück.
+	~ Love(Tomas, 6)
+}
+Narrator: Ein Klicken. Neunzig Jahre, und dann ein Klicken.
+~ EmojiBombPlayExternal(emoji_sparkles)
+~ BackgroundFadeExternal(0.15, 0.7, 2.0, "black")
+~ MusicClipPlayExternal(music_tender, 1.0)
+Narrator: Achthundert kleine Lampen denken darüber nach und gehen an.
+Robin: Hier ist der Sender Sorrel, und ihr hört... oh. Oh, ich kann die Lichter von hier aus sehen. # speaker=outside
+{ song_for:
+- "leaving":
+	Robin: Die Orgel ist kaputt, darum kommt jetzt das lange. Für jemanden, der gleich geht. Du weißt, dass du gemeint bist. # speaker=outside
+- "robin":
+	Robin: Die Orgel ist kaputt. Hier ist ein Lied, das sich mal jemand für mich gewünscht hat. Ich verleihe es. # speaker=outside
+- "supper":
+	Robin: Die Orgel ist kaputt. Das hier ist das Lied für {supper_name}. Ich habe beschlossen, dass ich es mag. # speaker=outside
+- else:
+	Robin: Die Orgel ist kaputt. Ich habe nur einen Zettel, auf dem "Schlaf gut" steht. Also: guten Morgen. # speaker=outside
+}
+~ EmojiBombStopExternal()
+{ telegram_answer:
+- "pocket":
+	Narrator: In Ihrer Tasche finden Sie ein Telegramm. Sie legen es unter den achten Bolzen. Er hat die ganze Zeit geklappert. Jetzt nicht mehr.
+- "hat":
+	Narrator: Gerald trägt noch immer den Hut. Die anderen sieben tun so, als wollten sie keinen.
+}
+Narrator: Das Karussell dreht sich. Gerald ist der Dritte von links, und niemand käme darauf, dass er je weg war.
+~ Ticks("05:59")
+-> getting_off
+
+= getting_off
+Narrator: Mira steht zwischen den Pferden und fährt im Kreis. Alle neun Sekunden kommt sie vorbei.
+Mira: (sad) Ich habe dir doch gesagt, dass mir davon nicht schwindlig wird.
+Player: (thinking) Nur beim Absteigen.
+~ AudioClipPlayExternal(sound_train_horn)
+Mira: (embarrassed) Noch zwei Minuten. Du solltest rennen. Ich sehe mich schon hierbleiben. Ich habe die Fahrkarte und alles.
+* { love_mira >= 25 } [Dann halt dich an mir fest und steig ab]
+	~ ending = "aboard"
+	~ Dare()
+	~ Love(Mira, 20)
+	Narrator: Sie kommt noch einmal vorbei. Beim nächsten Mal streckt sie die Hand aus.
+	Mira: (surprised) Es ist der Boden. Der Boden dreht sich noch.
+	Player: (happy) Das hört auf. Gib ihm eine Sekunde.
+	-> run
+* { love_mira >= 45 } [Rück mal. Ich bleibe auch.]
+	~ ending = "stayed"
+	~ Dare()
+	~ Love(Mira, 30)
+	Mira: (surprised) Hier gibt es kein Hotel. Hier gibt es ein Café, und das hat zu, und zwar für immer.
+	Player: (happy) Gut. Dann haben wir es für uns.
+	Mira: (thinking) Du hast eine einzige Tasche.
+	Player: (flirty) Du hast acht Pferde.
+	-> stay
+* [Bleib. Hier fehlt jemand, der schleift.]
+	~ ending = "farewell"
+	~ Love(Mira, 8)
+	Mira: (happy) Andere hätten jetzt eine Rede gehalten.
+	Player: (sad) Ich hatte eine. Sie bestand hauptsächlich aus "stop". # thought=true
+	Narrator: In der nächsten Runde wirft sie Ihnen etwas zu. Es ist ein Klappstuhl. Er ist fürs Frühstück.
+	-> run
+* [Komm wieder mit uns mit]
+	{ love_mira >= 25:
+		~ ending = "aboard"
+		~ Love(Mira, 12)
+		Mira: (thinking) ... Frag mich so, wie du das Pferd fragen würdest.
+		Player: (happy) Du stehst seit neunzig Jahren. Da ist ein Stuhl.
+		-> run
+	- else:
+		~ ending = "farewell"
+		Mira: (sad) Frag mich, wenn ich wieder vorbeikomme. Ich komme immer wieder vorbei.
+		-> run
+	}
+* [Ihr eine Ersatzfahrkarte zuwerfen #requires=trn:game:1:data:item:ticket]
+	~ ending = "aboard"
+	~ Love(Mira, 16)
+	Narrator: In der dritten Runde fängt sie die Karte. In der vierten liest sie sie.
+	Mira: (surprised) Die gilt ja immer. Ich könnte herkommen, wann ich will.
+	Player: (happy) So ist das doch bei einem Karussell, oder?
+	-> run
+
+= run
+~ BackgroundFadeExternal(0.7, 1.0, 0.5, "black")
+~ MusicClipPlayExternal(music_tense, 0.5)
+~ Ticks("06:00")
+Narrator: Es gibt ein Problem. Die Rolltreppe fährt nur abwärts.
+{ driver == Zola:
+	Zola: (happy) Oh, aber das ist ja ein LAUFBAND. Ich liebe Laufbänder!
+- else:
+	Jun: (happy) Hinauf! Nur hinauf! Fallen kann jeder!
+	~ Learn(Jun, jun_hills)
+}
+~ Ticks("06:01")
+~ AudioClipPlayExternal(sound_heartbeat)
+Narrator: Sechs Uhr eins. Es sind noch elf Stufen bis oben, und das schon eine ganze Weile.
+Oksana: (surprised) Schaffner! Furchtbarer Nebel! Bei so einem Nebel können Sie unmöglich abfahren!
+Narrator: Ich sah zum Himmel. Es war keine einzige Wolke daran.
+~ Ticks("06:02")
+Narrator: Sehr geehrte Fahrgäste, wir haben eine Minute Verspätung. Grund dafür ist Nebel. # dialogue-ui=MeridianVoice
+Narrator: Grund dafür bin ich. # dialogue-ui=MeridianVoice
+~ ActorDestroyExternal("clock")
+~ AudioClipPlayExternal(sound_doors)
+{ ending == "farewell":
+	~ RosterRemoveExternal(Mira)
+	Narrator: Die Türen schließen sich hinter sieben Menschen ohne Atem. Unten in der Halle zieht immer wieder ein Licht vorbei.
+- else:
+	Narrator: Die Türen schließen sich hinter acht Menschen ohne Atem. Hinter Ihnen dreht sich ein Licht im Kreis, und jedes Pferd ist zu Hause.
+}
+-> reports
+
+= reports
+~ Place(corridor, (Player, Oksana))
+~ MusicClipPlayExternal(music_warm, 1.0)
+Narrator: Sie sitzen auf dem Boden im Gang, mit dem Rücken an Abteil vierzehn. Alle anderen auch. Es ist ein sehr langer Wagen.
+Player: (thinking) Wie habt ihr den Zug aufgehalten?
+Oksana: (happy) Ich habe Nebel gemacht. Mit dem ganzen Körper.
+Tomas: (neutral) Ich habe ihm Suppe gebracht. An die Tür der Lok. Ich habe ihm gesagt, wonach sie schmeckt.
+Zola: (surprised) Und?
+Tomas: (thinking) Dreißig Jahre dasselbe Rezept. Die Handschrift einer Mutter. Er musste sich setzen.
+Rafael: Ich habe mich auf die Schienen gelegt.
+Zola: (angry) Du hast WAS?
+Rafael: (happy) Hinter dem Zug. Ich bin ja nicht dumm. Es war sehr erholsam.
+Robin: (embarrassed) Und ich habe ihm den Fahrplan vorgelesen. Auf Sendung. Langsam, mit Gefühl. Um die Südstrecke hat er mich zweimal gebeten.
+* [Ihr seid alle komplett verrückt]
+	~ Love(Zola, 5)
+	~ Love(Rafael, 5)
+	Zola: (happy) Aber geprüft. Wir sind geprüft verrückt.
+* [Für mich hat noch nie jemand einen Zug aufgehalten]
+	~ Dare()
+	~ Love(Tomas, 6)
+	~ Love(Oksana, 6)
+	~ Love(Robin, 6)
+	Narrator: Es wird still. Jemand reicht Ihnen eine halbe Teigtasche. Sie fragen nicht, wo sie gewesen ist.
+* [Elf Minuten. Wir haben zwölf gebraucht.]
+	~ Love(Jun, 8)
+	Jun: (thinking) Ich weiß. Ich warte die ganze Zeit darauf, dass es wehtut.
+- Narrator: Ich möchte zu Protokoll geben, dass ich nicht geweint habe. Mir ist die Brille beschlagen. # dialogue-ui=MeridianVoice
+Tomas: (surprised) Ist das immer noch an?
+Narrator: Es ist seit Dienstag an. # dialogue-ui=MeridianVoice
+-> breakfast
+
+= stay
+~ BackgroundFadeExternal(0.7, 1.0, 1.0, "black")
+~ ActorDestroyExternal("clock")
+~ MusicClipPlayExternal(music_warm, 1.0)
+Narrator: Sechs Uhr eins. Die Aurelia verlässt Sorrel pünktlich und ohne Sie.
+Robin: Diesen Teil kann ich nicht gut. Also, das Wetter. Oksana sagt, ihr zwei habt keine Chance. # speaker=outside
+Mira: (surprised) Das hat sie gesagt? Wirklich? Null Prozent?
+Robin: Null. Sie weint. Wir finden es alle wunderbar. # speaker=outside
+Narrator: Die Stimme wird kleiner, und dann ist da nur noch die Orgel, die beschlossen hat zu funktionieren.
+Mira: (embarrassed) Es sind drei Viertel.
+* [Ich weiß. Tanz mit mir.]
+	~ Love(Mira, 15)
+	Narrator: Sie zählt leise mit. Ihr wird nicht schwindlig. Nicht einmal, als es aufhört.
+* [Setz dich. Hier ist ein Stuhl, der wackelt.]
+	~ Love(Mira, 15)
+	Mira: (happy) Lass ihn. Ich fange an, das Wackeln zu mögen.
+- ~ breakfast_with = Mira
+~ DbSaveExternal("story.breakfast", "true")
+Narrator: In einem Jahr fährt wieder ein Zug. Ich werde darin sitzen. Ich werde links hinaussehen.
+-> last_page
+
+= breakfast
+~ Place(dining_car, Player)
+~ CharacterOutfitSetExternal(Jun, "Default")
+~ MusicClipPlayExternal(music_warm, 1.5)
+Narrator: Sieben Uhr zehn. Das Frühstück ist für acht gedeckt.
+{ ending == "farewell":
+	Narrator: Am achten Stuhl liegt eine Serviette. Niemand räumt sie weg. Der Platz ist noch immer reserviert.
+- else:
+	Narrator: Acht Stühle, acht Menschen. Jun zählt zweimal. Dann hört er auf zu zählen.
+}
+Tomas: (surprised) Das ist keine Suppe.
+Narrator: Das ist Toast. # dialogue-ui=MeridianVoice
+{ playerJob == "PLAYER_JOB_BAKER":
+	Narrator: In meiner Besenkammer fand ich den Teig, den dort jemand um zwei Uhr früh gehen ließ. Ich habe keine Ahnung, wer. Danke.
+- else:
+	Narrator: Es gibt Applaus. Ich arbeite seit dreißig Jahren in diesem Zug. Es hat noch nie Applaus gegeben.
+}
+{ knows_sorrel:
+	Narrator: Eine Weile sagt niemand etwas. Es ist die gute Sorte Stille. Man hört die Butter.
+}
+~ temp seat = DbLoadStringExternal("story.last-seat", "einer Person")
+~ temp delay = DbLoadFloatExternal("story.delay", 11.5)
+~ temp dined = DbLoadBoolExternal("story.supper", false)
+{ dined and (supper_with != Mira or ending == "aboard"):
+	Narrator: Ihr Platz vom ersten Abend ist frei, gegenüber von {seat}. Andere auch. Verspätung insgesamt: {INT(delay) + 1} Minuten und eine halbe. Ich bereue nichts.
+- else:
+	Narrator: Verspätung insgesamt: {INT(delay) + 1} Minuten und eine halbe. Ich bereue nichts.
+}
+Player: (thinking) Acht Stühle. Gegenüber von einem sitzt jemand. # thought=true
+-> choose_chair
+
+= choose_chair
+Narrator: Da stehen Sie mit Ihrem Toast. Wem gegenüber?
+* [Robin]
+	~ breakfast_with = Robin
+* { supper_with != Robin and (supper_with != Mira or ending == "aboard") } [{supper_name}]
+	~ breakfast_with = supper_with
+* { glass_with != Robin } [{glass_name}]
+	~ breakfast_with = glass_with
+* { ending == "aboard" and supper_with != Mira } [Mira]
+	~ breakfast_with = Mira
+* (nobody) [Der Platz, den niemand genommen hat]
+	-> spare_chair
+- { LoveOf(breakfast_with) >= Enough(breakfast_with):
+	-> window_seat
+}
+-> spare_chair
+
+= window_seat
+~ DbSaveExternal("story.breakfast", "true")
+~ CameraZoomExternal(0.3, 1.0, "InOutQuad")
+~ DramaMeterShowExternal(breakfast_with, true)
+~ EmojiBombPlayWithTimerExternal(emoji_love, 2.5)
+Narrator: Auf dem Stuhl gegenüber von {breakfast_with} liegt ein Mantel. Als Sie näher kommen, ist der Mantel weg.
+{ breakfast_with:
+- Robin:
+	Robin: (embarrassed) Es ist hell. Bei Licht sehe ich so aus. Ich dachte, das solltest du wissen, bevor du dich hinsetzt.
+	~ Love(Robin, 12)
+	Player: (flirty) Dreh dich um, wenn es hilft.
+	Robin: (happy) Nein. Ich glaube, das lasse ich.
+	Narrator: Dann sagt eine ganze Weile niemand etwas. Nach elf Sekunden setzt ein Akkordeon ein.
+	Robin: (embarrassed) Das kommt aus der Besenkammer. Ich habe das Band drin gelassen.
+	Narrator: Keiner von Ihnen beiden steht auf, um es abzustellen.
+- Mira:
+	Mira: Dieser Stuhl wackelt nicht. Das könnte ich reparieren.
+	~ Love(Mira, 12)
+	Player: (happy) Wie lange bleibst du noch?
+	Mira: (flirty) Bis um die nächste Kurve. Dann sehen wir weiter.
+	Narrator: Miras Rückfahrkarte steckt, klein gefaltet, unter dem einen Tischbein, das zu kurz ist.
+- Tomas:
+	Tomas: (happy) Ich habe etwas in Sorrel gelassen. In einem Mülleimer. Der Korken war noch drin.
+	~ Love(Tomas, 14)
+	Player: (surprised) Drei Jahre und zwei Monate?
+	Tomas: (flirty) Und ein Tag. Ab jetzt zähle ich von hier. Toast?
+	Narrator: Er schenkt Ihnen ein Glas Wasser ein. Er tut es, als gäbe es einen Anlass. Es gibt einen.
+- Zola:
+	Zola: (happy) Du nimmst mir die Sicht auf die Tür.
+	~ Love(Zola, 12)
+	Player: (thinking) Soll ich ein Stück rücken?
+	Zola: (flirty) Untersteh dich.
+	Narrator: Unter dem Tisch hat sie Ihren Schnürsenkel an ihren gebunden. Doppelknoten. Der ist geprüft.
+- Jun:
+	Jun: (embarrassed) Ich war im Fundbüro. Ich wollte nur gucken. Sie liegt unter meinem Stuhl.
+	~ Love(Jun, 12)
+	Player: (thinking) Wann spielst du?
+	Jun: (happy) Wenn es so weit ist. Ich habe keine Ahnung, wann das ist. Es ist fantastisch.
+	Narrator: Seine Uhr liegt in der Zuckerdose. Sie ist stehen geblieben, oder er.
+- Oksana:
+	Oksana: (happy) Ich habe uns eine Vorhersage für sieben Tage gemacht! Grauenhaft. Stürme, Funkstille, ab Donnerstag reden wir nie wieder.
+	~ Love(Oksana, 12)
+	Player: (flirty) So schlimm?
+	Oksana: (flirty) Ich habe mich noch nie so über ein Tief gefreut.
+	Narrator: Draußen wird es mit jeder Minute heller. Oksana sieht nicht hin. Sie hat Sie als Regen eingetragen.
+- Rafael:
+	Rafael: (surprised) Ich bin früh aufgestanden. Für dich. Ich bin wach seit... wie spät ist es?
+	~ Love(Rafael, 12)
+	Player: (happy) Zehn nach sieben.
+	Rafael: (flirty) Dann muss es etwas Ernstes sein.
+	Narrator: Auf dem Rand Ihres Tellers umrundet eine Königin einen Tropfen Honig. Sie scheint ihren Garten gefunden zu haben.
+}
+~ DramaMeterShowExternal(breakfast_with, false)
+~ PresentationShowExternal(breakfast_with, dining_car, Player)
+-> the_others
+
+= the_others
+{ breakfast_with != Tomas and breakfast_with != Oksana:
+	Narrator: Am Fenster schenkt Tomas Oksana ein Glas Wasser ein. Sie sagt ihm, dass das nie etwas wird. So hoffnungsvoll hat er noch nie ausgesehen.
+}
+{ breakfast_with != Jun and breakfast_with != Zola:
+	Narrator: Zola und Jun stoppen, wie schnell man einen Toast buttern kann. Es gibt inzwischen Regeln. Es gibt einen Helm.
+}
+{ breakfast_with != Rafael:
+	Narrator: Rafael schläft mit offenen Augen. Auf seinem Teller frühstückt eine Königin.
+}
+{ breakfast_with != Robin:
+	Narrator: Robin hat den Schalter für den Lautsprecher gefunden, zwinkert Ihnen zu und spielt das lange, ganz leise.
+}
+Narrator: Ich hatte eine Durchsage vorbereitet. Ich stelle fest, dass ich sie nicht brauche.
+-> last_page
+
+= spare_chair
+{ choose_chair.nobody:
+	Narrator: Er ist gleich neben der Küchentür. Man blickt auf, als Sie vorbeigehen. Sie könnten schwören, dass jemand einen Mantel wegräumt.
+- else:
+	Narrator: {breakfast_with} lächelt Sie an und meint es so. Aber der Stuhl ist besetzt. Die Leute finden sich, während man woanders hinsieht.
+}
+~ TriggerNextFunctionInstantExternal()
+~ CameraZoomExternal(0.0, 0.5, "OutQuad")
+Narrator: Ein Stuhl ist noch übrig. Gegenüber ist eine Zeitung. Hinter der Zeitung ist eine Mütze.
+Narrator: Ich habe mich nur hingesetzt, weil da ein Stuhl war. Machen Sie keine Durchsage daraus.
+* [Ihm die Butter reichen]
+	Narrator: Danke. In dreißig Jahren hat mir niemand etwas gereicht. Ich nehme sie mit Salz.
+* [Sie haben also doch ein Gesicht]
+	Narrator: So heißt es. Gefragt hat bisher niemand. Die meisten sehen immer nur die Mütze.
+- Narrator: Ich hatte auch eins, müssen Sie wissen. Ein Ultimatum. Man landet nicht aus Versehen in einem Nachtzug.
+Player: (thinking) Haben Sie es gehört, oder haben Sie es gesagt?
+Narrator: Gehört. "Der Zug oder ich." Ich bat um einen Moment Bedenkzeit. Ich bin von Natur aus pünktlich, und der Zug fuhr gerade ab.
+* [Und seitdem hören Sie allen anderen zu]
+	Narrator: Diese Wände sind hervorragend gedämmt, wenn man auf der richtigen Seite steht.
+	Narrator: ... Das behalten Sie bitte für sich. Ich stelle fest, dass ich einen Toast in der Hand habe und kein Mikrofon. Es ist recht angenehm.
+* [Was würden Sie heute sagen?]
+	Narrator: "Achtung, bitte." Und dann, glaube ich, nichts. Ich würde es anlassen, damit sie die Schienen hört.
+	Narrator: Hinter der Küchentür schluchzt jemand. Es ist Oksana. Sie sagt, dass das nie etwas wird.
+* [Möchten Sie morgen auch hier sitzen?]
+	~ Learn(Player, player_kindness)
+	Narrator: Da müsste ich im Fahrplan nachsehen.
+	Narrator: Er sieht nach. Er hält ihn verkehrt herum. Im Fahrplan steht: Ja.
+- Narrator: Es ist eine lange Strecke. Es kommen noch andere Stationen. Ich werde dafür sorgen, dass Ihnen jemand gegenübersitzt.
+Player: (happy) Es sitzt mir schon jemand gegenüber.
+-> last_page
+
+= last_page
+~ temp journeys = DbLoadIntExternal("story.journeys", 0) + 1
+~ DbSaveExternal("story.journeys", "{journeys}")
+~ DbSaveExternal("story.sorrel", "true")
+~ ItemForcePurchaseExternal(item_photo_dawn)
+~ RosterRemoveAllExternal()
+~ temp report = BlobCreateExternal()
+~ BlobSetExternal(report, "eventType", "progressCheckpointComplete")
+~ BlobSetExternal(report, "checkpointNum", 4.0)
+~ BlobSetExternal(report, "checkpointName", "Sorrel Halt")
+~ BlobSetExternal(report, "checkpointType", ending)
+~ LogVarnetEventExternal(report)
+{ ending == "farewell":
+	Narrator: An der nächsten kleinen Station kommt ein Postsack am Stock herein. Darin ein Telegramm. Ich habe es gelesen. Ich konnte nicht anders.
+	Narrator: "ES DREHT SICH NICHT MEHR STOP BIN NICHT UMGEFALLEN STOP GERALD GRUESST STOP BEHALTET DEN STUHL STOP"
+	Player: (sad) Richtig absteigen konnte sie noch nie. # thought=true
+}
+Narrator: Ich habe Ihnen ein Foto unter das Kissen gelegt. Sie haben darauf die Augen zu. Alle haben die Augen zu. Wir mussten alle lachen.
+~ BackgroundSetExternal(observation_car)
+~ TriggerRateThisAppPopupExternal()
+-> salt
+
+= salt
+Narrator: Hinter dem letzten Berg riecht es nach Salz. Offiziell gibt es an dieser Strecke kein Meer.
++ [Schlafen gehen]
+	Narrator: Gute Nacht, {playerName}. Hier sprach Ihr Schaffner. Achten Sie auf die Lücke. Es gab eine, aber ich glaube, Sie haben sie gefüllt.
+	~ RemoveListenerExternal("PostSpeak")
+	~ RemoveListenerExternal("PreSpeak")
+	-> END
++ [Aufbleiben und es suchen]
+	-> the_sea
+
+= the_sea
+// The player goes to the menu from here, and comes back to the choice above.
+~ TutorialAddExternal("STORY_SEA_TITLE", "STORY_SEA_MESSAGE", image_episode_3)
+~ TutorialShowExternal()
+~ ReachedComingSoonContentExternal()
+~ MainMenuTransitionExternal()
+Narrator: Da. Nein. Da. Es war eine Wolke mit Ambitionen. Ich wecke Sie, wenn es echt ist.
+-> salt
+
+// How much it takes to keep a chair free. Robin has known the player for longest.
+=== function Enough(who)
+{ who == Robin:
+	~ return 75
+}
+~ return 45
+
+// The station clock.
+=== function Ticks(time)
+~ ActorSignalExternal("clock", "text", time)
