@@ -17,6 +17,7 @@ function(game_module path)
     add_library(${name} STATIC ${sources})
     target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src)
     target_link_libraries(${name} PUBLIC ${ARGN} Threads::Threads)
+    share_headers(${name})
     set_property(GLOBAL APPEND PROPERTY GAME_MODULES ${name})
 
     set(tests ${PROJECT_SOURCE_DIR}/tests/${path})
@@ -65,8 +66,19 @@ function(game_module path)
     include(${tests}/tests.cmake OPTIONAL)
 endfunction()
 
+# Half the time of a compile goes into the same few headers, so all of the engine and the game read them precompiled.
+function(share_headers target)
+    if(target STREQUAL engine-core)
+        target_precompile_headers(engine-core PRIVATE <algorithm> <functional> <map> <string> <vector>
+                                  src/engine/core/Json.h src/engine/core/Loop.h)
+    elseif(TARGET engine-core)
+        target_precompile_headers(${target} REUSE_FROM engine-core)
+    endif()
+endfunction()
+
 function(game_program name)
     add_executable(${name} ${ARGN})
+    share_headers(${name})
     set_property(GLOBAL APPEND PROPERTY GAME_PROGRAMS ${name})
 endfunction()
 
