@@ -59,6 +59,7 @@ struct AssetsTest : testing::Test {
     }
     Files Downloaded() const {
         Files files;
+        std::filesystem::create_directories(content);
         for (const auto& file : std::filesystem::recursive_directory_iterator(content)) {
             const std::string path = file.path().lexically_relative(content);
             if (file.is_regular_file() && path != "assets-manifest.json") {
@@ -227,6 +228,7 @@ TEST_F(AssetsTest, AFullDiskIsReported) {
     Files files;
     for (int i = 0; i < 40; ++i) files[std::to_string(i)] = std::string(100'000, 'x');
     Publish(files, 1);
+    server.SetChange([](const auto&, auto& answer) { answer.Delay = 0.03; });
     {
         Phone phone(online);
         phone.DownloadAll();

@@ -37,7 +37,9 @@ void AssetDownloader::Shutdown() {
     stop_.notify_all();
     for (auto& thread : threads_) thread.join();
     threads_.clear();
-    // Their waiters are told by that.
+    // Who waits for one is told by that.
+    highPriorityQueue_.clear();
+    lowPriorityQueue_.clear();
     requests_.clear();
 }
 
@@ -53,6 +55,7 @@ Task<> AssetDownloader::AddAssetsToDownloadQueue(std::vector<Entry> assets) {
     if (expecting.Failed()) LogWarning("What is being downloaded cannot be noted, so each file waits for the disk.");
     if (stopping_.IsCancelled()) co_return;
 
+    nextSettling_ = std::chrono::steady_clock::now() + settlingInterval;
     for (const auto& asset : assets) {
         auto& request = requests_[asset->TRN];
         if (!request) {

@@ -28,7 +28,8 @@ ContentKind KindOf(const std::string& type) {
 /** What a process that was killed left of a file that it was writing. */
 bool IsUnfinished(const std::filesystem::path& path) {
     const std::string extension = path.extension();
-    return extension.starts_with(".part") || extension.starts_with(".new");
+    const size_t number = extension.find_first_of("0123456789");
+    return (extension.starts_with(".part") && number == 5) || (extension.starts_with(".new") && number == 4);
 }
 
 /** Their paths in the folder. */

@@ -126,7 +126,7 @@ Task<ManifestReader::ManifestPointer> ManifestReader::GetCdnManifestOr(ManifestP
     } catch (const std::exception& error) {
         token.ThrowIfCancelled();
         if (!local) throw;
-        problem = error.what();
+        problem = isTooLate() ? "no answer in time" : error.what();
     }
     source.Cancel();
     Debug::LogWarning(Format("The content network cannot be reached ({0}). The game starts with the content that it "

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <fstream>
 #include <sstream>
 
 #include "engine/core/Files.h"
@@ -12,10 +13,11 @@
 namespace game {
 namespace {
 
-/** As long as the system runs, nothing that was written is lost, however the game ended. One line. */
+/** As long as the system runs, nothing that was written is lost, however the game ended. Empty when unknown. */
 std::string RunOfTheSystem() {
-    const std::string id = ReadFile("/proc/sys/kernel/random/boot_id").value_or("");
-    return id.substr(0, id.find('\n'));
+    std::string id;
+    std::getline(std::ifstream("/proc/sys/kernel/random/boot_id"), id);
+    return id;
 }
 
 }  // namespace

@@ -46,13 +46,15 @@ class Network {
         if (std::system(command.c_str()) != 0) throw std::runtime_error("curl failed");
     }
     Phone::Options Options() const { return {folder_ / "shipped", folder_ / "data", server_.Url()}; }
-    void Download() const {
+    /** Seconds until everything is there. */
+    double Start() const {
         std::optional<Phone> phone;
-        double a = Seconds([&] { phone.emplace(Options()); });
-        double b = Seconds([&] { phone->DownloadAll(); });
+        const double seconds = Seconds([&] {
+            phone.emplace(Options());
+            if (phone->Missing() > 0) phone->DownloadAll();
+        });
         if (phone->Missing() > 0) throw std::runtime_error("a download failed");
-        double c = Seconds([&] { phone.reset(); });
-        fprintf(stderr, "init %.0f download %.0f end %.0f\n", a * 1000, b * 1000, c * 1000);
+        return seconds;
     }
 
   private:
@@ -70,8 +72,8 @@ void FirstStart(benchmark::State& state) {
     double curl = 0, ours = 0;
     for (auto _ : state) {
         TheNetwork().Forget();
-        double c = Seconds([] { TheNetwork().RunCurl(); }); curl += c; fprintf(stderr, "curl %.0f ", c*1000);
-        const double seconds = Seconds([] { TheNetwork().Download(); });
+        curl += Seconds([] { TheNetwork().RunCurl(); });
+        const double seconds = TheNetwork().Start();
         ours += seconds;
         state.SetIterationTime(seconds);
     }
@@ -80,13 +82,10 @@ void FirstStart(benchmark::State& state) {
 BENCHMARK(FirstStart)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 void SecondStart(benchmark::State& state) {
-    TheNetwork().Download();
-    for (auto _ : state) {
-        const Phone phone(TheNetwork().Options());
-        if (phone.Missing() > 0) throw std::runtime_error("something is missing");
-    }
+    TheNetwork().Start();
+    for (auto _ : state) state.SetIterationTime(TheNetwork().Start());
 }
-BENCHMARK(SecondStart)->Unit(benchmark::kMillisecond);
+BENCHMARK(SecondStart)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 void AssetInMemory(benchmark::State& state) {
     Phone phone(TheNetwork().Options());
