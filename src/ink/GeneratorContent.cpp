@@ -124,9 +124,11 @@ void Generator::GeneratePart(const Variation& variation) {
     }
     EmitWide(Op::Pick, 0, entry->second);
     std::vector<uint32_t> elements;
-    for (size_t i = 0; i <= variation.elements.size(); ++i) elements.push_back(Jump());
+    for (size_t i = 0; i < variation.elements.size(); ++i) elements.push_back(Jump());
 
-    std::vector<uint32_t> ends{elements.back()};
+    std::vector<uint32_t> ends;
+    const bool runsOut = variation.kind == Alternative::Kind::Once || variation.kind == Alternative::Kind::ShuffleOnce;
+    if (runsOut) ends.push_back(Jump());
     for (size_t i = 0; i < variation.elements.size(); ++i) {
         Bind(elements[i]);
         GenerateBlock(variation.elements[i]);

@@ -156,7 +156,7 @@ void Generator::EvaluateCall(const Expression& call, uint16_t target) {
         std::vector<Parameter> parameters(declaration.parameters);
         if (declaration.fallback != kNone) parameters = program_->bodies[declaration.fallback].parameters;
         EvaluateArguments(call.operands, parameters, call.name);
-        EmitWide(Op::CallHost, base, external->second);
+        EmitWide(onLogicLine_ && collecting_ == 0 ? Op::CallHostOnLine : Op::CallHost, base, external->second);
         MarkSpot(base - localCount_);
     } else if (function != functions_.end()) {
         EvaluateArguments(call.operands, program_->bodies[function->second].parameters, call.name);

@@ -227,10 +227,16 @@ void Machine::Run(size_t floor) {
                     break;
                 }
                 case Op::CallHost:
+                case Op::CallHostOnLine: {
                     store();
-                    if (!CallHost(i.Wide(), stack.frames.back().base + i.a, makesLines)) return GoBackToBookmark();
+                    const Frame::Kind fallback =
+                        i.op == Op::CallHost ? Frame::Kind::Function : Frame::Kind::LineFunction;
+                    if (!CallHost(i.Wide(), stack.frames.back().base + i.a, fallback, makesLines)) {
+                        return GoBackToBookmark();
+                    }
                     load();
                     break;
+                }
                 case Op::ReturnNothing:
                     r->Clear();
                     [[fallthrough]];

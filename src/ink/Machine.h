@@ -74,6 +74,7 @@ class Machine {
     uint32_t TargetOf(const Value& value) const;
     void CheckArguments(uint32_t place, size_t count) const;
     std::vector<Value>& TakeArguments(uint32_t from, size_t count, size_t firstLostFrame);
+    bool IsLabelIn(uint32_t body, uint32_t place) const;
     void PrepareArguments(uint32_t base, size_t given, uint32_t body);
     void Divert(const Value& target, uint32_t from, size_t count);
     void LeaveTunnelTo(const Value& target, uint32_t from, size_t count);
@@ -92,7 +93,7 @@ class Machine {
     int ShownChoices() const;
     uint32_t PickElement(uint32_t alternative);
     void CallBuiltin(Builtin function, Value* registers);
-    bool CallHost(uint32_t external, uint32_t base, bool makesLines);
+    bool CallHost(uint32_t external, uint32_t base, Frame::Kind fallback, bool makesLines);
     Value Adopted(Value value) const;
 
     // Memory

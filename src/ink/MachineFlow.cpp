@@ -139,6 +139,11 @@ void Machine::LeaveTunnelTo(const Value& target, uint32_t from, size_t count) {
     Enter(place, arguments);
 }
 
+// Whoever goes to a label of the body that he is in keeps the locals.
+bool Machine::IsLabelIn(uint32_t body, uint32_t place) const {
+    return program_->places[place].body == body && place != program_->bodies[body].Entry();
+}
+
 // Who goes to a label gives no arguments, though its body may have parameters.
 void Machine::PrepareArguments(uint32_t base, size_t given, uint32_t body) {
     const uint32_t count = program_->bodies[body].parameterCount;
@@ -152,8 +157,10 @@ void Machine::Enter(uint32_t place, std::vector<Value>& arguments) {
     CallStack& stack = flow_->stack;
     Frame& frame = stack.frames.back();
     CountOuterVisits(place, frame.body);
+    const bool staysInside = IsLabelIn(frame.body, place);
     frame.body = program_->places[place].body;
     frame.code = program_->places[place].code;
+    if (staysInside) return Charge(program_->bodies[frame.body].effort);
     PrepareArguments(frame.base, arguments.size(), frame.body);
     std::move(arguments.begin(), arguments.end(), stack.registers.begin() + frame.base);
     SetLocals();
@@ -164,9 +171,15 @@ void Machine::Start(Kind kind, const Value& target, uint32_t from, size_t count)
     const uint32_t place = TargetOf(target);
     CheckArguments(place, count);
     CountOuterVisits(place, flow_->stack.frames.back().body);
+    CallStack& stack = flow_->stack;
+    const Frame starter = stack.frames.back();
     PrepareArguments(from, count, program_->places[place].body);
     Push(kind, program_->places[place].body, from);
-    flow_->stack.frames.back().code = program_->places[place].code;
+    stack.frames.back().code = program_->places[place].code;
+    if (kind == Kind::Thread && IsLabelIn(starter.body, place)) {
+        std::copy_n(stack.registers.begin() + starter.base, program_->bodies[starter.body].localCount,
+                    stack.registers.begin() + from);
+    }
 }
 
 void Machine::Jump(uint32_t place, std::vector<Value> arguments, bool keepsCallStack) {
@@ -294,14 +307,14 @@ void Machine::Take(const Choice& choice) {
 // --- Host
 
 // False when the call has effects and so must wait until the line before it is out.
-bool Machine::CallHost(uint32_t index, uint32_t base, bool makesLines) {
+bool Machine::CallHost(uint32_t index, uint32_t base, Kind fallback, bool makesLines) {
     const External& external = program_->externals[index];
     const auto found = bindings.find(external.name);
     if (found == bindings.end()) {
         if (external.fallback == kNone) {
             throw Error("The function \"" + external.name + "\" is not bound, and the story has none of that name");
         }
-        Push(Kind::Function, external.fallback, base);
+        Push(fallback, external.fallback, base);
         return true;
     }
     const std::shared_ptr<const Binding> binding = found->second;

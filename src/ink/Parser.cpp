@@ -381,14 +381,14 @@ void Parser::ParseContentLine(Block& block) {
         if (line.content.empty()) Fail("This } was never opened");
         if (auto* last = std::get_if<Text>(&line.content.back().what)) {
             while (!last->text.empty() && IsBlank(last->text.back())) last->text.pop_back();
+            if (last->text.empty()) line.content.pop_back();
         }
         // Blocks bring their own line ends, and a tunnel alone is no text.
-        const Part& last = line.content.back();
-        const auto* branches = std::get_if<Branches>(&last.what);
-        const auto* variation = std::get_if<Variation>(&last.what);
-        const bool endsInBlock = (branches && branches->isBlock) || (variation && variation->isBlock);
-        line.ends = !endsInBlock && std::any_of(line.content.begin(), line.content.end(), [](const Part& part) {
-            return !std::holds_alternative<Divert>(part.what);
+        line.ends = std::any_of(line.content.begin(), line.content.end(), [](const Part& part) {
+            const auto* branches = std::get_if<Branches>(&part.what);
+            const auto* variation = std::get_if<Variation>(&part.what);
+            const bool isBlock = (branches && branches->isBlock) || (variation && variation->isBlock);
+            return !isBlock && !std::holds_alternative<Divert>(part.what);
         });
     }
     Add(block, start, std::move(line));

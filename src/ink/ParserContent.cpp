@@ -170,7 +170,10 @@ void Parser::ParseBranches(Branches& branches) {
     while (AtDash()) {
         if (!branches.branches.empty() && !branches.branches.back().condition) Fail("\"else\" must come last");
         Branches::Branch branch{Line(), {}, {}};
-        TakeDash();
+        ++position_;
+        SkipBlanks();
+        // Another dash can only be the minus of a value.
+        if (AtDash() && BehindExpression() != ':') Fail("There can be no gather inside braces");
         if (Peek().Is("else")) {
             Take();
         } else {

@@ -68,11 +68,12 @@ enum class Op : uint16_t {
     UnlessGreater,
     UnlessGreaterOrEqual,
     Visit,       // counts a visit to places[wide]
-    Pick,        // the element that alternatives[wide] is at; a jump for each follows, and one for none
+    Pick,        // the element that alternatives[wide] is at; a jump for each follows, and one for none if need be
     Call,        // function bodies[wide] with the registers from a on; its result goes to a
     CallOnLine,  // the same for a call on a logic line: what it prints keeps its line end
     CallHost,    // externals[wide], likewise
-    Return,      // a
+    CallHostOnLine,
+    Return,  // a
     ReturnNothing,
     Divert,  // to the target in b, with c arguments from a on
     Tunnel,
