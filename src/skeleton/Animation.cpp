@@ -17,7 +17,7 @@ float Bezier::At(float fraction, float start, float end) const {
     float low = 0, high = 1, s = fraction;
     for (int i = 0; i < 24; ++i) {
         const float error = ((c * s + b) * s + a) * s - fraction;
-        if (std::abs(error) < 1e-5f) break;
+        if (std::abs(error) < 1e-6f) break;
         (error > 0 ? high : low) = s;
         s -= error / ((3 * c * s + 2 * b) * s + a);
         if (!(s > low && s < high)) s = (low + high) / 2;

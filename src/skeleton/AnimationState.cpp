@@ -11,6 +11,9 @@ namespace {
 
 constexpr std::size_t kRotation = offsetof(BonePose, Rotation) / sizeof(float);
 
+/** In place of full turns that are not chosen yet. */
+constexpr float kOpen = 1;
+
 /** What to add to a difference of angles to make it the shorter way round. */
 float ShorterWay(float degrees) { return std::round((Wrap(degrees) - degrees) / 360) * 360; }
 
@@ -84,7 +87,7 @@ std::shared_ptr<TrackEntry> AnimationState::Play(int track, const Animation& ani
         mix = known == mixes_.end() ? DefaultMix : known->second;
     }
     auto entry = std::make_shared<TrackEntry>(std::shared_ptr<const Animation>(data_, &animation), loop, mix);
-    entry->alphaTurns_.resize(data_->Bones.size());
+    entry->alphaTurns_.resize(data_->Bones.size(), kOpen);
     entry->mixTurns_.resize(data_->Bones.size());
     entries.push_back(entry);
     return entry;
@@ -123,9 +126,6 @@ std::span<const Event* const> AnimationState::Apply(Skeleton& skeleton) {
         MixNumbers(track);
         ChooseSteps(track);
     }
-    for (std::size_t i = data_->Row.FirstSlot; i < data_->Row.FirstConstraint; ++i) {
-        numbers_[i] = std::min(std::max(numbers_[i], 0.0f), 1.0f);
-    }
     data_->Row.Write(numbers_, keyed_, skeleton.Local());
     WriteSteps(skeleton);
     // Vertex keys depend on what the slots show, so they come last.
@@ -154,7 +154,9 @@ void AnimationState::MixNumbers(const Track& track) {
         std::ranges::fill(own_, 0.0f);
         entry->Playing().ForEachNumber(entry->Now().Time, [&](std::uint32_t number, std::optional<float> value) {
             keyed_[number] = 1;
-            if (value) own_[number] = *value - numbers_[number];
+            if (!value) return;
+            const bool isColor = number >= data_->Row.FirstSlot && number < data_->Row.FirstConstraint;
+            own_[number] = (isColor ? std::clamp(*value, 0.0f, 1.0f) : *value) - numbers_[number];
         });
         const bool isFirst = entry == track.front();
         TakeShorterWays(*entry, isFirst);
@@ -166,20 +168,26 @@ void AnimationState::MixNumbers(const Track& track) {
 
 /** Weakens the entry's own changes by its alpha and prepares its rotations for being mixed with the former ones. */
 void AnimationState::TakeShorterWays(TrackEntry& entry, bool isFirst) {
-    const auto turn = [&](std::vector<float>& turns, auto difference) {
-        for (std::size_t bone = 0; bone < turns.size(); ++bone) {
-            const std::size_t number = bone * NumberRow::kBone + kRotation;
-            if (!entry.turned_) turns[bone] = ShorterWay(difference(number));
-            own_[number] += turns[bone];
-        }
-    };
+    const std::size_t bones = data_->Bones.size();
     if (entry.Alpha != 1) {
-        // Weakened from the setup pose, two turns are one; only what a lower track gave is left the shorter way.
-        turn(entry.alphaTurns_,
-             [&](std::size_t number) { return numbers_[number] == data_->SetupNumbers[number] ? 0 : own_[number]; });
+        for (std::size_t bone = 0; bone < bones; ++bone) {
+            const std::size_t number = bone * NumberRow::kBone + kRotation;
+            // Weakened from the setup pose, two turns are one; only what a lower track gave is left the shorter way.
+            float& turns = entry.alphaTurns_[bone];
+            if (own_[number] == 0 || (turns == kOpen && numbers_[number] == data_->SetupNumbers[number])) continue;
+            if (turns == kOpen) turns = ShorterWay(own_[number]);
+            own_[number] += turns;
+        }
         for (float& change : own_) change *= entry.Alpha;
     }
-    if (!isFirst) turn(entry.mixTurns_, [&](std::size_t number) { return own_[number] - change_[number]; });
+    // These stay when the former entries are gone: whatever is mixed with this one has chosen its way by them.
+    if (!isFirst || entry.turned_) {
+        for (std::size_t bone = 0; bone < bones; ++bone) {
+            const std::size_t number = bone * NumberRow::kBone + kRotation;
+            if (!entry.turned_) entry.mixTurns_[bone] = ShorterWay(own_[number] - change_[number]);
+            own_[number] += entry.mixTurns_[bone];
+        }
+    }
     entry.turned_ = true;
 }
 

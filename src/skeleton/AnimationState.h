@@ -46,7 +46,7 @@ class TrackEntry {
     Moment lastEvent_;
     bool counts_ = false;  // was applied or sent to a time, so the next animation mixes from it
     bool turned_ = false;
-    /** Full turns, in degrees, that make rotations go the shorter way; chosen when the entry is first applied. */
+    /** Full turns, in degrees, that make rotations go the shorter way; once chosen, they stay. */
     std::vector<float> alphaTurns_, mixTurns_;
 };
 

@@ -59,7 +59,8 @@ void ReachWithTwo(const Constraint& constraint, const ConstraintPose& mixes, IkS
     float wanted = first.Rotation;
     if (const float d = Length(target); length1 > 0 && d > 0) {
         const float cosine = (length1 * length1 + d * d - length2 * length2) / (2 * length1 * d);
-        const float bend = std::acos(std::clamp(cosine, -1.0f, 1.0f)) / kDegree;
+        // Next to a straight line, rounding would bend the pair visibly.
+        const float bend = std::abs(cosine) > 1 - 1e-6f ? (cosine < 0 ? 180 : 0) : std::acos(cosine) / kDegree;
         wanted = Angle(target) - (switches.BendPositive ? bend : -bend) - Angle(knee);
     }
     const Point fromKnee = Turn(target - Turn(knee, wanted), -wanted);
@@ -80,6 +81,7 @@ void ReachWithTwo(const Constraint& constraint, const ConstraintPose& mixes, IkS
 void ApplyIk(const Constraint& constraint, const ConstraintPose& pose, IkSwitches switches, BoneWork& bones) {
     if (pose.MixRotation == 0) return;
     (constraint.Bones.size() == 1 ? ReachWithOne : ReachWithTwo)(constraint, pose, switches, bones);
+    bones.PlaceAffected(constraint);
 }
 
 }  // namespace skeleton

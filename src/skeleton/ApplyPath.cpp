@@ -146,25 +146,23 @@ void ApplyPath(const Constraint& constraint, const ConstraintPose& pose, const P
     }
     work.Places.push_back(track.PlaceAt(distance));
 
-    for (std::size_t i = 0; i < constraint.Bones.size(); ++i) {
-        const int bone = constraint.Bones[i];
+    bones.MoveInWorld(constraint, [&](int i, Transform world) {
         const PathWork::Place& place = work.Places[i];
         const Point toNext = work.Places[i + 1].Position - place.Position;
         const bool chained = settings.RotateMode != PathConstraint::Rotate::Tangent && toNext != Point{};
 
-        Transform world = bones.World[bone];
         world.Origin.X += (place.Position.X - world.Origin.X) * pose.MixX;
         world.Origin.Y += (place.Position.Y - world.Origin.Y) * pose.MixY;
         const float wanted = (chained ? Angle(toNext) : place.Angle) + settings.Rotation;
         const float turn = Wrap(wanted - Angle(world.XAxis)) * pose.MixRotation;
         world.XAxis = Turn(world.XAxis, turn);
         world.YAxis = Turn(world.YAxis, turn);
-        const float length = bones.Data.Bones[bone].Length * Length(world.XAxis);
+        const float length = bones.Data.Bones[constraint.Bones[i]].Length * Length(world.XAxis);
         if (settings.RotateMode == PathConstraint::Rotate::ChainScale && length > 0) {
             world.XAxis = world.XAxis * (1 + (Length(toNext) / length - 1) * pose.MixRotation);
         }
-        bones.PlaceAt(bone, world);
-    }
+        return world;
+    });
 }
 
 }  // namespace skeleton

@@ -67,12 +67,15 @@ void ApplyTransform(const Constraint& constraint, const ConstraintPose& pose, Bo
     const float mixes[] = {pose.MixRotation, pose.MixX, pose.MixY, pose.MixScaleX, pose.MixScaleY, pose.MixShearY};
     if (std::ranges::all_of(mixes, [](float mix) { return mix == 0; })) return;
     const auto& transform = std::get<TransformConstraint>(constraint.Content);
-    for (const int bone : constraint.Bones) {
-        if (transform.Local) {
+    if (transform.Local) {
+        for (const int bone : constraint.Bones) {
             MoveLocally(bones.Applied[bone], bones.Applied[constraint.Target], transform, pose);
-        } else {
-            bones.PlaceAt(bone, MoveInWorld(bones.World[bone], bones.World[constraint.Target], transform, pose));
         }
+        bones.PlaceAffected(constraint);
+    } else {
+        bones.MoveInWorld(constraint, [&](int, const Transform& world) {
+            return MoveInWorld(world, bones.World[constraint.Target], transform, pose);
+        });
     }
 }
 

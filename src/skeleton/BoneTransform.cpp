@@ -7,12 +7,6 @@ namespace {
 /** Far beyond any picture, yet so small that the sums and products drawn from it stay finite. */
 constexpr float kLargest = 1e12f;
 
-Transform Finite(const Transform& t) {
-    const float sum = std::abs(t.XAxis.X) + std::abs(t.XAxis.Y) + std::abs(t.YAxis.X) + std::abs(t.YAxis.Y) +
-                      std::abs(t.Origin.X) + std::abs(t.Origin.Y);
-    return sum < kLargest ? t : Transform{{}, {}, {}};
-}
-
 /** The parent's scale without its rotation and reflection: R(t) diag(q, k) R(-t). */
 Transform Unturned(const Transform& parent) {
     const float q = Length(parent.XAxis);
@@ -24,6 +18,12 @@ Transform Unturned(const Transform& parent) {
 }
 
 }  // namespace
+
+Transform Finite(const Transform& t) {
+    const float sum = std::abs(t.XAxis.X) + std::abs(t.XAxis.Y) + std::abs(t.YAxis.X) + std::abs(t.YAxis.Y) +
+                      std::abs(t.Origin.X) + std::abs(t.Origin.Y);
+    return sum < kLargest ? t : Transform{{}, {}, {}};
+}
 
 Transform LocalTransform(const BonePose& pose) {
     const Point x = Direction(pose.Rotation + pose.ShearX);

@@ -8,6 +8,9 @@ namespace skeleton {
 /** The matrix of a bone's own rotation, scale and shear, its origin being the bone's place in its parent. */
 Transform LocalTransform(const BonePose& pose);
 
+/** The same, or all zeros when the numbers are too large to go on with. */
+Transform Finite(const Transform& transform);
+
 /** Where the bone stands in the world. Whatever the numbers, the result is finite. */
 Transform WorldTransform(const BonePose& pose, Inherit inherit, const Transform& parent);
 

@@ -14,16 +14,37 @@ struct BoneWork {
     std::span<const Inherit> Inherits;
     std::span<BonePose> Applied;
     std::span<Transform> World;
+    std::span<const std::uint8_t> Active;
 
     Transform ParentOf(int bone) const {
         const int parent = Data.Bones[bone].Parent;
         return parent < 0 ? Transform{} : World[parent];
     }
-    /** From the applied pose to the world, and back. */
+    /** From the applied pose to the world. */
     void Place(int bone) { World[bone] = WorldTransform(Applied[bone], Inherits[bone], ParentOf(bone)); }
-    void PlaceAt(int bone, const Transform& world) {
-        World[bone] = world;
-        Applied[bone] = PoseFor(world, Inherits[bone], ParentOf(bone), Applied[bone]);
+    void PlaceAffected(const Constraint& constraint) {
+        for (const auto [bone, _] : constraint.Affected) {
+            if (Active[bone]) Place(bone);
+        }
+    }
+    /**
+     * Moves the constrained bones in the world, and with them what hangs on them: move(i, world) answers where the i-th
+     * one goes from `world`. That has the axes from before, but the place to which the bones above have carried it.
+     */
+    template <class Move>
+    void MoveInWorld(const Constraint& constraint, Move move) {
+        for (const auto [bone, place] : constraint.Affected) {
+            if (!Active[bone]) continue;
+            if (place < 0) {
+                Place(bone);
+                continue;
+            }
+            const Transform parent = ParentOf(bone);
+            BonePose& pose = Applied[bone];
+            World[bone].Origin = parent * Point{pose.X, pose.Y};
+            World[bone] = Finite(move(place, World[bone]));
+            pose = PoseFor(World[bone], Inherits[bone], parent, pose);
+        }
     }
 };
 

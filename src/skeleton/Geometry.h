@@ -26,10 +26,11 @@ inline Point Turn(Point p, float degrees) {
     return {p.X * x.X - p.Y * x.Y, p.X * x.Y + p.Y * x.X};
 }
 
-/** The same direction as an angle above -180 and up to 180 degrees. */
+/** The same direction as an angle above -180 and up to 180 degrees. Half turns stay positive in spite of rounding. */
 inline float Wrap(float degrees) {
+    constexpr float kRounding = 1e-3f;
     const float turned = std::remainder(degrees, 360.0f);
-    return turned <= -180 ? turned + 360 : turned;
+    return turned <= -180 + kRounding ? turned + 360 : turned;
 }
 
 /** Axes and an origin: where something stands, how it is turned, stretched and mirrored. */

@@ -59,6 +59,22 @@ struct Curve {
     }
 };
 
+/** When the last of all keys stands, also of those that are left out. */
+double LastTime(const JsonValue& json) {
+    double last = 0;
+    if (json.IsObject()) {
+        for (const auto& [name, value] : json.Members()) {
+            last = std::max(last, name == "time" && value.IsNumber() ? value.PreciseNumber(0) : LastTime(value));
+        }
+    } else if (json.IsArray()) {
+        for (const auto& [_, key] : json.Elements()) {
+            if (!key.IsObject()) break;
+            last = std::max(last, LastTime(key));
+        }
+    }
+    return last;
+}
+
 class AnimationReader {
   public:
     explicit AnimationReader(FileReading& reading)
@@ -68,6 +84,7 @@ class AnimationReader {
         data_.AnimationNames.Add(name, static_cast<int>(data_.Animations.size()));
         animation_ = &data_.Animations.emplace_back();
         animation_->Name = name;
+        animation_->Duration = LastTime(json);
         for (const auto& [bone, kinds] : json["bones"].Members()) {
             if (const int index = Find(data_.BoneNames, "bone", bone); index >= 0) ReadBone(index, kinds);
         }
@@ -127,9 +144,7 @@ class AnimationReader {
 
     /** Appends the key's time. The first key of the list is `first`. */
     void AddTime(std::vector<float>& times, std::size_t first, const JsonValue& key) {
-        const double precise = key["time"].PreciseNumber(0);
-        animation_->Duration = std::max(animation_->Duration, precise);
-        const float time = static_cast<float>(precise);
+        const float time = key["time"].Number(0);
         if (times.size() > first && time < times.back()) key.Fail("the keys are not sorted by time");
         times.push_back(time);
     }

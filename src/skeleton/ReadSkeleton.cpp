@@ -165,11 +165,15 @@ class SkeletonReader {
         if (constraint.Bones.empty()) json.Fail("the constraint has no bones");
 
         std::vector<bool> affected(data_.Bones.size());
-        for (const int bone : constraint.Bones) affected[bone] = true;
+        std::vector<int> places(data_.Bones.size(), -1);
+        for (std::size_t i = 0; i < constraint.Bones.size(); ++i) {
+            affected[constraint.Bones[i]] = true;
+            places[constraint.Bones[i]] = static_cast<int>(i);
+        }
         for (std::size_t i = 0; i < affected.size(); ++i) {
             const int parent = data_.Bones[i].Parent;
             if (parent >= 0 && affected[parent]) affected[i] = true;
-            if (affected[i]) constraint.Affected.push_back(static_cast<int>(i));
+            if (affected[i]) constraint.Affected.push_back({static_cast<int>(i), places[i]});
         }
         reading_.Spend(constraint.Affected.size(), json);
     }

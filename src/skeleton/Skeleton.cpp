@@ -103,7 +103,7 @@ void Skeleton::ShowKey(int slot, std::string_view key) {
 }
 
 void Skeleton::Update() {
-    BoneWork bones{*data_, local_.Inherits, applied_, world_};
+    BoneWork bones{*data_, local_.Inherits, applied_, world_, active_};
     std::ranges::copy(local_.Bones, applied_.begin());
     for (std::size_t i = 0; i < world_.size(); ++i) {
         if (active_[i]) {
@@ -124,7 +124,7 @@ void Skeleton::Update() {
 void Skeleton::Apply(int index) {
     const Constraint& constraint = data_->Constraints[index];
     const ConstraintPose& pose = local_.Constraints[index];
-    BoneWork bones{*data_, local_.Inherits, applied_, world_};
+    BoneWork bones{*data_, local_.Inherits, applied_, world_, active_};
     if (std::holds_alternative<IkConstraint>(constraint.Content)) {
         ApplyIk(constraint, pose, local_.Switches[index], bones);
     } else if (std::holds_alternative<TransformConstraint>(constraint.Content)) {
@@ -137,9 +137,6 @@ void Skeleton::Apply(int index) {
         path->Vertices.Place(world_[data_->Slots[constraint.Target].Bone], world_, slot.Offsets,
                              [&](Point p) { pathWork_.Points.push_back(p); });
         ApplyPath(constraint, pose, *path, pathWork_, bones);
-    }
-    for (const int bone : constraint.Affected) {
-        if (active_[bone]) bones.Place(bone);
     }
 }
 

@@ -62,7 +62,11 @@ struct Constraint {
     int Target = 0;  // a bone; the slot with the path for a path constraint
     bool SkinOnly = false;
     /** The constrained bones and all that hang on them, parents first. */
-    std::vector<int> Affected;
+    struct AffectedBone {
+        int Bone;
+        int Place;  // in Bones; -1 when it only hangs on one of them
+    };
+    std::vector<AffectedBone> Affected;
 };
 
 /** First index of each name. */

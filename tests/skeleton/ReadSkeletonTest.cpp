@@ -62,7 +62,7 @@ TEST(ReadSkeleton, LeavesOutWhatIsMissingAndSaysSoOnce) {
         "bones": [ { "name": "root" } ],
         "slots": [ { "name": "s", "bone": "root", "attachment": "gone" } ],
         "skins": [ { "name": "default", "attachments": { "s": { "unpainted": {}, "a": {} } } } ],
-        "animations": { "walk": { "bones": { "tail": { "rotate": [ {} ] } }, "slots": { "s": { "smell": [] } } },
+        "animations": { "walk": { "bones": { "tail": { "rotate": [ { "time": 4 } ] } }, "slots": { "s": { "smell": [] } } },
                         "run": { "bones": { "tail": { "rotate": [ { "time": 2 } ] } },
                                  "drawOrder": [ { "offsets": [ { "slot": "s", "offset": 1 } ] } ],
                                  "events": [ { "time": 3, "name": "bang" } ] } }
@@ -71,6 +71,7 @@ TEST(ReadSkeleton, LeavesOutWhatIsMissingAndSaysSoOnce) {
                 ElementsAre(HasSubstr("'unpainted'"), HasSubstr("attachment 'gone'"), HasSubstr("bone 'tail'"),
                             HasSubstr("'smell'"), HasSubstr("draw order"), HasSubstr("event 'bang'")));
     EXPECT_EQ(data->FindAnimation("run")->Duration, 3);
+    EXPECT_EQ(data->FindAnimation("walk")->Duration, 4) << "left out, but the animation keeps its length";
     EXPECT_EQ(data->DefaultSkin->Find(0, "unpainted")->Material(), nullptr);
     EXPECT_NE(data->DefaultSkin->Find(0, "a")->Material(), nullptr);
 }
