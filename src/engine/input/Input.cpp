@@ -69,7 +69,11 @@ const std::vector<std::string>& Input::Pads() { return state.Pads; }
 Vec2 Input::PointerPosition() { return state.Pointer; }
 bool Input::IsPointerDown() { return state.Touches.contains(0); }
 int Input::TouchCount() { return static_cast<int>(state.Touches.size()); }
-void Input::KeepKeys(bool kept) { state.KeysAreKept = kept; }
+void Input::KeepKeys(bool kept) {
+    // This frame's were still for the text field.
+    if (state.KeysAreKept && !kept) state.WentDown.reset();
+    state.KeysAreKept = kept;
+}
 bool Input::KeysAreKept() { return state.KeysAreKept; }
 void Input::Reset() { state = {}; }
 

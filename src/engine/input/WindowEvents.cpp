@@ -122,8 +122,11 @@ void ReadWindowEvents(SDL_Window* window) {
             case SDL_FINGERMOTION:
             case SDL_FINGERUP: {
                 static std::map<SDL_FingerID, int> fingers;
-                const auto [finger, isNew] =
-                    fingers.try_emplace(event.tfinger.fingerId, static_cast<int>(fingers.size()));
+                // The first number that no other finger has: when the first one goes, the next to come is it.
+                int free = 0;
+                const auto isTaken = [&free](const auto& finger) { return finger.second == free; };
+                while (std::any_of(fingers.begin(), fingers.end(), isTaken)) ++free;
+                const auto finger = fingers.try_emplace(event.tfinger.fingerId, free).first;
                 Input::Feed({.What = event.type == SDL_FINGERDOWN ? Kind::PointerDown
                                      : event.type == SDL_FINGERUP ? Kind::PointerUp
                                                                   : Kind::PointerMove,

@@ -54,14 +54,16 @@ std::vector<std::shared_ptr<Tween::State>> running;
 std::vector<std::weak_ptr<Tween::State>> named;
 
 void List(const std::shared_ptr<Tween::State>& state) {
-    if (!std::exchange(state->Listed, true)) running.push_back(state);
+    // The latest to start comes last, and so wins.
+    if (std::exchange(state->Listed, true)) std::replace(running.begin(), running.end(), state, {});
+    running.push_back(state);
 }
 
 void RunTweens() {
     const size_t count = running.size();
     for (size_t i = 0; i < count; ++i) {
         const auto state = running[i];
-        if (!state->Active) continue;
+        if (!state || !state->Active) continue;
         try {
             state->Advance(state->Options.Unscaled ? Time::UnscaledDelta() : Time::Delta());
         } catch (...) {
@@ -70,8 +72,8 @@ void RunTweens() {
         }
     }
     std::erase_if(running, [](const auto& state) {
-        if (!state->Active) state->Listed = false;
-        return !state->Active;
+        if (state && !state->Active) state->Listed = false;
+        return !state || !state->Active;
     });
 }
 const FrameStep step(FramePhase::Motion, RunTweens);

@@ -92,9 +92,8 @@ static Tween Move(SceneObject& object, std::string_view name, double seconds, Tw
     if (!options.Target) options.Target = &object;
     auto apply = [target = Ref(&object), property, plan = std::move(plan),
                   ends = std::optional<std::pair<Value, Value>>()](float part) mutable {
-        if (!target) return;
         Value value{};
-        property->Get(*target, value);
+        if (!target || !property->Get(*target, value)) return;
         if (!ends) ends = plan(value);
         for (int i = 0; i < property->Size; ++i) {
             value[i] = ends->first[i] + (ends->second[i] - ends->first[i]) * part;
@@ -119,7 +118,11 @@ Tween Motion::Start(SceneObject& owner, TweenOptions options) const {
     options.PingPong = PingPong;
     options.Unscaled = Unscaled;
     const auto* property = TweenProperty::Find(Property);
-    return Move(target, Property, Seconds, std::move(options),
+    // Elements keep differences apart from the place to which they are added.
+    const auto* const offset = Relative && Property == "Position" ? TweenProperty::Find("Offset") : nullptr;
+    Value now{};
+    if (offset && offset->Get(target, now)) property = offset;
+    return Move(target, property ? property->Name : Property, Seconds, std::move(options),
                 [motion = *this, size = property ? property->Size : 0](Value now) {
                     const Value origin = motion.Relative ? Value{} : now;
                     Value from = motion.From.is_null() ? origin : ReadValue(motion.From, origin, size);
@@ -140,12 +143,22 @@ void TweenPlayer::OnCreate() {
 void TweenPlayer::OnEnable() {
     if (AutoPlay) Play();
 }
+void TweenPlayer::Play() {
+    // What comes in later is not to be seen at its end before that.
+    if (Delay > 0 && !From.is_null() && !Relative) tween_.Rewind();
+    tween_.Restart();
+}
 void TweenPlayer::OnDestroy() { tween_.Kill(); }
 
 // ---- Animator
 
 void Animator::OnStart() {
     if (!Initial.empty() && playing_.empty()) Play(Initial);
+}
+
+void Animator::OnEnable() {
+    const std::string clip = std::exchange(endless_, {});
+    if (!clip.empty() && playing_.empty()) Play(clip);
 }
 
 void Animator::SetBool(const std::string& name, bool value) {
@@ -162,12 +175,15 @@ bool Animator::GetBool(const std::string& name) const {
 }
 
 void Animator::SetTrigger(const std::string& name) {
-    const auto* clip = Triggers.Find(name);
-    Play(clip ? *clip : name);
+    const auto* listed = Triggers.Find(name);
+    const std::string clip = listed ? *listed : name;
+    if (Clips.Find(clip)) Play(clip);
 }
 
 void Animator::Play(const std::string& name) {
     Interrupt();
+    // An event of the interrupted clip may have begun another one.
+    for (Tween& tween : std::exchange(tweens_, {})) tween.Kill();
     const Clip* const clip = Clips.Find(name);
     if (!clip) return;
     playing_ = name;
@@ -183,9 +199,9 @@ void Animator::Play(const std::string& name) {
 }
 
 void Animator::Interrupt() {
+    playing_.clear();
     for (Tween& tween : std::exchange(tweens_, {})) tween.Kill();
     for (const ClipEvent& event : std::exchange(due_, {})) event.Call();
-    playing_.clear();
 }
 
 void Animator::OnUpdate() {
@@ -196,7 +212,16 @@ void Animator::OnUpdate() {
     }
 }
 
-void Animator::OnDisable() { Interrupt(); }
+void Animator::OnDisable() {
+    // Else it would come back half moved. What goes on for ever begins anew then.
+    const Clip* const clip = Clips.Find(playing_);
+    for (size_t i = 0; i < tweens_.size(); ++i) {
+        const bool isEndless = clip->Motions[i].Loops < 0;
+        isEndless ? tweens_[i].Rewind() : tweens_[i].Complete();
+        if (isEndless) endless_ = playing_;
+    }
+    Interrupt();
+}
 
 float Animator::NormalizedTime() const {
     return length_ > 0 ? static_cast<float>(std::min(1.0, (Time::Now() - started_) / length_)) : 1;

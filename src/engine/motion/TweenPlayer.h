@@ -60,7 +60,7 @@ class TweenPlayer : public Component, public Motion {
     void OnCreate() override;
     void OnEnable() override;
     void OnDestroy() override;
-    void Play() { tween_.Restart(); }
+    void Play();
 
   private:
     Tween tween_;
@@ -101,6 +101,7 @@ class Animator : public Component {
     /** Part of the clip that has passed, 1 at its end. */
     float NormalizedTime() const;
 
+    void OnEnable() override;
     void OnStart() override;
     void OnUpdate() override;
     void OnDisable() override;
@@ -110,6 +111,8 @@ class Animator : public Component {
 
     OrderedMap<std::string, bool> bools_;
     std::string playing_;
+    /** Was playing when this was switched off. */
+    std::string endless_;
     std::vector<Tween> tweens_;
     std::vector<ClipEvent> due_;
     double started_ = 0, length_ = 0;

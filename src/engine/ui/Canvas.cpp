@@ -7,6 +7,7 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Selectable.h"
 
 namespace engine {
 
@@ -162,10 +163,11 @@ void Canvas::CollectFrom(SceneObject& object, Walk walk) {
             clip = rect;
         }
     }
-    if (!element) return;
+    // Without a place it can still hold others.
+    if (!element) pictures.clear(), clip = nullptr;
     if (dynamic_cast<const Mask*>(clip) && !pictures.empty()) mask = pictures.front();
 
-    const auto draw = [&](Graphic* picture) {
+    const auto draw = [&](Graphic* picture, float alpha) {
         const bool continues = !content_->Steps.empty() && content_->Steps.back().What == Step::Draw &&
                                content_->Chunks.back().Count < chunkSize;
         if (!continues) {
@@ -175,7 +177,7 @@ void Canvas::CollectFrom(SceneObject& object, Walk walk) {
         ++content_->Chunks.back().Count;
         content_->Entries.push_back({picture,
                                      element,
-                                     walk.Alpha,
+                                     alpha,
                                      walk.BlocksPointer && *picture->TakesPointer,
                                      walk.Clips,
                                      content_->Chunks.size() - 1,
@@ -183,9 +185,10 @@ void Canvas::CollectFrom(SceneObject& object, Walk walk) {
                                      {}});
     };
     if (mask) content_->Steps.push_back({Step::Mask});
-    if (mask) draw(mask);
+    // What stands on it fades by itself.
+    if (mask) draw(mask, 1);
     if (mask) content_->Steps.push_back({Step::Masked});
-    for (Graphic* const picture : pictures) draw(picture);
+    for (Graphic* const picture : pictures) draw(picture, walk.Alpha);
     if (clip) walk.Clips.push_back(element);
     if (clip && !mask) content_->Steps.push_back({Step::Clip, element});
     for (const auto& child : object.Children()) {
@@ -203,7 +206,8 @@ void Canvas::CollectFrom(SceneObject& object, Walk walk) {
 Graphic* Canvas::Hit(Vec2 point) {
     if (structureIsStale_) Collect();
     for (auto entry = content_->Entries.rbegin(); entry != content_->Entries.rend(); ++entry) {
-        if (!entry->TakesPointer) continue;
+        // What is scaled to nothing is nowhere.
+        if (!entry->TakesPointer || !entry->Place->Bounds().Contains(point)) continue;
         const Vec2 local = entry->Place->Object().ToWorld().Inverse() * point;
         const bool isSeen = std::all_of(entry->Clips.begin(), entry->Clips.end(),
                                         [&](const Element* clip) { return clip->Bounds().Contains(point); });
@@ -283,7 +287,12 @@ void Graphic::Repaint() {
 }
 void Graphic::OnEnable() { StructureChanged(*this); }
 void Graphic::OnDisable() { StructureChanged(*this); }
-void CanvasGroup::OnFieldChange() { StructureChanged(*this); }
+void CanvasGroup::OnFieldChange() {
+    StructureChanged(*this);
+    const bool forbids = IsEnabled() && !*Interactable;
+    if (std::exchange(forbids_, forbids) == forbids) return;
+    for (Selectable* const control : Object().GetAllInChildren<Selectable>()) control->ShowState();
+}
 void DrawOrder::OnFieldChange() { StructureChanged(*this); }
 void RectMask::OnEnable() { StructureChanged(*this); }
 void RectMask::OnDisable() { StructureChanged(*this); }

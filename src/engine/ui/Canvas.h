@@ -77,6 +77,9 @@ class CanvasGroup : public Component {
     void OnFieldChange() override;
     void OnEnable() override { OnFieldChange(); }
     void OnDisable() override { OnFieldChange(); }
+
+  private:
+    bool forbids_ = false;
 };
 BOOST_DESCRIBE_STRUCT(CanvasGroup, (Component), (Alpha, Interactable, BlocksPointer))
 

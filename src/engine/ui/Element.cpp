@@ -58,18 +58,26 @@ Vec2 Element::AnchorPoint() const {
 void Element::Update() {
     const Element* const parent = ParentElement();
     const Vec2 between = parent ? parent->size_ * (Anchor->Max - Anchor->Min) : Vec2();
+    const Vec2 pivotChange = *Pivot - std::exchange(pivot_, *Pivot);
     if (Margins->size() == 4) {
         const auto& margins = *Margins;
         const Vec2 low{margins[0], margins[1]}, high{margins[2], margins[3]};
         Size.SetQuietly(-(low + high));
         Position.SetQuietly(low + (*Size) * *Pivot);
         Margins.SetQuietly({});
+        hadMargins_ = true;
+    } else if (hadMargins_ && !IsRunning()) {
+        // A template may name the pivot after the margins.
+        Position.SetQuietly(*Position + *Size * pivotChange);
+    }
+    if (*Size != std::exchange(sizeBefore_, *Size)) {
+        ownSize_ = Layout::IsPlacing() ? std::optional(OwnSize()) : std::nullopt;
     }
     const Vec2 size = between + *Size;
     const bool grew = size != size_;
     size_ = size;
     placing_ = true;
-    Object().SetLocalPosition({AnchorPoint() + *Position, Object().LocalPosition().Z});
+    Object().SetLocalPosition({AnchorPoint() + *Position + *Offset, Object().LocalPosition().Z});
     placing_ = false;
     if (!grew) return;
     for (const auto& child : Object().Children()) {
@@ -79,7 +87,7 @@ void Element::Update() {
 }
 
 void Element::OnPlaceChange() {
-    if (!placing_) Position.SetQuietly(Object().LocalPosition().XY() - AnchorPoint());
+    if (!placing_) Position.SetQuietly(Object().LocalPosition().XY() - AnchorPoint() - *Offset);
 }
 
 void Element::SetSize(Vec2 size) { Size = *Size + size - size_; }

@@ -30,6 +30,8 @@ class Element final : public Component {
     Field<Vec2> Size{this, {100, 100}};
     /** In templates, in place of Position and Size: distances from the anchors [left, bottom, right, top]. */
     Field<std::vector<float>> Margins{this};
+    /** Added to Position by relative motions, so that they go on while layout or a turning screen moves the element. */
+    Field<Vec2> Offset{this};
 
     /** Null when the object has none. */
     static Element* On(const SceneObject& object);
@@ -38,6 +40,8 @@ class Element final : public Component {
     Rect LocalRect() const;
     float Width() const { return size_.X; }
     float Height() const { return size_.Y; }
+    /** The size that it had before layout gave it another one. */
+    Vec2 OwnSize() const { return ownSize_.value_or(size_); }
     /** Sets `Size` so that the rectangle gets this size, whatever the anchors. */
     void SetSize(Vec2 size);
     /** Corners in canvas space: bottom left, top left, top right, bottom right. */
@@ -55,6 +59,10 @@ class Element final : public Component {
     void Update();
     Vec2 AnchorPoint() const;
     Vec2 size_{100, 100};
+    Vec2 sizeBefore_{100, 100};
+    std::optional<Vec2> ownSize_;
+    Vec2 pivot_{0.5f, 0.5f};
+    bool hadMargins_ = false;
     bool placing_ = false;
 };
 BOOST_DESCRIBE_STRUCT(Element, (Component), (Anchor, Pivot, Position, Size, Margins))

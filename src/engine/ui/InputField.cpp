@@ -9,10 +9,35 @@ namespace engine {
 REGISTER_COMPONENT(InputField)
 REGISTER_COMPONENT(Dropdown)
 
+namespace {
+
+/** What is wider than its element gets cut off at the element's edges, and can be moved behind them. */
+void PutBehindWindow(SceneObject& object) {
+    Element* const element = Element::On(object);
+    if (!element || !object.Parent()) return;
+    SceneObject* const window = SceneObject::Create("Window", object.Parent());
+    auto* const frame = window->Add<Element>();
+    frame->Anchor = element->Anchor;
+    frame->Pivot = element->Pivot;
+    frame->Size = element->Size;
+    frame->Position = element->Position;
+    window->Add<RectMask>();
+    window->SetSiblingIndex(object.SiblingIndex());
+    object.SetParent(window, KeepPlace::Local);
+    element->Anchor = Anchors{{0, 0}, {1, 1}};
+    element->Size = {0, 0};
+    element->Position = {0, 0};
+}
+
+}  // namespace
+
 // ---- InputField
 
 void InputField::OnCreate() {
-    if (Display) Display->Literal = true;
+    if (Display) {
+        Display->Literal = true;
+        if (&Display->Object() != &Object()) PutBehindWindow(Display->Object());
+    }
     connections_ += OnSelected.Subscribe([this] { Begin(); });
     connections_ += OnDeselected.Subscribe([this] { End(); });
     told_ = *Text;
@@ -26,6 +51,7 @@ void InputField::OnDisable() {
 
 void InputField::Begin() {
     isTyping_ = true;
+    begun_ = Time::Frame();
     Input::KeepKeys(true);
     anchor_ = 0;
     caret_ = Display ? Display->CharacterCount() : 0;
@@ -63,12 +89,13 @@ void InputField::OnPointerDown(const PointerEvent& event) {
 }
 
 void InputField::OnUpdate() {
-    if (!isTyping_) return;
+    // The key that led here is not for the text.
+    if (!isTyping_ || begun_ == Time::Frame()) return;
     for (const InputEvent& event : std::vector(Input::Events())) {
         if (!isTyping_) return;
         switch (event.What) {
             case InputEvent::Kind::Text:
-                composition_.clear();
+                if (!std::exchange(composition_, {}).empty()) Show();
                 Insert(event.Text);
                 break;
             case InputEvent::Kind::Composition:
@@ -154,12 +181,16 @@ void InputField::Show() {
     if (Placeholder) Placeholder->SetActive(Text->empty() && composition_.empty());
     if (!Display) return;
     Display->Text = *Text;
-    const int caret = std::clamp(caret_, 0, Display->CharacterCount());
+    // The text may have become shorter.
+    const int count = Display->CharacterCount();
+    const int caret = caret_ = std::clamp(caret_, 0, count);
+    anchor_ = std::clamp(anchor_, 0, count);
     if (!composition_.empty()) {
         std::string shown = *Text;
         shown.insert(Display->Layout().ByteAt(caret), composition_);
         Display->Text = shown;
     }
+    Scroll(isTyping_ ? caret : 0);
     if (!Caret) return;
     Caret->Object().SetActive(isTyping_);
     const Element* const element = Element::On(Display->Object());
@@ -169,6 +200,21 @@ void InputField::Show() {
         const Vec2 middle{rect.Min.X + place.Left, rect.Max.Y - (place.Top + place.Bottom) / 2};
         Caret->Object().SetPosition({Display->Object().ToWorld() * middle, 0});
     }
+}
+
+void InputField::Scroll(int caret) {
+    Element* const element = Element::On(Display->Object());
+    if (!element || &Display->Object() == &Object()) return;
+    TextLayout& layout = Display->Layout();
+    const float start = layout.Caret(0).Left, end = layout.Caret(Display->CharacterCount()).Left;
+    const float low = std::min(start, end), high = std::max(start, end), width = element->Width();
+    const float place = layout.Caret(caret).Left;
+    float offset = 0;
+    if (high - low > width) {
+        offset = std::clamp(element->Position->X, -place, width - place);
+        offset = std::clamp(offset, width - high, -low);
+    }
+    element->Position = {offset, 0};
 }
 
 // ---- Dropdown
@@ -222,6 +268,23 @@ void Dropdown::Open() {
         });
         if (i == *Value) button->Select();
     }
+    PlaceList();
+}
+
+void Dropdown::PlaceList() {
+    Element* const list = Element::On(*List);
+    const Element* const own = Element::On(Object());
+    const Canvas* const canvas = Canvas::Of(Object());
+    if (!list || !own || !canvas) return;
+    if (!listPosition_) listPosition_ = *list->Position;
+    list->Position = *listPosition_;
+    Layout::RebuildNow(*list);
+    const Rect area = list->Bounds(), control = own->Bounds(), screen = Element::On(canvas->Object())->Bounds();
+    if (area.Min.Y >= screen.Min.Y) return;
+    const float gap = control.Min.Y - area.Max.Y;
+    const float bottom = std::min(control.Max.Y + gap, screen.Max.Y - area.Height());
+    const Vec3 place = List->Position();
+    List->SetPosition({place.X, place.Y + bottom - area.Min.Y, place.Z});
 }
 
 void Dropdown::Close() {

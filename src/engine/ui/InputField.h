@@ -7,7 +7,7 @@ namespace engine {
 
 /**
  * A line of text to type. While it is selected, its keys reach nobody else. What was typed is shown literally. Set
- * `Display` to a label without wrapping, as wide as there is room.
+ * `Display` to a label without wrapping, as wide as there is room: a longer text moves behind that window.
  */
 class InputField : public Selectable {
   public:
@@ -39,6 +39,7 @@ class InputField : public Selectable {
     void Erase(int from, int to);
     void Press(const InputEvent& event);
     void Show();
+    void Scroll(int caret);
 
     std::optional<std::string> told_;
     std::string composition_;
@@ -46,6 +47,7 @@ class InputField : public Selectable {
     /** The other end of the selection. */
     int anchor_ = 0;
     double blinking_ = 0;
+    int64_t begun_ = -1;
     bool isTyping_ = false;
     Connections connections_;
 };
@@ -61,7 +63,7 @@ class Dropdown : public Selectable {
     Ref<Label> Caption;
     /** Made for each option: an object with a Button, and a Label on it or below. */
     Ref<Template> Item;
-    /** Switched on while the list is open; items go into its layout group. */
+    /** Switched on while the list is open; items go into its layout group. Without room below it opens upwards. */
     Ref<SceneObject> List;
     Event<int> ValueChanged;
 
@@ -75,7 +77,10 @@ class Dropdown : public Selectable {
 
   private:
     void Show();
+    void PlaceList();
     std::optional<int> told_;
+    /** Where the template has the list. */
+    std::optional<Vec2> listPosition_;
     std::vector<Ref<SceneObject>> items_;
     Connections connections_;
 };

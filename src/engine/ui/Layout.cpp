@@ -31,22 +31,50 @@ bool TakesSizeFromContent(const SceneObject& object) {
     return fitter && fitter->IsEnabled();
 }
 
-void Place(Element& element, int axis) {
+/** The object's own, when it takes its size along this axis from its content. */
+const SizeToContent* FitterOn(const SceneObject& object, int axis) {
+    const auto* const fitter = object.Get<SizeToContent>();
+    return fitter && fitter->IsEnabled() && (axis == 0 ? fitter->Horizontal : fitter->Vertical) ? fitter : nullptr;
+}
+
+bool IsIgnored(const SceneObject& object) {
+    const auto* const item = object.Get<LayoutItem>();
+    return item && item->Ignore;
+}
+
+void Place(Element& element, int axis, bool hasSize = false) {
     ++placedCount;
     SceneObject& object = element.Object();
-    if (const auto* const fitter = object.Get<SizeToContent>(); fitter && fitter->IsEnabled()) {
-        if (axis == 0 ? fitter->Horizontal : fitter->Vertical) {
-            Vec2 size{element.Width(), element.Height()};
-            At(size, axis) = Layout::Preferred(element, axis);
-            const float largest = At(*fitter->Largest, axis);
-            if (largest > 0) At(size, axis) = std::min(At(size, axis), largest);
-            element.SetSize(size);
-        }
+    if (!hasSize && FitterOn(object, axis)) {
+        Vec2 size{element.Width(), element.Height()};
+        At(size, axis) = Layout::Preferred(element, axis);
+        element.SetSize(size);
     }
-    if (LayoutGroup* const group = GroupOn(object)) axis == 0 ? group->ArrangeWidths() : group->ArrangeHeights();
+    LayoutGroup* const group = GroupOn(object);
+    if (group) axis == 0 ? group->ArrangeWidths() : group->ArrangeHeights();
     for (const auto& child : object.Children()) {
-        if (Element* const below = child->IsActiveSelf() ? Element::On(*child) : nullptr) Place(*below, axis);
+        Element* const below = child->IsActiveSelf() ? Element::On(*child) : nullptr;
+        if (below) Place(*below, axis, group && group->GivesSize(axis) && !IsIgnored(*child));
     }
+}
+
+void Rebuild(Element& element) {
+    const bool outer = std::exchange(isPlacing, true);
+    Place(element, 0);
+    Place(element, 1);
+    isPlacing = outer;
+    std::erase(stale, Ref(&element));
+}
+
+/** The last one, from the object upwards, whose size or place depends on what is in it. */
+Element* TopAbove(const SceneObject& object) {
+    const SceneObject* top = nullptr;
+    for (const SceneObject* above = &object; above; above = above->Parent()) {
+        const bool depends = GroupOn(*above) || TakesSizeFromContent(*above);
+        if (!depends && above != &object) break;
+        if (depends) top = above;
+    }
+    return top ? Element::On(*top) : nullptr;
 }
 
 const FrameStep step(FramePhase::Layout, Layout::RebuildChanged);
@@ -56,31 +84,28 @@ const FrameStep step(FramePhase::Layout, Layout::RebuildChanged);
 // ---- Layout
 
 void Layout::RebuildNow(Element& element) {
-    const bool outer = std::exchange(isPlacing, true);
-    Place(element, 0);
-    Place(element, 1);
-    isPlacing = outer;
-    std::erase(stale, Ref(&element));
+    const Vec2 before{element.Width(), element.Height()};
+    Rebuild(element);
+    SceneObject* const parent = element.Object().Parent();
+    if (parent && before != Vec2(element.Width(), element.Height())) ContentChanged(*parent);
 }
 
 void Layout::RebuildChanged() {
     while (!stale.empty()) {
         for (const auto& element : std::exchange(stale, {})) {
-            if (element && element->Object().IsActive()) RebuildNow(*element);
+            if (!element || !element->Object().IsActive()) continue;
+            // It may have come under another one since.
+            Element* const top = TopAbove(element->Object());
+            Rebuild(top ? *top : *element);
         }
     }
 }
 
+bool Layout::IsPlacing() { return isPlacing; }
+
 void Layout::ContentChanged(SceneObject& object) {
     if (isPlacing) return;
-    // Up to the last one whose size or place depends on what is in it.
-    SceneObject* top = nullptr;
-    for (SceneObject* above = &object; above; above = above->Parent()) {
-        const bool depends = GroupOn(*above) || TakesSizeFromContent(*above);
-        if (!depends && above != &object) break;
-        if (depends) top = above;
-    }
-    Element* const element = top ? Element::On(*top) : nullptr;
+    Element* const element = TopAbove(object);
     if (element && std::find(stale.begin(), stale.end(), Ref(element)) == stale.end()) stale.push_back(element);
 }
 
@@ -92,11 +117,15 @@ float Layout::Preferred(const Element& element, int axis) {
     float preferred = item ? At(*item->PreferredSize, axis) : -1;
     if (preferred < 0) {
         for (LayoutSource* const source : object.GetAll<LayoutSource>()) {
+            if (!dynamic_cast<const Component&>(*source).IsEnabled()) continue;
             preferred = std::max(preferred, axis == 0 ? source->PreferredWidth() : source->PreferredHeight());
         }
     }
-    if (preferred < 0) preferred = axis == 0 ? element.Width() : element.Height();
-    return item ? std::max(preferred, At(*item->MinSize, axis)) : preferred;
+    if (preferred < 0) preferred = At(element.OwnSize(), axis);
+    if (item) preferred = std::max(preferred, At(*item->MinSize, axis));
+    const auto* const fitter = FitterOn(object, axis);
+    const float largest = fitter ? At(*fitter->Largest, axis) : 0;
+    return largest > 0 ? std::min(preferred, largest) : preferred;
 }
 
 int64_t Layout::PlacedCount() { return placedCount; }
@@ -124,8 +153,7 @@ std::vector<Element*> LayoutGroup::Items() const {
     std::vector<Element*> items;
     for (const auto& child : Object().Children()) {
         Element* const element = child->IsActiveSelf() ? Element::On(*child) : nullptr;
-        const auto* const item = child->Get<LayoutItem>();
-        if (element && !(item && item->Ignore)) items.push_back(element);
+        if (element && !IsIgnored(*child)) items.push_back(element);
     }
     return items;
 }
@@ -158,13 +186,17 @@ void LayoutGroup::PlaceY(Element& item, float offset, float height) const {
 
 // ---- LineLayout
 
+float LineLayout::SizeOf(const Element& item, int axis) const {
+    if (GivesSize(axis) || FitterOn(item.Object(), axis)) return Layout::Preferred(item, axis);
+    return axis == 0 ? item.Width() : item.Height();
+}
+
 float LineLayout::Preferred(int axis) {
     const float padding = axis == 0 ? Padding->Left + Padding->Right : Padding->Top + Padding->Bottom;
-    const bool fit = axis == 0 ? FitWidth : FitHeight;
     float sum = 0, largest = 0;
     const auto items = Items();
     for (const Element* const item : items) {
-        const float size = fit ? Layout::Preferred(*item, axis) : axis == 0 ? item->Width() : item->Height();
+        const float size = SizeOf(*item, axis);
         sum += size;
         largest = std::max(largest, size);
     }
@@ -174,9 +206,10 @@ float LineLayout::Preferred(int axis) {
 
 void LineLayout::Arrange(int axis) {
     const auto items = Items();
-    const bool fit = axis == 0 ? FitWidth : FitHeight, fill = axis == 0 ? FillWidth : FillHeight;
+    const bool fit = GivesSize(axis), fill = axis == 0 ? FillWidth : FillHeight;
     const float room = At(Inner(), axis), align = At(AlignPart(), axis);
     const auto share = [&](const Element& element) {
+        if (FitterOn(element.Object(), axis)) return 0.0f;
         const auto* const item = element.Object().Get<LayoutItem>();
         return std::max(item ? At(*item->Flexible, axis) : 0, fill ? 1.0f : 0.0f);
     };
@@ -184,9 +217,7 @@ void LineLayout::Arrange(int axis) {
         axis == 0 ? PlaceX(item, offset, size) : PlaceY(item, offset, size);
     };
     std::vector<float> sizes;
-    for (const Element* const item : items) {
-        sizes.push_back(fit ? Layout::Preferred(*item, axis) : axis == 0 ? item->Width() : item->Height());
-    }
+    for (const Element* const item : items) sizes.push_back(SizeOf(*item, axis));
 
     if (axis != along_) {
         for (size_t i = 0; i < items.size(); ++i) {
@@ -204,14 +235,18 @@ void LineLayout::Arrange(int axis) {
         for (size_t i = 0; shares > 0 && i < items.size(); ++i) sizes[i] += left * share(*items[i]) / shares;
         if (shares > 0) left = 0;
     } else if (fit && left < 0) {
-        // Who has more than its smallest size gives way, in proportion.
-        std::vector<float> spare;
-        for (size_t i = 0; i < items.size(); ++i) {
-            const auto* const item = items[i]->Object().Get<LayoutItem>();
-            spare.push_back(std::max(0.0f, sizes[i] - (item ? std::max(0.0f, At(*item->MinSize, axis)) : 0)));
+        // Who has more than its smallest size gives way, in proportion; who fits its content does so last.
+        for (const bool allGive : {false, true}) {
+            std::vector<float> spare;
+            for (size_t i = 0; i < items.size(); ++i) {
+                const auto* const item = items[i]->Object().Get<LayoutItem>();
+                const float least = item ? std::max(0.0f, At(*item->MinSize, axis)) : 0;
+                spare.push_back(allGive || !FitterOn(items[i]->Object(), axis) ? std::max(0.0f, sizes[i] - least) : 0);
+            }
+            const float all = std::accumulate(spare.begin(), spare.end(), 0.0f), given = std::min(-left, all);
+            for (size_t i = 0; all > 0 && i < items.size(); ++i) sizes[i] -= given * spare[i] / all;
+            left += given;
         }
-        const float all = std::accumulate(spare.begin(), spare.end(), 0.0f);
-        for (size_t i = 0; all > 0 && i < items.size(); ++i) sizes[i] -= std::min(-left, all) * spare[i] / all;
         left = 0;
     }
     float offset = left * align;

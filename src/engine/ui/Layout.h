@@ -36,6 +36,9 @@ class SizeToContent : public Component {
     Field<Vec2> Largest{this};
 
     void OnFieldChange() override;
+    void OnEnable() override { OnFieldChange(); }
+    void OnDisable() override { OnFieldChange(); }
+    void OnParentChange() override { OnFieldChange(); }
 };
 BOOST_DESCRIBE_STRUCT(SizeToContent, (Component), (Horizontal, Vertical, Largest))
 
@@ -61,10 +64,14 @@ class LayoutGroup : public Component, public LayoutSource {
     void OnFieldChange() override;
     void OnChildrenChange() override;
     void OnEnable() override { OnFieldChange(); }
+    void OnDisable() override { OnFieldChange(); }
+    void OnParentChange() override { OnFieldChange(); }
 
     /** Widths first, for the whole tree, then heights. */
     virtual void ArrangeWidths() = 0;
     virtual void ArrangeHeights() = 0;
+    /** Whether the children get their sizes along axis 0 or 1 from here. */
+    virtual bool GivesSize(int axis) const = 0;
 
   protected:
     std::vector<Element*> Items() const;
@@ -92,11 +99,13 @@ class LineLayout : public LayoutGroup {
     float PreferredHeight() override { return Preferred(1); }
     void ArrangeWidths() override { Arrange(0); }
     void ArrangeHeights() override { Arrange(1); }
+    bool GivesSize(int axis) const override { return axis == 0 ? FitWidth : FitHeight; }
 
   protected:
     explicit LineLayout(int along) : along_(along) {}
 
   private:
+    float SizeOf(const Element& item, int axis) const;
     float Preferred(int axis);
     void Arrange(int axis);
     const int along_;
@@ -127,6 +136,7 @@ class Grid : public LayoutGroup {
     float PreferredHeight() override;
     void ArrangeWidths() override;
     void ArrangeHeights() override;
+    bool GivesSize(int) const override { return true; }
 };
 BOOST_DESCRIBE_STRUCT(Grid, (LayoutGroup), (CellSize, Spacing, Columns))
 
@@ -137,6 +147,8 @@ class Layout {
     static void RebuildNow(Element& element);
     /** All that waits for it. */
     static void RebuildChanged();
+    /** Whether it is layout that sets places and sizes right now. */
+    static bool IsPlacing();
     /** The content of `element` would like another size. */
     static void ContentChanged(SceneObject& object);
     static void SizeChanged(Element& element);

@@ -75,6 +75,8 @@ void Hover(SceneObject* target, const PointerEvent& event) {
 void Press(SceneObject* target, const PointerEvent& event) {
     pointer.IsDown = pointer.MayClick = true;
     pointer.PressedAt = event.Position;
+    const Ref<Component> draggable = FindHandler(target, [](PointerHandler& handler) { return handler.TakesDrags(); });
+    if (auto* const handler = HandlerOf(draggable)) handler->OnDragPossible(event);
     pointer.Pressed = FindHandler(target, [](PointerHandler& handler) { return handler.TakesPresses(); });
     auto* const selectable = dynamic_cast<Selectable*>(pointer.Pressed.Get());
     selectable ? selectable->Select() : Selectable::SelectNone();
@@ -91,7 +93,8 @@ void Move(SceneObject* target, const PointerEvent& event) {
             handler->OnDragBegin(event);
         }
     }
-    if (auto* const handler = HandlerOf(pointer.Dragged)) handler->OnDrag(event);
+    auto* const handler = HandlerOf(pointer.Dragged);
+    if (handler && pointer.Dragged->IsRunning()) handler->OnDrag(event);
 }
 
 void Release(SceneObject* target, const PointerEvent& event, bool cancelled) {

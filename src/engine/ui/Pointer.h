@@ -32,6 +32,8 @@ class PointerHandler {
 
     /** Who answers yes is dragged when the pointer moves after a press on it or below. */
     virtual bool TakesDrags() const { return false; }
+    /** The press after which it may be dragged. */
+    virtual void OnDragPossible(const PointerEvent&) {}
     virtual void OnDragBegin(const PointerEvent&) {}
     virtual void OnDrag(const PointerEvent&) {}
     virtual void OnDragEnd(const PointerEvent&) {}

@@ -36,7 +36,9 @@ void ScrollView::SetOffset(Vec2 offset) {
 
 Vec2 ScrollView::Limit(Vec2 offset) const {
     const Vec2 range = Range();
-    return {std::clamp(offset.X, 0.0f, range.X), std::clamp(offset.Y, 0.0f, range.Y)};
+    // Where there is nothing to scroll, the content stays where it was put.
+    return {Horizontal || range.X > 0 ? std::clamp(offset.X, 0.0f, range.X) : Offset().X,
+            Vertical || range.Y > 0 ? std::clamp(offset.Y, 0.0f, range.Y) : Offset().Y};
 }
 
 Vec2 ScrollView::NormalizedPosition() const {
@@ -50,12 +52,15 @@ void ScrollView::SetNormalizedPosition(Vec2 position) {
     if (!Content) return;
     Stop();
     goal_.reset();
+    Layout::RebuildChanged();
     const Vec2 range = Range();
     SetOffset(Limit({position.X * range.X, (1 - position.Y) * range.Y}));
 }
 
 void ScrollView::ScrollTo(const Element& child, bool smoothly, float margin) {
     if (!Content) return;
+    // The child may be new.
+    Layout::RebuildChanged();
     const Rect window = Element::On(Object())->LocalRect();
     const Affine toWindow = Object().ToWorld().Inverse() * child.Object().ToWorld();
     const Rect local = child.LocalRect();
@@ -77,7 +82,7 @@ void ScrollView::OnDragBegin(const PointerEvent&) {
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {
-    if (!isDragged_) return;
+    if (!isDragged_ || !Content) return;
     Vec2 move{Horizontal ? -event.Delta.X : 0, Vertical ? event.Delta.Y : 0};
     // Beyond its end the content follows more and more unwillingly.
     const Vec2 beyond = Offset() - Limit(Offset());

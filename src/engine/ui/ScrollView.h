@@ -29,6 +29,7 @@ class ScrollView : public Component, public PointerHandler {
     void Stop() { velocity_ = {}; }
 
     bool TakesDrags() const override { return true; }
+    void OnDragPossible(const PointerEvent&) override { Stop(); }
     void OnDragBegin(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnDragEnd(const PointerEvent& event) override;

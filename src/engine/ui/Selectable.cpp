@@ -114,6 +114,8 @@ void Selectable::SelectNone() {
 void Selectable::Select() {
     if (current == this || !IsUsable()) return;
     SelectNone();
+    // Who heard of that may have selected something itself.
+    if (current) return;
     current = this;
     ShowState();
     OnSelected.Notify();
@@ -166,8 +168,10 @@ void Selectable::ShowState() {
     if (std::exchange(shown_, name) == name) return;
     Graphic* const picture = Target ? Target.Get() : Object().Get<Graphic>();
     if (picture) {
-        if (!ownColor_) ownColor_ = *picture->Color;
-        picture->Color = *ownColor_ * color;
+        // It may have got another one meanwhile.
+        if (shownColor_ != *picture->Color) ownColor_ = *picture->Color;
+        shownColor_ = ownColor_ * color;
+        picture->Color = *shownColor_;
     }
     if (Animator) Animator->SetTrigger(name);
 }
@@ -199,6 +203,10 @@ void Toggle::Flip() {
 void Toggle::SetQuietly(bool isOn) {
     if (told_) told_ = isOn;
     IsOn = isOn;
+    if (!isOn || !Group) return;
+    for (const auto& other : Group->toggles_) {
+        if (other && other != this) other->SetQuietly(false);
+    }
 }
 
 void Toggle::OnFieldChange() {

@@ -69,9 +69,12 @@ class Selectable : public Component, public PointerHandler {
     void ShowState();
 
   private:
+    friend class CanvasGroup;
     bool isHovered_ = false, isPressed_ = false;
     std::string shown_;
-    std::optional<Color> ownColor_;
+    /** The picture's, without the state's, and as it was last shown. */
+    Color ownColor_;
+    std::optional<Color> shownColor_;
 };
 BOOST_DESCRIBE_STRUCT(Selectable, (Component),
                       (Interactable, Target, Colors, Focus, Animator, ExplicitNavigation, Left, Right, Up, Down))
@@ -152,7 +155,7 @@ class Slider : public Selectable {
     bool TakesDrags() const override { return true; }
     void OnPointerDown(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
-    void OnCreate() override { Show(); }
+    void OnCreate() override { SetQuietly(Value); }
     void OnFieldChange() override;
 
   private:

@@ -7,6 +7,17 @@ namespace {
 
 using Value = TweenProperty::Value;
 
+const TweenProperty offset(
+    "Offset", 2,
+    [](SceneObject& object, Value& value) {
+        const Element* const element = Element::On(object);
+        if (element) value = {element->Offset->X, element->Offset->Y};
+        return element != nullptr;
+    },
+    [](SceneObject& object, const Value& value) {
+        Element::On(object)->Offset = {value[0], value[1]};
+    });
+
 const TweenProperty color(
     "Color", 4,
     [](SceneObject& object, Value& value) {

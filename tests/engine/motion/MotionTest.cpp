@@ -14,8 +14,9 @@ class Listener : public Component {
   public:
     void Half() { calls.push_back("half"); }
     void Done() { calls.push_back("done"); }
+    void Grow() { Object().Get<Animator>()->SetTrigger("Grow"); }
 };
-BOOST_DESCRIBE_STRUCT(Listener, (Component), (Half, Done))
+BOOST_DESCRIBE_STRUCT(Listener, (Component), (Half, Done, Grow))
 REGISTER_COMPONENT(Listener)
 
 struct MotionTest : testing::Test {
@@ -66,6 +67,11 @@ TEST_F(MotionTest, TheLatestWinsAndDeadTargetsEndTheirs) {
     EXPECT_EQ(X(), 5);
     Frames(1);
     EXPECT_GT(X(), 5);
+    Tween older = TweenTo(*object, "Position", {50, 0, 0}, 10);
+    TweenTo(*object, "Position", {-50, 0, 0}, 10);
+    older.Restart();
+    Frames(5);
+    EXPECT_GT(X(), 5) << "restarted is started";
     const Tween lost = TweenTo(*object, "Scale", {2, 2}, 10);
     object->Destroy();
     Frames(2);
@@ -94,6 +100,10 @@ TEST_F(MotionTest, TemplatesNameTheirMotions) {
     EXPECT_THAT(calls, ElementsAre("done"));
     Tweens::Rewind("in", made);
     EXPECT_EQ(made->LocalPosition().X, -10);
+
+    const SceneObject* const late = Make(R"({"name": "B", "components": {"TweenPlayer": {
+        "Property": "Scale", "From": 0, "To": 1, "Delay": 0.5}}})");
+    EXPECT_EQ(late->LocalScale(), Vec2(0, 0)) << "not seen at its end before it begins";
 }
 
 TEST_F(MotionTest, InterruptedClipsStillMakeTheirCalls) {
@@ -111,6 +121,38 @@ TEST_F(MotionTest, InterruptedClipsStillMakeTheirCalls) {
     Frames(4);
     EXPECT_EQ(animator->Object().LocalScale(), Vec2(1, 1));
     EXPECT_EQ(animator->Playing(), "Off");
+}
+
+TEST_F(MotionTest, ClipsThatEventsBeginGiveWayToTheOneAskedFor) {
+    SceneObject* const made = Make(R"({"name": "A", "components": {"Listener": {}, "Animator": {"Clips": {
+        "First": {"Events": [{"Time": 1, "Call": ".:Listener.Grow"}]},
+        "Grow": {"Motions": [{"Property": "Scale", "To": 2, "Seconds": 0.5}]},
+        "Shrink": {"Motions": [{"Property": "Scale", "To": 0.5, "Seconds": 0.1}]}}}}})");
+    for (const char* const trigger : {"First", "Shrink"}) made->Get<Animator>()->SetTrigger(trigger);
+    Frames(10);
+    EXPECT_EQ(made->LocalScale(), Vec2(0.5f, 0.5f));
+}
+
+TEST_F(MotionTest, SwitchedOffClipsComeBackWhole) {
+    SceneObject* const made = Make(R"({"name": "A", "components": {"Animator": {"Initial": "Idle", "Clips": {
+        "Idle": {"Motions": [{"Property": "Rotation", "To": 90, "Seconds": 1, "Loops": -1}]},
+        "On": {"Motions": [{"Property": "Scale", "To": 2, "Seconds": 1}]}}}}})");
+    Frames(3);
+    const auto turn = [&] {
+        made->SetActive(false);
+        Frames(1);
+        made->SetActive(true);
+        Frames(2);
+    };
+    turn();
+    EXPECT_EQ(made->Get<Animator>()->Playing(), "Idle");
+    EXPECT_GT(made->LocalRotation(), 0);
+    made->Get<Animator>()->SetTrigger("On");
+    Frames(2);
+    made->Get<Animator>()->SetTrigger("Unknown");
+    EXPECT_EQ(made->Get<Animator>()->Playing(), "On");
+    turn();
+    EXPECT_EQ(made->LocalScale(), Vec2(2, 2));
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "engine/scene/Engine.h"
 #include "engine/scene/Template.h"
 
@@ -29,7 +31,7 @@ TEST_F(LayoutTest, ElementsFollowTheirAnchorsAndTheirObjects) {
     SceneObject* const root =
         Make(R"({"name": "Root", "components": {"Element": {"Pivot": [0, 0], "Size": [200, 100]}}, "children": [
         {"name": "Corner", "components": {"Element": {"Anchor": "TopRight", "Pivot": [1, 1], "Position": [-5, -5], "Size": [20, 10]}}},
-        {"name": "Bar", "components": {"Element": {"Anchor": "StretchBottom", "Pivot": [0.5, 0], "Margins": [10, 5, 30, -20]}},
+        {"name": "Bar", "components": {"Element": {"Anchor": "StretchBottom", "Margins": [10, 5, 30, -20], "Pivot": [0.5, 0]}},
          "children": [{"name": "In", "components": {"Element": {"Anchor": "Stretch", "Size": 0}}}]}]})");
     EXPECT_THAT(Box(root, "Corner"), Is(175, 85, 195, 95));
     EXPECT_THAT(Box(root, "Bar/In"), Is(10, 5, 170, 20));
@@ -65,6 +67,18 @@ TEST_F(LayoutTest, RowsAndColumnsShareTheirRoom) {
     EXPECT_THAT(Box(root, "Off"), Is(60, -90, 160, -10));
 }
 
+TEST_F(LayoutTest, WhatHadToShrinkGrowsAgain) {
+    SceneObject* const root = Make(
+        R"({"name": "Root", "components": {"Element": {"Pivot": [0, 0], "Size": [200, 50]}, "Row": {}}, "children": [
+        {"name": "A", "components": {"Element": {"Size": [300, 50]}}}, {"name": "B", "components": {"Element": {"Size": [100, 50]}}}]})");
+    engine.RunFrame();
+    Layout::RebuildNow(*Element::On(*root));
+    EXPECT_THAT(Box(root, "B"), Is(150, 0, 200, 50));
+    Element::On(*root)->Size = {400, 50};
+    engine.RunFrame();
+    EXPECT_THAT(Box(root, "B"), Is(300, 0, 400, 50));
+}
+
 TEST_F(LayoutTest, GridsFillLineByLine) {
     SceneObject* const root =
         Make(R"({"name": "Root", "components": {"Element": {"Pivot": [0, 1], "Size": [110, 0]}, "SizeToContent": {},
@@ -74,6 +88,94 @@ TEST_F(LayoutTest, GridsFillLineByLine) {
     EXPECT_THAT(Box(root, "."), Is(0, -45, 110, 0));
     EXPECT_THAT(Box(root, "2"), Is(60, -20, 110, 0));
     EXPECT_THAT(Box(root, "3"), Is(30, -45, 80, -25));
+}
+
+TEST_F(LayoutTest, ItemsThatFitTheirContentKeepInLine) {
+    SceneObject* const root = Make(
+        R"({"name": "Root", "components": {"Element": {"Pivot": [0, 1], "Size": [400, 0]}, "SizeToContent": {}, "Column": {"FitHeight": false}}, "children": [
+        {"name": "Bubble", "components": {"Element": {}, "SizeToContent": {"Horizontal": true, "Largest": [200, 0]}, "Column": {}}, "children": [
+            {"name": "In", "components": {"Element": {}, "LayoutItem": {"PreferredSize": [300, 60]}}}]},
+        {"name": "Next", "components": {"Element": {"Size": [50, 50]}}},
+        {"name": "Later", "active": false, "components": {"Element": {"Size": [50, 10]}, "SizeToContent": {}, "LayoutItem": {"Ignore": true}}}]})");
+    engine.RunFrame();
+    EXPECT_THAT(Box(root, "."), Is(0, -110, 400, 0));
+    EXPECT_THAT(Box(root, "Bubble/In"), Is(0, -60, 200, 0));
+    EXPECT_THAT(Box(root, "Next"), Is(0, -110, 50, -60));
+
+    SceneObject* const row = Make(
+        R"({"name": "Root", "components": {"Element": {"Pivot": [0, 0], "Size": [200, 50]}, "Row": {}}, "children": [
+        {"name": "Text", "components": {"Element": {}, "LayoutItem": {"PreferredSize": [300, 50]}}},
+        {"name": "Badge", "components": {"Element": {}, "SizeToContent": {"Horizontal": true}, "LayoutItem": {"PreferredSize": [60, 50]}}}]})");
+    engine.RunFrame();
+    EXPECT_THAT(Box(row, "Badge"), Is(140, 0, 200, 50)) << "the others give way first";
+
+    SceneObject* const later = root->Find("Later");
+    later->Get<LayoutItem>()->PreferredSize = {50, 30};
+    engine.RunFrame();
+    later->SetActive(true);
+    engine.RunFrame();
+    EXPECT_EQ(Element::On(*later)->Height(), 30) << "it changed while it was switched off";
+}
+
+TEST_F(LayoutTest, RelativeMotionsArriveWhereLayoutWantsThem) {
+    SceneObject* const root = Make(
+        R"({"name": "Root", "components": {"Element": {"Pivot": [0, 1], "Size": [400, 100]}, "Column": {"FitHeight": false, "Align": "TopRight"}}, "children": [
+        {"name": "1", "components": {"Element": {"Size": [50, 50]}}},
+        {"name": "2", "components": {"Element": {"Size": [50, 50]}, "TweenPlayer": {"Relative": true, "From": [100, 0], "To": 0, "Seconds": 0.2}}}]})");
+    engine.RunFrame();
+    EXPECT_GT(Box(root, "2").Min.X, 350);
+    Element::On(*root)->Size = {300, 100};
+    for (int i = 0; i < 20; ++i) engine.RunFrame();
+    EXPECT_THAT(Box(root, "2"), Is(250, -100, 300, -50));
+}
+
+/** Groups in groups, of all kinds, that come, go, move and change between frames. */
+TEST_F(LayoutTest, NothingIsLeftToPlaceAfterAFrame) {
+    std::mt19937 random(1);
+    const auto below = [&](size_t most) { return static_cast<int>(random() % most); };
+    for (int round = 0; round < 500; ++round) {
+        SceneObject* const root = Make(R"({"name": "Root", "components": {"Element": {"Size": 700}}})");
+        for (int step = 0; step < 40; ++step) {
+            const auto elements = root->GetAllInChildren<Element>(true);
+            SceneObject& object = elements[below(elements.size())]->Object();
+            SceneObject& other = elements[below(elements.size())]->Object();
+            const int change = &object == root ? 0 : below(8);
+            if (change <= 2) {
+                SceneObject* const made = SceneObject::Create("Made", &object);
+                made->Add<Element>()->Size = Vec2(20 + below(200), 20 + below(100));
+                if (below(2))
+                    made->Add<Column>()->FitHeight = below(2) == 0;
+                else if (below(2))
+                    made->Add<Row>()->FitWidth = below(2) == 0;
+                if (below(3) == 0) made->Add<SizeToContent>()->Horizontal = below(2) == 0;
+            } else if (change == 3) {
+                object.Destroy();
+            } else if (change == 4) {
+                object.SetActive(!object.IsActiveSelf());
+            } else if (change == 5) {
+                const SceneObject* above = &other;
+                while (above && above != &object) above = above->Parent();
+                if (!above) object.SetParent(&other);
+            } else if (change == 6) {
+                object.SetSiblingIndex(below(4));
+            } else if (auto* const fitter = object.Get<SizeToContent>()) {
+                fitter->SetEnabled(!fitter->IsEnabled());
+            }
+            if (below(3) > 0) continue;
+
+            engine.RunFrame();
+            std::vector<std::pair<Element*, Rect>> placed;
+            for (Element* const element : root->GetAllInChildren<Element>())
+                placed.emplace_back(element, element->Bounds());
+            Layout::RebuildNow(*Element::On(*root));
+            for (const auto& [element, box] : placed) {
+                const Rect now = element->Bounds();
+                ASSERT_LT((now.Min - box.Min).Length() + (now.Max - box.Max).Length(), 0.1f)
+                    << element->Object().Path() << " in round " << round << ", step " << step;
+            }
+        }
+        root->Destroy();
+    }
 }
 
 }  // namespace

@@ -1,0 +1,219 @@
+#include <gmock/gmock.h>
+
+#include "engine/core/Screen.h"
+#include "engine/draw/Display.h"
+#include "engine/draw/Renderer.h"
+#include "engine/input/Input.h"
+#include "engine/motion/TweenPlayer.h"
+#include "engine/scene/Engine.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/ScrollView.h"
+
+using namespace engine;
+using testing::FloatNear;
+using Kind = InputEvent::Kind;
+
+namespace {
+
+/** Listens to the Escape key after all others, and to being dragged. */
+class Bystander : public Component, public PointerHandler {
+  public:
+    int Backs = 0, Drags = 0;
+    void OnUpdate() override { Backs += Input::WentDown(Key::Escape); }
+    bool TakesDrags() const override { return true; }
+    void OnDrag(const PointerEvent&) override {
+        ++Drags;
+        Object().SetActive(false);
+    }
+};
+BOOST_DESCRIBE_STRUCT(Bystander, (Component), ())
+REGISTER_COMPONENT(Bystander, 100)
+
+SceneObject* MakeCanvas(const std::string& children) {
+    const std::string json =
+        R"({"name": "Canvas", "components": {"Element": {}, "Canvas": {}}, "children": [)" + children + "]}";
+    return Instantiate(Assets::Add(std::make_unique<Template>(ParseJson(json, "test"))));
+}
+
+struct ControlsTest : testing::Test {
+    ControlsTest() {
+        Input::Reset();
+        Screen::Set({720, 1280});
+    }
+    void Make(const std::string& children) {
+        root = MakeCanvas(children);
+        engine.RunFrame();
+    }
+    template <class T>
+    T* On(const char* path) {
+        return root->Find(path)->Get<T>();
+    }
+    void Do(InputEvent event) {
+        Input::Feed(std::move(event));
+        engine.RunFrame();
+    }
+    void Tap(Vec2 place) {
+        Do({.What = Kind::PointerDown, .Position = place});
+        Do({.What = Kind::PointerUp, .Position = place});
+    }
+    Engine engine{0.02};
+    SceneObject* root = nullptr;
+};
+
+TEST_F(ControlsTest, PointersMeetOnlyWhatIsThere) {
+    Make(
+        R"({"name": "Group", "children": [{"name": "Button", "components": {"Element": {}, "Image": {}, "Button": {}}}]},
+            {"name": "Drag", "components": {"Element": {"Position": [0, 200]}, "Image": {}, "Bystander": {}}},
+            {"name": "Nothing", "scale": 0, "components": {"Element": {}, "Image": {}}})");
+    int clicks = 0;
+    const auto counting = On<Button>("Group/Button")->Clicked.Subscribe([&] { ++clicks; });
+    Tap({20, 20});
+    EXPECT_EQ(clicks, 1) << "neither a group without a place nor what is scaled to nothing is in the way";
+
+    Do({.What = Kind::PointerDown, .Position = {360, 840}});
+    for (const float x : {380, 400, 420}) Do({.What = Kind::PointerMove, .Position = {x, 840}});
+    EXPECT_EQ(On<Bystander>("Drag")->Drags, 1) << "it was switched off by the first";
+}
+
+TEST_F(ControlsTest, ColorsFollowTheStateAndTheGame) {
+    Make(R"({"name": "Group", "components": {"Element": {}, "CanvasGroup": {"Interactable": false}},
+             "children": [{"name": "Button", "components": {"Element": {}, "Image": {}, "Button": {}}}]})");
+    Image* const image = On<Image>("Group/Button");
+    EXPECT_FLOAT_EQ(image->Color->A, 0.6f);
+    On<CanvasGroup>("Group")->Interactable = true;
+    EXPECT_EQ(image->Color->A, 1);
+    image->Color = Color{1, 0, 0, 1};
+    Tap({360, 640});
+    EXPECT_EQ(*image->Color, (Color{1, 0, 0, 1}));
+
+    const Tween fading = TweenTo(image->Object(), "Alpha", {0}, 0.1);
+    image->Destroy();
+    while (fading.IsActive()) engine.RunFrame();
+}
+
+TEST_F(ControlsTest, OneIsOnAndOneIsSelectedWhateverHandlersDo) {
+    Make(R"({"name": "Group", "components": {"Element": {}, "ToggleGroup": {}}, "children": [
+             {"name": "A", "components": {"Element": {}, "Toggle": {"Group": "..", "IsOn": true}}},
+             {"name": "B", "components": {"Element": {}, "Toggle": {"Group": ".."}}},
+             {"name": "C", "components": {"Element": {}, "Toggle": {"Group": ".."}}}]})");
+    Toggle *const a = On<Toggle>("Group/A"), *const b = On<Toggle>("Group/B"), *const c = On<Toggle>("Group/C");
+    b->SetQuietly(true);
+    EXPECT_FALSE(*a->IsOn);
+    EXPECT_EQ(On<ToggleGroup>("Group")->Active(), b);
+
+    int selected = 0;
+    Connections connections;
+    connections += a->OnDeselected.Subscribe([&] { c->Select(); });
+    for (Toggle* const toggle : {b, c}) {
+        connections += toggle->OnSelected.Subscribe([&] { ++selected; });
+        connections += toggle->OnDeselected.Subscribe([&] { --selected; });
+    }
+    a->Select();
+    b->Select();
+    EXPECT_EQ(selected, 1);
+    Selectable::SelectNone();
+    EXPECT_EQ(selected, 0);
+}
+
+TEST_F(ControlsTest, FieldsKeepTheirTextAndTheirKeys) {
+    Make(
+        R"({"name": "Field", "components": {"Element": {"Size": [200, 60]}, "Image": {}, "InputField": {"Display": "Text", "Caret": "Caret"}},
+             "children": [{"name": "Text", "components": {"Element": {"Anchor": "Stretch", "Size": 0}, "Label": {"Wrap": false}}},
+                          {"name": "Caret", "components": {"Element": {"Size": [2, 30]}, "Image": {}}}]},
+            {"name": "Button", "components": {"Element": {"Position": [0, 200]}, "Image": {}, "Button": {}}},
+            {"name": "Last", "components": {"Bystander": {}}})");
+    InputField* const field = On<InputField>("Field");
+    const auto opening = On<Button>("Button")->Clicked.Subscribe([&] { field->Select(); });
+    On<Button>("Button")->Select();
+    Do({.What = Kind::KeyDown, .Key = Key::Return});
+    ASSERT_TRUE(field->IsSelected()) << "the key that led here does not lead away";
+
+    Do({.What = Kind::Composition, .Text = "nihao"});
+    Do({.What = Kind::Text, .Text = "你好"});
+    Do({.What = Kind::Text, .Text = "!"});
+    EXPECT_EQ(*field->Text, "你好!");
+    field->Text = "";
+    Do({.What = Kind::Text, .Text = "ab"});
+    Do({.What = Kind::KeyDown, .Key = Key::Backspace});
+    EXPECT_EQ(*field->Text, "a");
+
+    Do({.What = Kind::Text, .Text = " long text goes on behind the edge of its field"});
+    EXPECT_THAT(Element::On(*root->Find("Field/Caret"))->Bounds().Center().X, FloatNear(460, 1));
+    Do({.What = Kind::KeyDown, .Key = Key::Home});
+    EXPECT_THAT(Element::On(*root->Find("Field/Caret"))->Bounds().Center().X, FloatNear(260, 1));
+
+    Do({.What = Kind::KeyDown, .Key = Key::Escape});
+    EXPECT_FALSE(field->IsSelected());
+    EXPECT_EQ(On<Bystander>("Last")->Backs, 0);
+}
+
+TEST_F(ControlsTest, ListsOpenWhereThereIsRoom) {
+    const std::string dropdown =
+        R"("Element": {"Size": [200, 60], "Position": [0, POSITION]}, "Dropdown": {"Options": ["1", "2", "3"], "List": "List"}}, "children": [
+           {"name": "List", "components": {"Element": {"Anchor": "StretchBottom", "Pivot": [0.5, 1], "Size": 0}, "SizeToContent": {}, "Column": {"FitHeight": false}}}]})";
+    const auto at = [&](const char* position) {
+        return std::string(dropdown).replace(dropdown.find("POSITION"), 8, position);
+    };
+    Make(R"({"name": "Low", "components": {)" + at("-600") + R"(, {"name": "High", "components": {)" + at("0"));
+    const auto item = Assets::Add(std::make_unique<Template>(
+        ParseJson(R"({"name": "Item", "components": {"Element": {"Size": [200, 50]}, "Button": {}}})", "test")));
+    for (const char* const name : {"Low", "High"}) {
+        On<Dropdown>(name)->Item = item;
+        On<Dropdown>(name)->Open();
+    }
+    EXPECT_THAT(Element::On(*root->Find("Low/List"))->Bounds().Min.Y, FloatNear(70, 0.1f));
+    EXPECT_THAT(Element::On(*root->Find("High/List"))->Bounds().Max.Y, FloatNear(610, 0.1f));
+}
+
+TEST_F(ControlsTest, ScrollsToWhatIsNewAndLeavesTheOtherAxis) {
+    Make(
+        R"({"name": "Scroll", "components": {"Element": {"Size": [600, 400]}, "Image": {}, "ScrollView": {"Content": "Content"}}, "children": [
+             {"name": "Content", "components": {"Element": {"Anchor": "Top", "Pivot": [0.5, 1], "Size": [300, 0]}, "SizeToContent": {}, "Column": {"FitHeight": false}}}]})");
+    SceneObject* last = nullptr;
+    for (int i = 0; i < 20; ++i) {
+        last = SceneObject::Create("Item", root->Find("Scroll/Content"));
+        last->Add<Element>()->Size = {50, 50};
+    }
+    On<ScrollView>("Scroll")->ScrollTo(*Element::On(*last), false, 0);
+    for (int i = 0; i < 20; ++i) engine.RunFrame();
+    EXPECT_THAT(Element::On(*last)->Bounds().Min.Y, FloatNear(440, 0.1f));
+    EXPECT_EQ(On<Element>("Scroll/Content")->Position->X, 0);
+
+    const auto position = [&] { return On<ScrollView>("Scroll")->NormalizedPosition().Y; };
+    Do({.What = Kind::PointerDown, .Position = {360, 800}});
+    for (const float y : {770, 740, 710}) Do({.What = Kind::PointerMove, .Position = {360, y}});
+    Do({.What = Kind::PointerUp, .Position = {360, 710}});
+    const float released = position();
+    engine.RunFrame();
+    EXPECT_GT(position(), released) << "it goes on by itself";
+    Do({.What = Kind::PointerDown, .Position = {360, 640}});
+    const float held = position();
+    engine.RunFrame();
+    EXPECT_EQ(position(), held) << "until a finger holds it";
+}
+
+TEST_F(ControlsTest, SlidersBeginWithinTheirLimits) {
+    Make(R"({"name": "Slider", "components": {"Element": {}, "Slider": {"Value": 5, "Fill": "Fill"}},
+             "children": [{"name": "Fill", "components": {"Element": {"Anchor": "StretchLeft", "Size": 0}}}]})");
+    EXPECT_EQ(On<Element>("Slider/Fill")->Width(), 100);
+}
+
+TEST(CanvasPicture, MaskedContentFadesLikeTheRest) {
+    const auto display = Display::OpenHidden(100, 100);
+    Engine engine{0.02};
+    Screen::Set({100, 100});
+    const SceneObject* const root = MakeCanvas(
+        R"({"name": "Group", "components": {"Element": {"Anchor": "Stretch", "Size": 0}, "CanvasGroup": {"Alpha": 0.5}}, "children": [
+            {"name": "Mask", "components": {"Element": {"Anchor": "Stretch", "Size": 0}, "Image": {}, "Mask": {}}}]})");
+    Texture target(100, 100);
+    DrawList list;
+    root->Get<Canvas>()->Draw(list, View::OfPixels(100, 100));
+    const Renderer::Into into(target);
+    display->GetRenderer().Clear({0, 0, 0, 1});
+    display->GetRenderer().Draw(list, View::OfPixels(100, 100));
+    EXPECT_NEAR(target.Read().At(50, 50).R, 128, 2);
+}
+
+}  // namespace
