@@ -37,9 +37,9 @@ void RaiseContextEvent(const char* actionId, Context& context) {
 
 // ---- InitializationStage
 
-Task<> InitializationStage::InitModule(Ref<SceneObject> module, std::shared_ptr<std::string> report,
-                                       CancellationToken token) {
+Task<> InitializationStage::InitModule(size_t place, std::shared_ptr<std::string> report, CancellationToken token) {
     const Stopwatch stopwatch;
+    const Ref<SceneObject> module = modules[place];
     const std::string name = module->Name;
     if (auto* const initializable = module->Get<IInitializable>()) {
         initializable->Init();
@@ -49,29 +49,30 @@ Task<> InitializationStage::InitModule(Ref<SceneObject> module, std::shared_ptr<
     if (token.IsCancelled()) {
         *report += Format("Module {0} initialization interrupted. Elapsed time: {1}\n", name, stopwatch.Milliseconds());
     } else {
-        initializedModules_.push_back(module);
+        auto& shutdowneable = initializedModules_[place];
+        if (auto* const found = module ? module->Get<IShutdowneable>() : nullptr) {
+            shutdowneable = {dynamic_cast<Component&>(*found).shared_from_this(), found};
+        }
         *report += Format("Module {0} initialization time: {1}\n", name, stopwatch.Milliseconds());
     }
 }
 
 Task<> InitializationStage::Init(std::shared_ptr<std::string> report, CancellationToken token) {
     std::vector<Task<>> initializationTasks;
-    for (const auto& module : std::vector(modules)) {
-        if (token.IsCancelled()) break;
-        initializationTasks.push_back(InitModule(module, report, token));
+    for (size_t place = 0; place < modules.size() && !token.IsCancelled(); ++place) {
+        initializationTasks.push_back(InitModule(place, report, token));
     }
     co_await AwaitAll(initializationTasks);
 }
 
 bool InitializationStage::ModuleIsInitialized(const SceneObject& module) const {
     return std::any_of(initializedModules_.begin(), initializedModules_.end(),
-                       [&](auto& other) { return other == &module; });
+                       [&](const auto& initialized) { return modules[initialized.first] == &module; });
 }
 
 void InitializationStage::Shutdown() {
-    for (auto module = modules.rbegin(); module != modules.rend(); ++module) {
-        if (!*module || !ModuleIsInitialized(**module)) continue;
-        if (auto* const shutdowneable = (*module)->Get<IShutdowneable>()) shutdowneable->Shutdown();
+    for (auto module = initializedModules_.rbegin(); module != initializedModules_.rend(); ++module) {
+        if (module->second) module->second->Shutdown();
     }
     initializedModules_.clear();
 }

@@ -17,8 +17,9 @@ class InitializationStage {
     bool ModuleIsInitialized(const SceneObject& module) const;
 
   private:
-    Task<> InitModule(Ref<SceneObject> module, std::shared_ptr<std::string> report, CancellationToken token);
-    std::vector<Ref<SceneObject>> initializedModules_;
+    Task<> InitModule(size_t place, std::shared_ptr<std::string> report, CancellationToken token);
+    /** By place, what shuts them down, if anything. Kept alive: objects below a destroyed context go before it. */
+    std::map<size_t, std::shared_ptr<IShutdowneable>> initializedModules_;
 };
 BOOST_DESCRIBE_STRUCT(InitializationStage, (), (modules))
 

@@ -29,6 +29,9 @@ template <class T>
 class SubscribableValue {
   public:
     explicit SubscribableValue(T initialValue = {}) : value_(std::move(initialValue)) {}
+    /** Subscribers stay with their value: a copy begins without, and those of what is assigned to hear of it. */
+    SubscribableValue(const SubscribableValue&) = default;
+    SubscribableValue& operator=(const SubscribableValue& other) { return *this = other.value_; }
 
     const T& Value() const { return value_; }
     void SetValue(T newValue) {

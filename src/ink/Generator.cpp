@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "ink/Builtins.h"
 #include "ink/Error.h"
 #include "ink/Lexer.h"
 
@@ -82,13 +81,10 @@ void Generator::DeclareBodies() {
         Section outline{knot.name, knot.isFunction, !knot.parameters.empty(), {}};
         const auto index = static_cast<uint32_t>(program_->bodies.size());
         const uint32_t place = AddPlace(knot.name, index, kNone);
-        if (!placeNames_.Add(knot.name, place)) {
+        if (!placeNames_.Add(knot.name, place) && !knot.name.empty()) {
             ErrorAt(knot.line, knot.file, "There are two knots with the name " + Quoted(knot.name));
         }
         if (knot.isFunction) functions_.emplace(knot.name, index);
-        if (FindBuiltin(knot.name)) {
-            ErrorAt(knot.line, knot.file, Quoted(knot.name) + " is a function of the language");
-        }
         if (knot.block.empty() && !knot.stitches.empty() && !knot.stitches[0].parameters.empty()) {
             startless_.insert(place);
         }
@@ -98,8 +94,10 @@ void Generator::DeclareBodies() {
             outline.stitches.push_back({stitch.name, false, !stitch.parameters.empty(), {}});
             const std::string name = knot.name + "." + stitch.name;
             const uint32_t stitchPlace = AddPlace(name, static_cast<uint32_t>(program_->bodies.size()), place);
-            if (!placeNames_.Add(name, stitchPlace)) {
-                ErrorAt(stitch.line, stitch.file, "This knot has something else with the name " + Quoted(stitch.name));
+            if (program_->sections.contains(name)) {
+                ErrorAt(stitch.line, stitch.file, "This knot has two stitches with the name " + Quoted(stitch.name));
+            } else if (!placeNames_.Add(name, stitchPlace)) {
+                Warn(stitch.line, stitch.file, "The label " + Quoted(stitch.name) + " hides this stitch");
             }
             DeclareBody(stitch, name, place, stitchPlace, false);
         }
@@ -198,18 +196,18 @@ void Generator::DeclareVariables() {
 void Generator::DeclareExternals() {
     for (const Announcement& external : story_.externals) {
         const auto index = static_cast<uint32_t>(program_->externals.size());
+        const auto parameters = static_cast<uint32_t>(external.parameters.size());
         if (!externals_.emplace(external.name, index).second) continue;
         uint32_t fallback = kNone;
         if (const auto function = functions_.find(external.name); function != functions_.end()) {
-            const bool fits = program_->bodies[function->second].parameters.size() == external.parameters;
+            const bool fits = program_->bodies[function->second].parameters.size() == parameters;
             if (fits) fallback = function->second;
         }
-        program_->externals.push_back({external.name, external.parameters, fallback});
+        program_->externals.push_back({external.name, parameters, fallback});
     }
 }
 
 void Generator::CheckVariableName(const Named& name) {
-    if (FindBuiltin(name.name)) ErrorAt(name.line, name.file, Quoted(name.name) + " is a function of the language");
     if (placeNames_.Find(name.name, "")) {
         Warn(name.line, name.file, "The variable " + Quoted(name.name) + " hides the knot of that name");
     }
@@ -312,11 +310,12 @@ void Generator::GenerateBody(const Passage& source, uint32_t index) {
     offersElsewhere_ = false;
     live_ = true;
     StartStatement(source.line, source.file);
-    for (const Named& temporary : source.temporaries) {
-        if (globals_.contains(temporary.name)) {
-            Warn(temporary.line, temporary.file, Quoted(temporary.name) + " hides the variable of that name");
-        }
-    }
+    const auto checkLocal = [&](const std::string& name, const Named& where) {
+        if (!globals_.contains(name) && !constants_.contains(name)) return;
+        Warn(where.line, where.file, Quoted(name) + " hides the variable of that name");
+    };
+    for (const Parameter& parameter : source.parameters) checkLocal(parameter.name, source);
+    for (const Named& temporary : source.temporaries) checkLocal(temporary.name, temporary);
 
     body.start = static_cast<uint32_t>(program_->code.size());
     const uint32_t place = body.Entry();

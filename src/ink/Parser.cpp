@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "ink/Builtins.h"
+
 namespace ink {
 
 using namespace syntax;
@@ -56,7 +58,7 @@ void Parser::ParseKnot(uint32_t line) {
         knot.isFunction = true;
     }
     knot.name = TakeName("A knot needs a name");
-    knot.parameters = ParseParameters();
+    ParseParameters(knot.parameters);
 }
 
 void Parser::ParseStitch(uint32_t line) {
@@ -68,13 +70,12 @@ void Parser::ParseStitch(uint32_t line) {
     stitch.line = line;
     stitch.file = file_;
     stitch.name = TakeName("A stitch needs a name");
-    stitch.parameters = ParseParameters();
+    ParseParameters(stitch.parameters);
 }
 
-std::vector<Parameter> Parser::ParseParameters() {
-    std::vector<Parameter> parameters;
+void Parser::ParseParameters(std::vector<Parameter>& parameters) {
     SkipBlanks();
-    if (!Skip("(")) return parameters;
+    if (!Skip("(")) return;
     SkipBlanks();
     while (!Skip(")")) {
         if (!parameters.empty()) {
@@ -94,7 +95,6 @@ std::vector<Parameter> Parser::ParseParameters() {
         parameters.push_back(std::move(parameter));
         SkipBlanks();
     }
-    return parameters;
 }
 
 // Reads statements up to a header or the end of the text; in braces also up to a dash or the closing brace.
@@ -103,6 +103,11 @@ void Parser::ParseLines(Block& block) {
         SkipSpace();
         if (At() == '\0' || At() == '=') return;
         if (braces_ > 0 && (At() == '}' || AtDash())) return;
+        if (At() == '}' && lostBraces_ > 0) {
+            ++position_;
+            --lostBraces_;
+            continue;
+        }
         const size_t start = position_;
         try {
             ParseStatement(block);
@@ -159,19 +164,18 @@ bool Parser::ParseDeclaration() {
     return true;
 }
 
+// What is declared exists even when the rest is faulty, so that its uses are not reported as well.
 void Parser::ParseConstantOrVariable(bool isConstant) {
-    Declaration declaration{Here(TakeName("A variable needs a name")), {}};
+    Declaration named{Here(TakeName("A variable needs a name")), {}};
+    Declaration& declaration = isConstant ? story_.constants.emplace_back(std::move(named))
+                                          : std::get<Declaration>(story_.variables.emplace_back(std::move(named)));
     Expect('=', "A variable needs a value: name = value");
     declaration.value = ParseExpression();
-    if (isConstant) {
-        story_.constants.push_back(std::move(declaration));
-    } else {
-        story_.variables.emplace_back(std::move(declaration));
-    }
 }
 
 void Parser::ParseFamily() {
-    Family family{Here(TakeName("A list needs a name")), {}};
+    Family named{Here(TakeName("A list needs a name")), {}};
+    auto& family = std::get<Family>(story_.variables.emplace_back(std::move(named)));
     Expect('=', "A list needs items: LIST name = item, item");
     int64_t number = 0;
     do {
@@ -180,7 +184,6 @@ void Parser::ParseFamily() {
         family.items.push_back(item);
         SkipBlanks();
     } while (Skip(","));
-    story_.variables.emplace_back(std::move(family));
 }
 
 Family::Item Parser::ParseFamilyItem(int64_t number) {
@@ -208,11 +211,11 @@ Family::Item Parser::ParseFamilyItem(int64_t number) {
 }
 
 void Parser::ParseExternal() {
-    Announcement external{Here(TakeName("An external function needs a name")), 0};
+    Announcement named{Here(TakeName("An external function needs a name")), {}};
+    Announcement& external = story_.externals.emplace_back(std::move(named));
     SkipBlanks();
     if (At() != '(') Fail("An external function needs brackets: EXTERNAL name(a, b)");
-    external.parameters = static_cast<uint32_t>(ParseParameters().size());
-    story_.externals.push_back(std::move(external));
+    ParseParameters(external.parameters);
 }
 
 void Parser::ParseInclude() {
@@ -230,25 +233,28 @@ void Parser::ParseLogic(Block& block) {
     const size_t start = position_++;
     SkipBlanks();
     const std::string_view name = ReadName(text_.substr(position_));
+    const auto add = [&](auto statement) {
+        ExpectEnd("This logic cannot be understood");
+        Add(block, start, std::move(statement));
+    };
     if (name == "temp") {
         Take();
         Assignment assignment{TakeName("A temporary variable needs a name"), {}};
         body_->temporaries.push_back(Here(assignment.name));
         Expect('=', "A temporary variable needs a value: temp name = value");
         assignment.value = ParseExpression();
-        Add(block, start, std::move(assignment));
+        add(std::move(assignment));
     } else if (name == "return") {
         Take();
         SkipBlanks();
         Return result;
         if (!AtEndOfStatement()) result.value = ParseExpression();
-        Add(block, start, std::move(result));
+        add(std::move(result));
     } else if (std::optional<Assignment> assignment = ParseAssignment(name)) {
-        Add(block, start, std::move(*assignment));
+        add(std::move(*assignment));
     } else {
-        Add(block, start, ParseExpression());
+        add(ParseExpression());
     }
-    ExpectEnd("This logic cannot be understood");
 }
 
 // name = e, name += e, name -= e, name++, name--
@@ -336,8 +342,8 @@ void Parser::ParseChoice(Block& block) {
     });
     choice.fallback = std::all_of(choice.start.begin(), choice.start.end(), IsBlankText) &&
                       std::all_of(choice.only.begin(), choice.only.end(), IsBlankText);
-    Add(block, start, std::move(choice));
     ExpectEnd("This bracket or brace was never opened");
+    Add(block, start, std::move(choice));
 }
 
 void Parser::ParseGather(Block& block) {
@@ -362,6 +368,7 @@ std::string Parser::ParseLabel() {
         position_ += name.size();
         SkipBlanks();
         if (!name.empty() && Skip(")")) {
+            CheckName(name);
             body_->labels.push_back(Here(name));
             SkipBlanks();
             return name;
@@ -423,8 +430,12 @@ void Parser::ExpectEnd(const char* problem) {
 std::string Parser::TakeName(const char* problem) {
     const Token token = Take();
     if (token.kind != Token::Kind::Name) Fail(problem);
-    if (IsReserved(token.text)) Fail("\"" + std::string(token.text) + "\" is a word of the language, not a name");
+    CheckName(token.text);
     return std::string(token.text);
+}
+
+void Parser::CheckName(std::string_view name) const {
+    if (IsReserved(name) || FindBuiltin(name)) Fail("\"" + std::string(name) + "\" is a word of the language, not a name");
 }
 
 Token Parser::Take() {
@@ -443,8 +454,17 @@ void Parser::Recover(const Failure& failure, size_t start) {
     // What stopped a block may be the start of the next line already, such as a header.
     size_t first = position_;
     while (first > start && IsBlank(text_[first - 1])) --first;
-    if (first > start && text_[first - 1] == '\n') return;
-    position_ = std::min(text_.find('\n', position_), text_.size());
+    if (first == start || text_[first - 1] != '\n') position_ = std::min(text_.find('\n', position_), text_.size());
+
+    int open = 0;
+    for (size_t i = start; i < position_; ++i) {
+        if (text_[i] == '\\') {
+            ++i;
+        } else {
+            open += (text_[i] == '{') - (text_[i] == '}');
+        }
+    }
+    lostBraces_ += std::max(open, 0);
 }
 
 }  // namespace ink

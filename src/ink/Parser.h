@@ -49,7 +49,7 @@ class Parser {
     void ParseHeader();
     void ParseKnot(uint32_t line);
     void ParseStitch(uint32_t line);
-    std::vector<Parameter> ParseParameters();
+    void ParseParameters(std::vector<Parameter>& parameters);
     void ParseLines(syntax::Block& block);
     void ParseStatement(syntax::Block& block);
     bool ParseDeclaration();
@@ -102,6 +102,7 @@ class Parser {
     void Expect(char sign, const char* problem);
     void ExpectEnd(const char* problem);
     std::string TakeName(const char* problem);
+    void CheckName(std::string_view name) const;
     Token Peek() const { return Lexer(text_, position_).Peek(); }
     Token Take();
 
@@ -126,7 +127,8 @@ class Parser {
     size_t position_ = 0;
     syntax::Passage* body_;
     int depth_ = 0;
-    int braces_ = 0;  // blocks of lines in braces that we are in
+    int braces_ = 0;      // blocks of lines in braces that we are in
+    int lostBraces_ = 0;  // opened in what was left out, and still to be closed
 };
 
 }  // namespace ink

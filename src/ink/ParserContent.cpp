@@ -158,9 +158,12 @@ Branches Parser::ParseConditional() {
         ParseBranches(branches);
         return branches;
     }
-    if (text_[next] == '~') Fail("Logic in braces needs lines of its own");
-    branches.branches.push_back({line, std::move(condition), ParseInlineElement()});
-    if (Skip("|")) branches.branches.push_back({line, {}, ParseInlineElement()});
+    const auto parseBranch = [&](std::optional<Expression> when) {
+        if (text_[text_.find_first_not_of(" \t", position_)] == '~') Fail("Logic in braces needs lines of its own");
+        branches.branches.push_back({line, std::move(when), ParseInlineElement()});
+    };
+    parseBranch(std::move(condition));
+    if (Skip("|")) parseBranch({});
     if (At() == '|') Fail("A condition chooses between two texts at most; write \\| for a bar in the text");
     return branches;
 }

@@ -66,7 +66,7 @@ Source::Source(std::string name, std::string_view text, Problems& problems) : na
             ++i;
         } else if (c == '\r' && next == '\n') {
             ++i;
-        } else if (c == '\\' && next != '\n' && next > 0) {
+        } else if (c == '\\' && next != '\n' && next != '\r' && next > 0) {
             text_.append(text, i, 2);
             i += 2;
         } else if (c == '/' && next == '/') {

@@ -132,7 +132,7 @@ struct Family : Named {
     std::vector<Item> items;
 };
 struct Announcement : Named {
-    uint32_t parameters;
+    std::vector<Parameter> parameters;
 };
 
 struct Story {

@@ -3,6 +3,9 @@
 #include <sys/wait.h>
 
 #include "Phone.h"
+#include "content/data/ContentModule.h"
+#include "content/data/GameManifest.h"
+#include "content/data/ProfanityFilter.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Texture.h"
@@ -344,6 +347,19 @@ TEST_F(AssetsTest, ErrorsReachWhoWantsThem) {
         EXPECT_EQ(error, expected);
         EXPECT_EQ(phone.Wait(phone.Assets->GetAsset<std::string>(trn, {}, flags | LoadAssetFlags::Safe)), nullptr);
     }
+}
+
+TEST_F(AssetsTest, OnlyServicesStartWithoutTheirDataFile) {
+    Ship({{"a", "1"}}, 1);
+    Phone phone(packaged);
+    Locator::Register(std::make_shared<DataFilePaths>());
+    SceneObject* const modules = SceneObject::Create("modules");
+    using Filter =
+        ContentModule<ProfanityFilterService, &DataFilePaths::ProfanitiesConfigFilePath, ProfanitiesConfiguration>;
+    phone.Wait(modules->Add<Filter>()->Init({}));
+    EXPECT_FALSE(Locator::Get<ProfanityFilterService>()->FilterProfanity("anything"));
+    using Manifest = ContentModule<GameManifest, &DataFilePaths::GameManifestFilePath>;
+    EXPECT_THROW(phone.Wait(modules->Add<Manifest>()->Init({})), std::runtime_error);
 }
 
 TEST_F(AssetsTest, NoManifestReachesOtherFiles) {

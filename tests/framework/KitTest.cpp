@@ -36,6 +36,12 @@ class Bell : public Component {
 BOOST_DESCRIBE_STRUCT(Bell, (Component), (Begin, End))
 REGISTER_COMPONENT(Bell)
 
+class Cleaner : public Component {
+  public:
+    void OnDestroy() override { DestroyAllChildren(Object()); }
+};
+REGISTER_COMPONENT(Cleaner)
+
 struct KitTest : testing::Test {
     KitTest() {
         rings.clear();
@@ -239,6 +245,12 @@ TEST_F(KitTest, ListsScrollInProportion) {
     }
     DestroyAllChildren(list);
     EXPECT_TRUE(list.Children().empty());
+
+    SceneObject::Create("5", &list);
+    const Ref<Cleaner> cleaner = list.Add<Cleaner>();
+    view->Destroy();
+    Frames(1);
+    EXPECT_FALSE(cleaner);
 }
 
 TEST_F(KitTest, SpritesFillTheirSpace) {

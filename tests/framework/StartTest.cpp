@@ -98,6 +98,14 @@ TEST_F(StartTest, AFailureIsReportedAndLaterStagesNeverStart) {
     EXPECT_THAT(log, testing::Contains("A failed"));
 }
 
+TEST_F(StartTest, ADestroyedContextShutsItsModulesDown) {
+    Start(R"([{"name": "A", "components": {"Module": {}}}, {"name": "B", "components": {"Module": {}}}])",
+          R"([{"modules": ["A", "B"]}])");
+    trace.clear();
+    engine.reset();
+    EXPECT_THAT(trace, ElementsAre("-B", "-A"));
+}
+
 TEST_F(StartTest, ADestroyedContextStartsNothingMore) {
     Start(R"([{"name": "A", "components": {"Module": {"Frames": 2}}}, {"name": "B", "components": {"Module": {}}}])",
           R"([{"modules": ["A"]}, {"modules": ["B"]}])");

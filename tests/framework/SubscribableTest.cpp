@@ -62,6 +62,8 @@ TEST(SubscribableTest, FilesHoldBareValuesAndKeepSubscribers) {
     for (const char* wrong : {R"({"Volume": 1})", R"({"On": null})", R"({"Stitch": 1})"}) {
         EXPECT_THROW(ReadJson(ParseJson(wrong, ""), model), JsonError) << wrong;
     }
+    model = Model();
+    EXPECT_THAT(heard, ElementsAre(1, 0.5));
 }
 
 TEST(SubscribableTest, CollectionsReportEveryChange) {

@@ -47,8 +47,8 @@ Task<> AudioTRNConfigInitializer::Init(CancellationToken token) {
     const auto config =
         co_await LoadDataFile<AudioTRNConfig>(Locator::Get<DataFilePaths>()->AudioTrnConfigFilePath, token);
     if (token.IsCancelled()) co_return;
-    Locator::Register(std::make_shared<AudioTRNConfig>(*config));
     co_await AudioUtils::LoadAudioFile(config->GenericButtonTapSfxTRN, token);
+    if (!token.IsCancelled()) Locator::Register(std::make_shared<AudioTRNConfig>(*config));
 }
 
 void AudioTRNConfigInitializer::Shutdown() {

@@ -17,7 +17,7 @@ Task<std::shared_ptr<const T>> LoadDataFile(std::string path, CancellationToken 
 
 /**
  * The module of a T that is made of one of the content's data files, of which the catalogue knows the path. When the
- * file holds a T itself, that is registered.
+ * file holds a T itself, that is registered, and the file must be there; a service that is made of one does without.
  *
  *     using GameManifestInitializer = ContentModule<GameManifest, &DataFilePaths::GameManifestFilePath>;
  */
@@ -26,9 +26,11 @@ class ContentModule : public Component, public IInitializableAsync, public IShut
   public:
     Task<> Init(CancellationToken token) override {
         LogLifeCycle(*this, "Init");
-        const auto data = co_await LoadDataFile<Data>((*Locator::Get<DataFilePaths>()).*Path, token);
+        const auto loading = LoadDataFile<Data>((*Locator::Get<DataFilePaths>()).*Path, token);
+        co_await loading.End();
         if (token.IsCancelled()) co_return;
-        Locator::Register<T>(std::make_shared<T>(*data));
+        const bool isMissing = !std::is_same_v<T, Data> && loading.Failed();
+        Locator::Register<T>(std::make_shared<T>(isMissing ? Data() : *loading.Result()));
         isRegistered_ = true;
     }
     void Shutdown() override {

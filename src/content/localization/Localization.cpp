@@ -52,7 +52,10 @@ Task<> LocalizationManagerInitializer::Init(CancellationToken token) {
         co_await LocalizationUtilities::UpdateLocalizationMap(Languages::en_US, localizationManager_, token);
     }
     co_await LocalizationUtilities::UpdateLocalizationMap(language, localizationManager_, token);
-    if (token.IsCancelled()) co_return;
+    if (token.IsCancelled()) {
+        Locator::Unregister<LocalizationDirectory>();
+        co_return;
+    }
     listening_ = settings.Language.Subscribe([this](int64_t chosen) {
         ChangeLanguage(LocalizationUtilities::GetLanguage(chosen), changing_.Renew()).Forget();
     });

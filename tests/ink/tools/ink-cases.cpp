@@ -176,7 +176,8 @@ class Player {
         bindings_[name] = {isPure, result};
         const auto function = [this, name, isPure, result](const std::vector<ink::Value>& arguments) {
             std::string text;
-            for (const ink::Value& argument : arguments) text += (text.empty() ? "" : ", ") + argument.ToText();
+            for (const ink::Value& argument : arguments)
+                text += (&argument == &arguments[0] ? "" : ", ") + argument.ToText();
             if (!isPure) calls_.push_back(name + "(" + text + ")");
             return result;
         };

@@ -25,7 +25,9 @@ Ref<Texture> TakeScreenShot(Camera& camera, int width, int height) {
 }
 
 void DestroyAllChildren(SceneObject& object) {
-    while (!object.Children().empty()) object.Children().back()->Destroy();
+    // Not until the list is empty: those of an object that is being destroyed itself stay in it.
+    const std::vector children(object.Children().begin(), object.Children().end());
+    for (auto child = children.rbegin(); child != children.rend(); ++child) (*child)->Destroy();
 }
 
 void ScrollTo(ScrollView& scrollRect, const Element& content, const Element& target) {
