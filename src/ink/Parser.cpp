@@ -435,7 +435,8 @@ std::string Parser::TakeName(const char* problem) {
 }
 
 void Parser::CheckName(std::string_view name) const {
-    if (IsReserved(name) || FindBuiltin(name)) Fail("\"" + std::string(name) + "\" is a word of the language, not a name");
+    if (IsReserved(name) || FindBuiltin(name))
+        Fail("\"" + std::string(name) + "\" is a word of the language, not a name");
 }
 
 Token Parser::Take() {

@@ -57,7 +57,8 @@ struct KitTest : testing::Test {
 };
 
 TEST_F(KitTest, ButtonsPopUpToTheirOwnScale) {
-    SceneObject* const button = Make(R"({"name": "Play", "scale": 2, "components": {"ButtonTweener": {"spawnAnimationDuration": 1}}})");
+    SceneObject* const button =
+        Make(R"({"name": "Play", "scale": 2, "components": {"ButtonTweener": {"spawnAnimationDuration": 1}}})");
     Frames(1);
     EXPECT_LT(button->LocalScale().X, 1.5f);
     Frames(11);

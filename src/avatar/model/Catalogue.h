@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/Json.h"
-#include "framework/files/SafeJson.h"
 #include "framework/Game.h"
+#include "framework/files/SafeJson.h"
 
 /** What avatars are made of: the records of the avatar catalogue. Texts that end in "TRN" identify other records. */
 namespace game {

@@ -47,13 +47,13 @@ struct HttpRequest {
 
     /**
      * Where the body of a success (200 to 299) goes instead of into memory. The file appears, or replaces an older one,
-     * when it is complete; after a failure it is as before. When the process is killed meanwhile, a sibling stays behind:
-     * the same name, then ".part" and a number.
+     * when it is complete; after a failure it is as before. When the process is killed meanwhile, a sibling stays
+     * behind: the same name, then ".part" and a number.
      */
     std::filesystem::path SaveTo;
     /**
-     * Whether the answer waits until that file is safe on the disk. Without it, many small files come much faster, but a
-     * power cut within the next half minute can damage the file or take it away.
+     * Whether the answer waits until that file is safe on the disk. Without it, many small files come much faster, but
+     * a power cut within the next half minute can damage the file or take it away.
      */
     bool WaitForDisk = true;
     std::shared_ptr<HttpProgress> Progress;
