@@ -48,7 +48,7 @@ Zola: (angry) 誰かがソレルで降ろされるんだよ、椅子が足りな
 Mira: (neutral) 予約済み。
 Rafael: (thinking) その馬、何するの？
 Mira: 回る。
-Rafael: (happy) ぼくより働いてるね。
+Rafael: (happy) こっちより働いてるねえ。
 Narrator: 声を荒らげはなさいません。馬にナプキンをお掛けになります。なぜか、皆様がお客様をご覧です。
 * [わけがあるんだと思う]
 	~ Love(Mira, 8)
@@ -98,19 +98,19 @@ Narrator: 同じスープでございます。お席をお選びください。 
 Narrator: 空席は四つ。それぞれ、向かいにどなたかがおいでです。 # choices-ui=grid # grid-tab=faces
 + [ロビン #character=Robin]
 	~ supper_with = Robin
-	~ supper_name = "Robin"
+	~ supper_name = "ロビン"
 	-> with_robin
 + [ミラ #character=Mira]
 	~ supper_with = Mira
-	~ supper_name = "Mira"
+	~ supper_name = "ミラ"
 	-> with_mira
 + [トマス #character=Tomas]
 	~ supper_with = Tomas
-	~ supper_name = "Tomas"
+	~ supper_name = "トマス"
 	-> with_tomas
 + [ゾラ #character=Zola]
 	~ supper_with = Zola
-	~ supper_name = "Zola"
+	~ supper_name = "ゾラ"
 	-> with_zola
 
 = with_robin

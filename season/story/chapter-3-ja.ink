@@ -1,0 +1,522 @@
+// Chapter 3 in Japanese: the same story, line for line, as chapter-3.ink.
+
+LIST BASKET = basket_cake, basket_soup, basket_blanket, basket_candle, basket_cards
+VAR basket = ()
+
+=== under_glass ===
+~ LoadingScreenToggleExternal(true)
+~ Place(observation_car, (Player, Zola))
+{ dressed_up:
+	~ CharacterOutfitSetExternal(Player, "Default")
+}
+~ CharacterOutfitSetExternal(Robin, "Default")
+~ CharacterOutfitSetExternal(Mira, "Default")
+~ CharacterOutfitSetExternal(Rafael, "Default")
+~ CharacterOutfitSetExternal(Zola, "Default")
+~ CharacterOutfitSetExternal(Tomas, "Morning")
+~ EpisodeSetExternal(episode_2)
+~ OpenChapter(chapter_3)
+~ ModifierRemoveWithTagExternal(EntityOf(supper_with), "evening")
+~ ModifierRemoveWithTagExternal(entity_robin, "evening")
+~ DbLoadBlobExternal("story.notebook")
+~ MusicClipPlayExternal(music_warm, 1.5)
+~ LoadingScreenToggleExternal(false)
+Narrator: 二日目が、両側の窓を流れてゆきました。おおむね、山でございます。昼食は、{Soup(5)}でした。
+Narrator: 昨日の手帳は、「{BlobGetKeyExternal("story.notebook", "*", 0)}」という見出しで始まります。もう少し、外の世界に触れるべきかと存じます。
+~ temp asked = BlobCountKeysExternal("story.notebook", "asked")
+Narrator: 今夜お客様がどちらにお座りか、おたずねになったのは{asked}名様。うち一頭は、馬でした。
+{ BlobGetBoolExternal("story.notebook", "snores", false) == false and BlobGetIntExternal("story.notebook", "Soup", 0) < 3:
+	Narrator: いびきは、かいておられません。ふさわしい折に申し上げるつもりでした。今がその折です。
+}
+Narrator: ただいまの遅れは、{BlobGetFloatExternal("story.notebook", "delay", 11.5)}分。理由は、牛でございます。
+~ BlobDeleteExternal("story.notebook")
+-> washbasin
+
+= washbasin
+~ Place(corridor, (Player, Jun))
+Narrator: ですが、まずは朝です。洗面台がひとつ。歯ブラシが八本。すでに、お互いについてご意見をお持ちの方も。
+Zola: (angry) ここに櫛がある。ちっちゃいの。イニシャル入りだよ。
+Tomas: (embarrassed) 口ひげ用です。そっと置いてください。
+~ Learn(Tomas, tomas_moustache)
+Jun: ひとり二分。表を作った。ラファエルは、もう十一分だ。
+Narrator: 扉の向こうから、急いでいない方の音がいたします。
+Oksana: (happy) 通路のお天気です。湿りがち。ところにより、トマスでしょう。
+* [自分の二分を、ジュンにあげる]
+	~ Love(Jun, 7)
+	~ Learn(Jun, jun_on_time)
+	Jun: (surprised) 時間をもらったの、初めてだ。書きこむ欄がない。
+* [窓の外へ、歯を磨く]
+	~ Love(Zola, 7)
+	~ DeviceVibrateExternal()
+	Zola: (happy) あたしのベルトにつかまってな。違う、青いほう。耐荷重つきだよ。
+	Narrator: 一頭の牛が、一部始終を見送ります。お客様を見るのは二度目です。聞きたいことがあるようです。
+* [オクサナに、明日の空を聞く]
+	~ Love(Oksana, 7)
+	Oksana: (thinking) 晴れ。風なし。見通しよし。ああ、いやだわ、こういう予報。隠れるところがないんだもの。
+- -> noon
+
+= noon
+~ Place(dining_car, Player)
+Narrator: 正午です。ロビン様が、明るい食堂車で、背筋を伸ばし、サングラスをお召しです。しばらく、動きがございません。
+Narrator: 眠っておいでです。目の前のスープも、眠っております。
+* [カーテンを閉めてあげる]
+	~ Love(Robin, 7)
+	~ Learn(Player, player_kindness)
+	Narrator: カーテンをお引きになります。サングラスの下で、何かが、昼間を手放しました。
+	Robin: (thinking) ……続いて、海上の予報です…… # thought=true
+	Narrator: 最後まで、お聞きになりました。おおむね並。ときどき、良好です。
+* [座って、話しているふりをする]
+	~ Love(Robin, 8)
+	Narrator: うなずき、何もないのにお笑いになります。遠目には、車内でいちばん、にぎやかなお席です。
+	Narrator: 半時間ののち、ロビン様は、すばらしい会話のさなかに目を覚まされました。
+	Robin: (surprised) ……勝った？
+	Player: (happy) ぎりぎりで。
+* [頭に、丸パンをのせてみる]
+	~ Love(Robin, 5)
+	~ Learn(Player, player_mischief)
+	Narrator: トンネルまで、のっておりました。ロビン様は、眠ったまま受け止めます。ジュン様が、手帳に何か書いておいでです。
+- Player: (thinking) 街の半分が、この声で眠る。その声が眠るのを見たのは、わたしだけ。 # thought=true
+-> telegram
+
+= telegram
+~ Place(corridor, Player)
+~ CharacterOutfitSetExternal(Tomas, "Default")
+~ MusicClipPlayExternal(music_tense, 1.0)
+Narrator: 四時半。小さな駅には停まりません。速度を落としますと、どなたかが、棒の先の郵便袋を差し出します。
+Narrator: お客様に、電報です。読んではおりません。とても短うございます。
+Player: (sad) 誰からか、わかる。 # thought=true
+{ playerUltimatumValue == "got":
+	Narrator: 「サイゴノチャンスダ　ソレカワタシカ　マダホンキダ」
+- else:
+	Narrator: 「カンガエタ　ワカツタ　カエツテコイ」
+}
+Tomas: (thinking) 失礼。職業柄、逆さの字が読めてしまう。よろしいですか。
+Narrator: 紙を鼻の下に当て、目をお閉じになります。
+Tomas: (neutral) インク。焦り。立ったまま、扉のそばで、コートを着て書いた。疑問符は、どこにもありません。
+Oksana: (happy) まあ、帰ってあげて！　幸せになれるわ！　わかるのよ！　何十年も！
+Narrator: 沈黙です。オクサナ様のお耳にも、届きました。
+Oksana: (embarrassed) ……わたし、あっちに立ってるわね。
+* [返事を書く。「イヤダ」]
+	~ telegram_answer = "no"
+	~ Dare()
+	~ Love(Tomas, 5)
+	~ Learn(Player, player_courage)
+	Narrator: 三文字のお代です。ジュン様が列車の端から端まで走り、最後の窓から手渡します。一秒差で、間に合いました。
+	Jun: (happy) 配達完了。
+* [返事を書く。「アリガトウ」]
+	~ telegram_answer = "thanks"
+	~ Love(Oksana, 5)
+	~ Learn(Player, player_honesty)
+	Narrator: 長い下書きを、四つお消しになりました。残ったのは、本当のことです。
+	Tomas: (thinking) 瓶の栓は、そう閉めるものです。
+* [ポケットにしまう]
+	~ telegram_answer = "pocket"
+	Narrator: 重さは、ございません。一歩ごとに、お気づきになるでしょう。
+* [折って、ジェラルドの帽子にする]
+	~ telegram_answer = "hat"
+	~ Love(Mira, 6)
+	~ Learn(Player, player_mischief)
+	Mira: (surprised) 似合うね。なんて書いてあるの？
+	Player: (thinking) だいたい、「本気だ」って。
+- -> evening
+
+= evening
+~ Place(observation_car, (Player, Zola))
+~ MusicClipPlayExternal(music_warm, 1.0)
+Zola: (thinking) ソレルのこと、調べたよ。緊急時の手引きで。専用のページがあった。
+Player: なんて書いてある？
+Zola: (neutral) 「やめておけ」。
+Jun: (thinking) 明日、誰か降りる。誰なのか、計算してる。表がある。矢印つきの。
+* [それで、誰になるの？]
+	~ Love(Jun, 5)
+	Jun: (embarrassed) ジュン。いつ見ても、ジュン。自分で作った表なのに。
+	Zola: (happy) じゃあ、表を壊そう。テーブルを壊すのは、得意なんだ。
+* [燃やそう]
+	~ Love(Zola, 5)
+	~ Love(Jun, 3)
+	Zola: (happy) やっとか。そのための免許がある。
+	Jun: (surprised) 火の免許って、なんだよ？
+- Narrator: ジュン様の表は、ラファエル様が、ビスケットと間違えて召し上がりました。塩が足りないそうでございます。
+Narrator: 二十二時十分。おたまに関する事故により、食堂車は閉鎖です。ガラスの屋根の下で、ピクニックをいたします。
+-> pack
+
+= pack
+Narrator: 見つからずに運べるだけ、お持ちください。 # choices-ui=list-selector
++ [BASKET_CAKE #selected={basket ? basket_cake:true|false}]
+	~ Pack(basket_cake)
+	-> pack
++ [BASKET_SOUP #selected={basket ? basket_soup:true|false}]
+	~ Pack(basket_soup)
+	-> pack
++ [BASKET_BLANKET #selected={basket ? basket_blanket:true|false}]
+	~ Pack(basket_blanket)
+	-> pack
++ [BASKET_CANDLE #selected={basket ? basket_candle:true|false}]
+	~ Pack(basket_candle)
+	-> pack
++ [BASKET_CARDS #selected={basket ? basket_cards:true|false}]
+	~ Pack(basket_cards)
+	-> pack
++ { basket } [これで全部 #close-active=true]
+	-> packed
+
+= packed
+{ LIST_COUNT(basket) > 3:
+	Narrator: からから、鳴っておいでです。これほどのスプーンを抱えて、これほど無邪気に歩く方を、存じません。
+	~ Learn(Player, player_mischief)
+- else:
+	Narrator: どなたも、何もご覧になっていません。わたくしは見ましたが、係の者ですので。
+}
+-> lights
+
+= lights
+Narrator: 展望車の屋根は、空でできております。今夜は、どなたかが、つけたままになさいました。緑色で、動いています。
+Oksana: (surprised) 太陽風よ。太陽から来たお天気なの。鳥肌の上に、鳥肌が立ってるわ。
+~ Learn(Oksana, oksana_clouds)
+Jun: (thinking) どのくらい続く？
+Oksana: (happy) 誰にもわからないの！
+Jun: (sad) そういうの、だめなんだ。
+Rafael: (surprised) 誰も、動かないで！
+Narrator: この方が感嘆符をお使いになったのは、初めてでございます。
+Rafael: 出ちゃった。
+Zola: (thinking) 誰が？
+Narrator: 胸ポケットをお開けになります。中に、マッチ箱。その中に、とても小さな、からっぽの座布団がございます。
+Rafael: 女王陛下。
+~ Secret(Rafael, rafael_stowaway)
+Zola: (surprised) ハチを連れてきたの？
+Rafael: (happy) 女王だよ。ハチは、おまけ。
+Zola: あたしは十一回、火だるまになってる。でも、これは帰るよ。
+~ CharacterHideExternal(Zola, false)
+-> queen
+
+= queen
+~ MusicClipPlayExternal(music_tense, 0.5)
+~ BackgroundFadeExternal(1.0, 0.45, 0.8, "black")
+~ ActorCreateExternal("queen", "prop")
+~ ActorCreateExternal("reflection", "prop")
+~ ActorSignalExternal("queen", "picture", GetTRN(emoji_sparkles))
+~ ActorSignalExternal("reflection", "picture", GetTRN(emoji_sparkles))
+~ ActorSetScaleExternal("queen", 0.3, 0.3, 1.0)
+~ ActorSetPositionExternal("queen", -1.6, 2.2, 0.0)
+Rafael: 灯りを消して。金色だから。暗いところなら、見える。
+~ Mirrored()
+Narrator: いました。左に、火花がひとつ。右にも、もうひとつ。ガラスが、女王をおふたりに見せております。
+Oksana: (thinking) 風は前から。後ろへ流されるはずよ。物理だもの。物理なら、得意なの。
+Rafael: 流されてるんじゃない。連れを探してる。
+Oksana: (happy) あら！　だったら、まっすぐ左よ。間違いないわ。
+Narrator: オクサナ様と恋については、皆様、もうご存じです。七つの頭が、そろって右を向きました。
+~ ActorSetRelativePositionExternal("queen", 1.2, 1.4, 0.0)
+~ ToggleCharacterDarkenExternal(Player, true)
+Tomas: (surprised) ...
+~ ActorSetPositionToExternal("reflection", "queen")
+~ ActorSetVisibleExternal("reflection", false)
+Narrator: お着きになりました。口ひげに。
+Tomas: (embarrassed) あひの……におひが。
+~ ToggleCharacterDarkenExternal(Player, false)
+Rafael: 息を吐かないで。誰か、丁寧に頼んでみて。
+* { basket ? basket_cake } [ケーキを差し出す]
+	~ found_queen = true
+	~ Love(Tomas, 6)
+	~ Love(Rafael, 4)
+	Narrator: ケーキを、ご検討です。口ひげを、ご検討です。トマス様には、少々長すぎたようです。
+	Narrator: ケーキを、お選びになりました。
+* [「陛下」と、ささやく]
+	~ found_queen = true
+	~ Love(Tomas, 4)
+	~ Love(Rafael, 7)
+	Narrator: とても小さく、心から。女王は、赤いじゅうたんのように、お客様の指へお進みになります。
+* [待つ]
+	~ found_queen = true
+	~ Love(Rafael, 8)
+	~ Learn(Rafael, rafael_patience)
+	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=3
+	Narrator: お待ちになります。この車両で、わざと待った方は、初めてです。
+	Narrator: やがて、お袖に小さな重みが。顔を洗っておいでです。
+* [はちみつの瓶を開ける #requires=trn:game:1:data:item:honey]
+	~ found_queen = true
+	~ Love(Rafael, 10)
+	~ Love(Tomas, 4)
+	Rafael: (surprised) それ、その子の屋根のだよ。
+	Narrator: ご本人も、ご存じです。ふたが開ききる前に、ご帰宅なさいました。
+* [息を吹きかける]
+	~ Love(Tomas, -4)
+	~ Love(Zola, 3)
+	Narrator: お吹きになります。口ひげが、麦畑のように割れました。陛下は、ご自分の馬車でお発ちです。
+	Narrator: ずっとあとで、ラファエル様は、マッチ箱で眠る女王を見つけます。お散歩だったようです。
+	Rafael: (happy) よくあるんだ。毎回、あわてる。心の中で。
+- ~ Curtain()
+{ found_queen:
+	~ DbSaveExternal("story.queen", "true")
+}
+Tomas: (happy) もっとひどいキスも、されました。
+Narrator: 灯りは、消したままです。この空に、もったいないので。皆様、声をたよりに、お互いを見つけます。
+-> choose_blanket
+
+= choose_blanket
+Narrator: 毛布は八枚、隅は四つしかございません。どなたと、お座りになりますか？ # choices-ui=grid # grid-tab=faces
++ [ロビン #character=Robin]
+	~ Under(Robin, "ロビン")
+	-> with_robin
++ [ジュン #character=Jun]
+	~ Under(Jun, "ジュン")
+	-> with_jun
++ [オクサナ #character=Oksana]
+	~ Under(Oksana, "オクサナ")
+	-> with_oksana
++ [ラファエル #character=Rafael]
+	~ Under(Rafael, "ラファエル")
+	-> with_rafael
+
+= with_robin
+Robin: (embarrassed) 暗くて、顔も見えないのに、言うことが出てこない。こんなの、初めてだ。
+{ basket ? basket_candle:
+	Player: (happy) ろうそくならある。マッチはないけど。
+	Robin: (happy) 完璧。そのままにしておいて。
+}
+Robin: (thinking) 持ってきたものがあるんだ。いけないんだけど。局の備品だから。
+Narrator: 録音機です。かちり。雨。たくさんの雨。それから、お客様の声。一年若く、小銭を切らしています。
+Player: (sad) 「……何か、長い曲を。もうすぐ、いなくなる人に」 # thought=true
+{ caller == "hidden":
+	Robin: ありふれた声だって、言ったよね。これ、四百回聴いた。ありふれてないよ。
+- else:
+	Robin: これ、四百回聴いた。仕事で。はじめの二回は。
+}
+~ Secret(Robin, robin_caller)
+Robin: (sad) この列車に応募したのは、きみが黙って息をしてた、十一秒のせい。言っておかなきゃと思って。ちょっと、重いよね。
+* [かなり重い。もう一回、聴かせて]
+	~ caller = "told"
+	~ Dare()
+	~ Love(Robin, 22)
+	Narrator: 二度目は、残った人の声に聞こえます。
+* [先に、九つの局にかけたんだ]
+	~ caller = "told"
+	~ Love(Robin, 16)
+	Robin: (happy) 何番めだった？
+	Player: (flirty) 最後。出てくれたのが、そこ。
+* [止めて。本人が、ここにいる]
+	~ caller = "told"
+	~ Dare()
+	~ Love(Robin, 24)
+	Narrator: かちり。雨はやみました。おふたりの、生放送です。
+- Robin: (thinking) スタジオには、赤いランプがあるんだ。ついてるあいだは、言ったことが全部、残る。
+Narrator: 見上げます。空の緑が、片側だけ、端から赤く染まってゆきます。
+Robin: (surprised) うそ、ここで？
+* [じゃあ、残ることを言って]
+	~ Love(Robin, 8)
+	Robin: (flirty) 「待って」。
+	Narrator: 短い番組でございます。その年の賞を、総なめにいたしました。
+* [何も言わない。十一秒間]
+	~ Love(Robin, 8)
+	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=3
+	Narrator: アコーディオンは、流れませんでした。
+- -> compass
+
+= with_jun
+Jun: 四十秒でトンネル。そのあと十九秒、空がなくなる。
+{ basket ? basket_blanket:
+	Narrator: 良いほうの毛布を、おふたりで。ジュン様は、ご自分の半分を車線のように守っておいでです。
+}
+Player: (thinking) 数えないときって、あるの？
+Jun: (sad) 一度だけ。十三歳。大ホール。第二楽章。
+~ ActorAllSetActiveExternal(false)
+~ AudioClipPlayExternal(sound_whoosh)
+Narrator: トンネルです。空も、顔もございません。闇の中では、話が速く、声は小さくなるようです。
+Jun: (sad) あのバイオリンの子、だったんだ。ビスケットの缶の。母さんが、まだ缶を取ってある。
+Jun: (neutral) 言ったんだよ。どっちかだ、って。バイオリンにね。九十小節めで置いて、フルートの間を通って、出ていった。
+~ ActorAllSetActiveExternal(true)
+~ Secret(Jun, jun_last_concert)
+Jun: (surprised) 十九。空だ。
+* [バイオリンは、なんて？]
+	~ Love(Jun, 18)
+	Jun: (happy) 冷静だったよ。忘れ物置き場にある、三つ先の扉。見にいってない。二回も。
+* [九十一小節めには、何があったの？]
+	~ Dare()
+	~ Love(Jun, 24)
+	Narrator: お考えになります。左手は、もう毛布の上で、その先を弾いておいでです。
+	Jun: (surprised) ……休符だ。休みだったんだ。待ってれば、よかったのか。
+* { playerJob == "PLAYER_JOB_TUNER" } [音、下がってるよ。がたがた鳴ってるのが聞こえた]
+	~ Love(Jun, 26)
+	Jun: (angry) なんだって？　誰だよ、暖房の横にバイオリンを置くやつ。どの扉？
+- Player: (thinking) どうして、自転車なの？
+Jun: (thinking) ひとりで、速くて、誰も拍手しない。
+~ Learn(Jun, jun_dumplings)
+Jun: (happy) あと、餃子。どの街も、餃子で覚えてる。大聖堂は、ひとつも案内できないけど。
+* [わたしなら、拍手したのに]
+	~ Love(Jun, 6)
+	Jun: (embarrassed) 静かに？
+	Player: (happy) 片手で。やり方は、見てたから。
+* [餃子の街、見せて]
+	~ Love(Jun, 6)
+	Narrator: 毛布の上に、指一本で、街をお描きになります。坂と、湯気と、左折ばかりの街です。
+- Jun: (embarrassed) 六分だった。四分に感じた。残りの二分を、どうしたらいいのか、わからない。
+Narrator: おふたりとも、何もなさいません。うまくゆきました。
+-> compass
+
+= with_oksana
+Oksana: (happy) つめて、つめて。全部見たいの。ああ、見て。わたしたちがいるなんて、これっぽっちも知らないのよ。
+{ basket ? basket_soup:
+	Narrator: 魔法瓶のスープをお注ぎになります。大方の予想に反し、本日いちばんの一杯でした。
+}
+Player: (thinking) どうして、テレビなの？
+Oksana: (happy) みんながね、この人は先のことを知ってるって顔で、見てくれるの。すてきでしょ。大うそなのに。
+Oksana: (thinking) 一度ね、国じゅうに言ったのよ。土曜日は晴れますって。
+~ Secret(Oksana, oksana_wedding)
+Oksana: (sad) わたしの結婚式。雨だったわ。あの人だけ、違う予報を見てたの。
+* [ずいぶん濡れた？]
+	~ Love(Oksana, 20)
+	Oksana: (happy) びしょぬれ！　それ、誰も聞いてくれないの。お料理の人と踊ったわ。いいパーティーだったのよ。
+	~ Learn(Oksana, oksana_optimism)
+* [もったいない人だね。いいドレスなのに]
+	~ Love(Oksana, 16)
+	Oksana: (flirty) これね、よく見ると、ひょうなの。あなた、降水を見る目があるわ。
+	~ Learn(Oksana, oksana_polka_dots)
+* [わたしの予報は？]
+	~ Dare()
+	~ Love(Oksana, 24)
+	Narrator: 長いこと、お客様をご覧になります。指をなめて、高くかざしました。
+	Oksana: (embarrassed) あなたと、わたし？　なし。まったくなし。ゼロパーセントよ。
+	Player: (surprised) ゼロ？
+	Narrator: この件で、当たったためしがございません。おふたりとも、同時に思い出されました。
+- Player: (thinking) はずれたときは、どうするの？
+Oksana: (neutral) 次の日も出て、こんばんはって言うの。お仕事って、結局それよ。こんばんは、はずれました、明日のお天気です。
+* [それは、けっこう勇気がいる]
+	~ Love(Oksana, 6)
+	Oksana: (embarrassed) だいたい、ヘアスプレーよ。
+* [こんばんは]
+	~ Love(Oksana, 8)
+	Oksana: (surprised) あら。こんばんは。わたし、その……ええと。明日の、お天気です。
+- Narrator: 頭上の緑が、端から桃色になってゆきます。解説は、ございません。この方にとっては、口づけも同然です。
+-> compass
+
+= with_rafael
+Rafael: ...
+Player: (thinking) 寝てる？
+Rafael: ううん。目を閉じて、見てる。やってごらん。
+{ basket ? basket_cards:
+	Narrator: トランプをなさいます。あちらは二のペア。お客様は、エースが五枚。お客様の顔を見て、あちらの勝ちです。
+}
+Rafael: (neutral) 屋根が九つ、あったんだ。そしたらグランドホテルが、そこにプールがほしいって。
+~ Learn(Rafael, rafael_rooftops)
+Rafael: 言ったよ。ハチか、こっちか。どっちも、いらなかった。とても青いプールだよ。
+* [それで、女王を連れて出たんだね]
+	~ Love(Rafael, 18)
+	Rafael: (sad) 街は、丸ごとマッチ箱に入るんだ。正しい一匹を選べばね。
+* [女王は、どこに住みたいんだろう？]
+	~ Love(Rafael, 22)
+	Rafael: (surprised) 聞いたことなかった。いい屋根ばかり探してた。庭が、いいのかもしれない。
+* [こっちも、目を閉じる]
+	~ Dare()
+	~ Love(Rafael, 24)
+	~ Learn(Rafael, rafael_naps)
+	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=2.5
+	Narrator: 目を閉じると、列車は果てしなく大きくなります。その方の手もです。どちらが動いたのかは、わかりません。
+- Player: (thinking) 暗い箱の中で、一日じゅう、何してるの？
+Rafael: (thinking) 歌ってる。みんな大丈夫だよって、ほかのハチに教えてるんだ。向こうからも、見えないからね。
+* [ロビンみたいに]
+	~ Love(Rafael, 5)
+	~ Love(Robin, 3)
+	Rafael: (happy) うん。本人には内緒だよ。意識しちゃうから。
+* [何か、歌って]
+	~ Love(Rafael, 8)
+	Narrator: お歌いになります。音は、ひとつだけ。肩に力が入っていたことに、今、お気づきになりました。
+- Rafael: (flirty) 早かったねえ。これでもね。会ったの、昨日だよ。
+-> compass
+
+= compass
+~ temp other = Robin
+{ glass_with != Robin:
+	~ other = glass_with
+- else:
+	~ other = supper_with
+}
+{ other != Robin:
+	Narrator: 計器を買いました。北を指すはずのものです。 # dialogue-ui=MeridianVoice
+	~ LoveTriangleOpenExternal(other, observation_car)
+	Narrator: どうやら、お客様を指します。二度も。返金を求めるつもりでございます。 # dialogue-ui=MeridianVoice
+- else:
+	Narrator: どなたとどなたの間でお迷いか、示す計器を買ったのですが。「ロビン」としか出ません。故障かと存じます。 # dialogue-ui=MeridianVoice
+	~ Love(Robin, 5)
+}
+-> label
+
+= label
+~ Place(corridor, (Player, Jun, Rafael))
+~ MusicClipPlayExternal(music_tender, 1.0)
+Narrator: 午前一時。お部屋へ戻る途中、馬に出会います。馬の隣に、コート姿のミラ様が座っておいでです。
+{ love_mira >= 14:
+	Mira: (thinking) 言うつもりだったよ。こいつで練習した。寝られた。
+- else:
+	Narrator: 大丈夫、とおっしゃりかけます。ジェラルドの鞍から札が落ち、表を上にして、そこに。
+	Mira: (sad) 裏切り者。
+}
+Narrator: 札には、こうございます。ソレル停留所。駅舎ホール。八番の馬。
+Mira: 下に、回転木馬がある。馬が七頭と、すきまがひとつ。九十年前に、そこから盗まれたの。
+Mira: (sad) 合うボルトは、私が持ってる。帰りの切符もね。ソレルからの、私のぶん。行きより先に買った。
+~ Secret(Mira, mira_return_ticket)
+~ knows_sorrel = true
+Player: (thinking) じゃあ、椅子の話じゃなかったんだ。
+Mira: (neutral) 私が降りる。こいつは家に帰る。あんたたちは、八人で八席。誰も勇気を出さなくていい。きれいでしょ。
+* [そう言ってくれれば、よかったのに]
+	~ Love(Mira, 8)
+	Mira: (thinking) 言うとね、ついてくるの。こないときもある。どっちも、もうやった。
+* [十一分で済ませて、また乗ろう]
+	~ Love(Mira, 12)
+	~ Dare()
+	Mira: (surprised) 階段を下りて、ホールを抜けて、ボルト八本、また上る？　馬つきで？　無理だよ。
+* [降りてほしくない]
+	~ Love(Mira, 16)
+	~ Dare()
+	Narrator: ジェラルドの耳を、握っておいでです。九十年、とれなかった耳です。今も、とれません。
+	Mira: (sad) ずるいよ。コートを着た相手に、それは。
+- Narrator: 客室の扉が、ひとつ開きます。もうひとつ。それから、少々息を切らして、残り全部が。
+Jun: 十一分なら、専門だ。
+Zola: (happy) ロープと、志願者ふたり。それと、もっとましな案がいるね。
+Robin: (embarrassed) 聞いてないよ。壁が薄いだけ。……聞いてた。
+Rafael: (happy) 起きてるよ。
+Narrator: 勤続三十年、列車をお待たせしたことは、一度もございません。 # dialogue-ui=MeridianVoice
+Narrator: ……声に出ていたようです。おやすみなさいませ。 # dialogue-ui=MeridianVoice
+~ MusicFadeOutExternal(1.5)
+-> sorrel_halt
+
+=== function Pack(thing)
+{ basket ? thing:
+	~ basket -= thing
+- else:
+	~ basket += thing
+}
+
+=== function Under(who, name)
+~ glass_with = who
+~ glass_name = name
+~ CameraZoomExternal(0.2, 0.8, "InOutQuad")
+
+// The window shows the queen a second time, the other way round.
+=== function Mirrored()
+{ ActorExistsExternal("queen") and ActorExistsExternal("reflection"):
+	~ temp x = ActorGetPositionXExternal("queen")
+	~ ActorSetPositionExternal("reflection", 0 - x, ActorGetPositionYExternal("queen"), ActorGetPositionZExternal("queen"))
+	~ ActorSetScaleExternal("reflection", 0 - ActorGetScaleXExternal("queen"), ActorGetScaleYExternal("queen"), ActorGetScaleZExternal("queen"))
+	{ ActorGetActiveExternal("reflection") == false:
+		~ ActorSetActiveExternal("reflection", true)
+	}
+}
+
+// The queen leaves a few sparks behind, and the stage.
+=== function Curtain()
+{ ActorExistsExternal("queen"):
+	~ temp spark = ActorCreateRandomExternal("prop")
+	{ spark != "none":
+		~ ActorSignalExternal(spark, "picture", GetTRN(emoji_sparkles))
+		{ ActorGetParentExternal(spark) != "queen":
+			~ ActorSetParentExternal(spark, "queen")
+		}
+		~ ActorSetRelativePositionExternal(spark, ActorGetRelativePositionXExternal("queen") + 0.3, ActorGetRelativePositionYExternal("queen"), ActorGetRelativePositionZExternal("queen"))
+		~ ActorDestroyExternal(spark)
+	}
+	{ ActorGetVisibleExternal("queen"):
+		~ ActorSetVisibleExternal("queen", false)
+	}
+	~ ActorDestroyExternal("queen")
+	~ ActorDestroyExternal("reflection")
+}
+~ BackgroundFadeExternal(0.45, 1.0, 0.8, "black")
