@@ -235,7 +235,7 @@ Robin: (embarrassed) Hi. Das ist der Teil, den ich nicht kann.
 	Robin: (happy) Im Radio bin ich zwei Meter.
 - ~ DramaMeterShowExternal(Robin, false)
 Robin: Robin. Ohne er, ohne sie, und sonntags "du schon wieder".
-Narrator: Die Suppe wird serviert. Heute Abend: {Soup(0)}.
+Narrator: Die Suppe wird serviert. Heute Abend: Consommé des frühen Abends.
 Robin: (thinking) Sie ist braun.
 { playerJob:
 - "PLAYER_JOB_BAKER":

@@ -235,7 +235,7 @@ Robin: (embarrassed) や、やあ。ここからが、苦手なところ。
 	Robin: (happy) ラジオでは二メートルあるんだ。
 - ~ DramaMeterShowExternal(Robin, false)
 Robin: ロビンだよ。彼でも彼女でもなく、ロビン。日曜日だけ「また君か」。
-Narrator: スープでございます。今宵は、{Soup(0)}。
+Narrator: スープでございます。今宵は、「宵の口のコンソメ」。
 Robin: (thinking) 茶色いね。
 { playerJob:
 - "PLAYER_JOB_BAKER":

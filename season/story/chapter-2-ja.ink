@@ -89,7 +89,7 @@ Narrator: 馬の隣の人とは、お客様です。グラスをお持ちです�
 	~ Dare()
 	Narrator: 静まりました。ジュン様が時計を外し、伏せて置かれます。ご存じの方々が、息をのみました。
 	Oksana: (sad) 続くでしょう、っていう予報なの。だから、まずいのよ。
-- Narrator: ありがとうございます、{LastSpeaker("inside", Tomas)}様。二回目のスープは、{Soup(1)}でございます。 # dialogue-ui=MeridianVoice
+- Narrator: ありがとうございます。二回目のスープは、「残り物すべてのヴルーテ」でございます。 # dialogue-ui=MeridianVoice
 Tomas: 同じスープです。
 Narrator: 同じスープでございます。お席をお選びください。 # dialogue-ui=MeridianVoice
 -> choose_table

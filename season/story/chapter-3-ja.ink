@@ -21,8 +21,8 @@ VAR basket = ()
 ~ DbLoadBlobExternal("story.notebook")
 ~ MusicClipPlayExternal(music_warm, 1.5)
 ~ LoadingScreenToggleExternal(false)
-Narrator: 二日目が、両側の窓を流れてゆきました。おおむね、山でございます。昼食は、{Soup(5)}でした。
-Narrator: 昨日の手帳は、「{BlobGetKeyExternal("story.notebook", "*", 0)}」という見出しで始まります。もう少し、外の世界に触れるべきかと存じます。
+Narrator: 二日目が、両側の窓を流れてゆきました。おおむね、山でございます。昼食は、「スープ、ふたたび」でした。
+Narrator: 昨日の手帳は、「スープ」という見出しで始まります。もう少し、外の世界に触れるべきかと存じます。
 ~ temp asked = BlobCountKeysExternal("story.notebook", "asked")
 Narrator: 今夜お客様がどちらにお座りか、おたずねになったのは{asked}名様。うち一頭は、馬でした。
 { BlobGetBoolExternal("story.notebook", "snores", false) == false and BlobGetIntExternal("story.notebook", "Soup", 0) < 3:
