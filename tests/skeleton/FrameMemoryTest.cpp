@@ -1,6 +1,6 @@
 // A frame of a running animation must not ask for memory. This file counts all that the program asks for, which it
 // cannot do where the address sanitizer already stands in that place.
-#ifndef __SANITIZE_ADDRESS__
+#if !__has_feature(address_sanitizer)
 #include <gtest/gtest.h>
 
 #include <atomic>
@@ -15,14 +15,17 @@
 
 static std::atomic<int> allocations = 0;
 
-// Not inlined, or the compiler takes malloc and delete for a mismatch.
-[[gnu::noinline]] void* operator new(std::size_t size) {
+void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
     ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
+    return std::malloc(size);
+}
+void* operator new(std::size_t size) {
+    if (void* memory = operator new(size, std::nothrow)) return memory;
     throw std::bad_alloc();
 }
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+void operator delete(void* memory, const std::nothrow_t&) noexcept { std::free(memory); }
 
 namespace skeleton {
 namespace {

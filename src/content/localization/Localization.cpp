@@ -41,7 +41,7 @@ Task<> LocalizationManagerInitializer::Init(CancellationToken token) {
     if (token.IsCancelled()) co_return;
     Locator::Register(std::make_shared<LocalizationDirectory>(*directory));
 
-    auto& settings = Locator::Get<Store>()->SettingsModel;
+    auto& settings = Model<SettingsModel>();
     const Languages language = LocalizationUtilities::GetLanguage(
         settings.IsDefaultLanguage ? SettingsModel::DEFAULT_LANGUAGE_VALUE : settings.Language.Value());
     settings.Language = static_cast<int64_t>(language);

@@ -4,7 +4,8 @@
 #include "engine/draw/Sprite.h"
 #include "framework/ServiceModule.h"
 #include "framework/localization/LocalizationManager.h"
-#include "state/Store.h"
+#include "content/SettingsModel.h"
+#include "framework/Store.h"
 
 namespace game {
 

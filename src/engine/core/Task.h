@@ -75,7 +75,7 @@ class [[nodiscard]] Task {
     /** Without a value: a task that is already done. With one: done, and this is its result. */
     Task() requires std::is_void_v<T> : Task(std::make_shared<State>()) { state_->Finish(); }
     template <class U = T>
-    requires(!std::is_void_v<T> && std::is_constructible_v<T, U&&> && !std::is_same_v<std::decay_t<U>, Task>)
+    requires(!std::is_void_v<T>) && (!std::is_same_v<std::decay_t<U>, Task>) && std::is_constructible_v<T, U&&>
         Task(U&& value)
         : Task(std::make_shared<State>()) {
         state_->Value.emplace(std::forward<U>(value));

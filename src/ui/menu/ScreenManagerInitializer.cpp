@@ -4,7 +4,7 @@
 #include "engine/core/Format.h"
 #include "framework/ui/navigation/NavigationService.h"
 #include "ui/menu/ObjectScreenHandler.h"
-#include "ui/menu/ScreenIds.h"
+#include "content/ScreenIds.h"
 
 namespace game {
 

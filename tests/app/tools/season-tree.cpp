@@ -8,7 +8,8 @@
 #include "framework/Context.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/localization/ToLocalized.h"
-#include "state/Store.h"
+#include "content/SettingsModel.h"
+#include "framework/Store.h"
 
 using namespace game;
 
@@ -53,7 +54,7 @@ int main(int count, char** arguments) try {
     for (int i = 1; i < count; ++i) {
         const auto language = EnumFromName<Languages>(arguments[i]);
         if (!language) throw std::runtime_error(std::string("There is no language ") + arguments[i]);
-        Locator::Get<Store>()->SettingsModel.Language = static_cast<int64_t>(*language);
+        Model<SettingsModel>().Language = static_cast<int64_t>(*language);
         const auto localization = Locator::Get<ILocalizationManager>();
         RunUntil(app, arguments[i], [&] { return localization->CurrentLanguage() == *language; });
         PrintTree(*Locator::Get<IDataManager>());

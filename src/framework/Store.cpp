@@ -1,19 +1,23 @@
+#include "framework/Store.h"
+
 #include "framework/ServiceModule.h"
-#include "state/Store.h"
+#include "framework/ui/ModalModel.h"
 
 namespace game {
 
-/** The store is there before whatever keeps something in it. */
+/** The store is there before whatever keeps something in it. Dialogs, which know no store, find their model beside it. */
 class StoreInitializer : public Component, public IInitializable, public IShutdowneable {
   public:
     void Init() override {
         LogLifeCycle(*this, "Init");
-        Locator::Register(std::make_shared<Store>());
+        const auto store = std::make_shared<Store>();
+        Locator::Register(store);
+        Locator::Register(store->Share<ModalModel>());
     }
     void Shutdown() override {
         LogLifeCycle(*this, "Shutdown");
-        Locator::Get<Store>()->Shutdown();
         Locator::Unregister<Store>();
+        Locator::Unregister<ModalModel>();
     }
 };
 

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "framework/Subscribable.h"
+#include "framework/BaseModel.h"
 #include "framework/localization/Languages.h"
-#include "framework/ui/ModalModel.h"
 
 namespace game {
 
-/** What the player has set. Observable, and saved as bare values. */
-struct SettingsModel {
+/** What the player has set. */
+struct SettingsModel : BaseModel<SettingsModel> {
+    static constexpr int MODEL_VERSION = 1;
     static constexpr int64_t DEFAULT_LANGUAGE_VALUE = static_cast<int64_t>(Languages::None);
 
     SubscribableValue<double> MusicVolume{1}, SoundsVolume{1};
@@ -17,20 +17,8 @@ struct SettingsModel {
     /** The player has not chosen one: the platform's preference counts. */
     SubscribableValue<bool> IsDefaultLanguage{true};
 };
-BOOST_DESCRIBE_STRUCT(SettingsModel, (),
+BOOST_DESCRIBE_STRUCT(SettingsModel, (BaseModel<SettingsModel>),
                       (MusicVolume, SoundsVolume, VibrationsOn, TextAnimationOn, NotificationsOn, Language,
                        IsDefaultLanguage))
-
-/** All models of the game. They are made once and changed in place. Registered in the locator. */
-class Store {
-  public:
-    Store();
-    /** Takes back what the constructor registered. */
-    void Shutdown();
-
-    game::SettingsModel SettingsModel;
-    /** These are in the locator as well, for the parts that know nothing of the store. */
-    const std::shared_ptr<game::ModalModel> ModalModel = std::make_shared<game::ModalModel>();
-};
 
 }  // namespace game
