@@ -9,7 +9,7 @@
 #include "engine/core/Files.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
-#include "stage/Character.h"
+#include "state/Character.h"
 #include "stage/Location.h"
 
 using namespace game;

@@ -4,7 +4,7 @@
 #include "avatar/model/Avatar.h"
 #include "content/data/ContentModule.h"
 #include "content/data/StoryRecords.h"
-#include "stage/Character.h"
+#include "state/Character.h"
 #include "stage/EntityDefinitions.h"
 #include "stage/Location.h"
 #include "state/Rewards.h"
