@@ -78,7 +78,7 @@ void EnvironmentVarsServiceInitializer::Init() {
     const auto service = std::make_shared<EnvironmentVarsService>();
     if (Device().Platform == Platform::WebGLPlayer) {
         Debug::Log("Registering source: WebEnvironmentVarsSource", CHANNEL);
-        service->AddSource(std::make_shared<WebEnvironmentVarsSource>(PageAddress));
+        service->AddSource(std::make_shared<WebEnvironmentVarsSource>(Device().PageAddress));
     }
     Locator::Register(service);
 }

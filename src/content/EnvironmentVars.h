@@ -63,12 +63,8 @@ class EnvironmentVarsService {
 
 class EnvironmentVarsServiceInitializer : public Component, public IInitializable, public IShutdowneable {
   public:
-    /** Of the web page that the game runs on. */
-    std::string PageAddress;
-
     void Init() override;
     void Shutdown() override;
 };
-BOOST_DESCRIBE_STRUCT(EnvironmentVarsServiceInitializer, (Component), (PageAddress))
 
 }  // namespace game

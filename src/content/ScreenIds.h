@@ -36,5 +36,7 @@ enum class SelectableIds {
     SettingsTab = 1005,
     SeasonsTabItems = 1006
 };
+BOOST_DESCRIBE_ENUM(SelectableIds, MainMenuButton, NextDialogueButton, ChoicesGroup, ListChoicesGroup, MainMenuNavBar,
+                    HomeTabMainButton, HomeTabCastPanel, TutorialsTabList, SettingsTab, SeasonsTabItems)
 
 }  // namespace game

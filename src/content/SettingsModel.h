@@ -16,6 +16,10 @@ struct SettingsModel : BaseModel<SettingsModel> {
     SubscribableValue<int64_t> Language{DEFAULT_LANGUAGE_VALUE};
     /** The player has not chosen one: the platform's preference counts. */
     SubscribableValue<bool> IsDefaultLanguage{true};
+
+    /** As long as the player has not chosen, both take the platform's language. */
+    void Reset();
+    void Overwrite(SettingsModel model);
 };
 BOOST_DESCRIBE_STRUCT(SettingsModel, (BaseModel<SettingsModel>),
                       (MusicVolume, SoundsVolume, VibrationsOn, TextAnimationOn, NotificationsOn, Language,

@@ -54,13 +54,16 @@ struct BaseModel {
     }
     /** Takes what was loaded, made to fit this build. Throws NewerModelError, and then nothing has changed. */
     void Overwrite(T model) {
-        if (model.CurrentModelVersion > T::MODEL_VERSION || model.CurrentBaseModelVersion > BASE_MODEL_VERSION)
-            throw NewerModelError();
+        model.CheckVersion();
         if constexpr (requires { model.Upgrade(0); }) {
             if (model.CurrentModelVersion < T::MODEL_VERSION) model.Upgrade(model.CurrentModelVersion);
         }
         model.CurrentBaseModelVersion = BASE_MODEL_VERSION;
         Self() = model;
+    }
+    void CheckVersion() const {
+        if (CurrentModelVersion > T::MODEL_VERSION || CurrentBaseModelVersion > BASE_MODEL_VERSION)
+            throw NewerModelError();
     }
 
   private:

@@ -13,6 +13,7 @@ namespace {
 std::string projectContextName;
 std::shared_ptr<AssetPacks> assetPacks = std::make_shared<AssetPacks>();
 constexpr int packDownloadAttempts = 3;
+Connection relaunching;
 
 }  // namespace
 
@@ -72,15 +73,19 @@ void ApplicationBootstrapper::RelaunchApplication() {
         const auto context = Locator::Get<Context>(projectContextName);
         Debug::Log("Shutting down project context", DebugChannels::RELAUNCH);
         Locator::Unregister<Context>(projectContextName);
-        context->Shutdown();
         context->Object().Destroy();
+        context->Shutdown();
     } catch (const std::exception& e) {
         Debug::LogException(e, DebugChannels::RELAUNCH);
     }
     Debug::Log("Cleaning up resources", DebugChannels::RELAUNCH);
     Assets::ReleaseUnused();
-    StartApplication();
-    Debug::Log("Application relaunched", DebugChannels::RELAUNCH);
+    // It looks at the scene, which is still the one that goes.
+    relaunching = Scenes::Creating().Subscribe([](const std::string&) {
+        relaunching.Disconnect();
+        StartApplication();
+        Debug::Log("Application relaunched", DebugChannels::RELAUNCH);
+    });
 }
 
 }  // namespace game

@@ -25,6 +25,25 @@ class Stopwatch {
     const std::chrono::steady_clock::time_point start_ = std::chrono::steady_clock::now();
 };
 
+/** Lets everything happen, and fails afterwards. Later failures are logged. */
+class FirstFailure {
+  public:
+    template <class Action>
+    void Watch(Action action) {
+        try {
+            action();
+        } catch (...) {
+            error_ ? LogException(std::current_exception()) : void(error_ = std::current_exception());
+        }
+    }
+    void Rethrow() const {
+        if (error_) std::rethrow_exception(error_);
+    }
+
+  private:
+    std::exception_ptr error_;
+};
+
 /** The router may not be there yet, or any more. */
 void RaiseContextEvent(const char* actionId, Context& context) {
     try {
@@ -71,10 +90,12 @@ bool InitializationStage::ModuleIsInitialized(const SceneObject& module) const {
 }
 
 void InitializationStage::Shutdown() {
-    for (auto module = initializedModules_.rbegin(); module != initializedModules_.rend(); ++module) {
-        if (module->second) module->second->Shutdown();
+    FirstFailure failure;
+    while (!initializedModules_.empty()) {
+        const auto module = initializedModules_.extract(std::prev(initializedModules_.end())).mapped();
+        if (module) failure.Watch([&] { module->Shutdown(); });
     }
-    initializedModules_.clear();
+    failure.Rethrow();
 }
 
 // ---- Context
@@ -112,10 +133,14 @@ Task<> Context::Init() {
 }
 
 void Context::Shutdown() {
-    for (auto stage = initializationStages.rbegin(); stage != initializationStages.rend(); ++stage) stage->Shutdown();
+    FirstFailure failure;
+    for (auto stage = initializationStages.rbegin(); stage != initializationStages.rend(); ++stage) {
+        failure.Watch([&] { stage->Shutdown(); });
+    }
     RaiseContextEvent(ActionRouterEvents::ON_CONTEXT_SHUTDOWN, *this);
     isInitialized_ = false;
     Debug::Log("Context shutdown: " + Object().Name, DebugChannels::INIT, &Object());
+    failure.Rethrow();
 }
 
 void Context::OnDestroy() {

@@ -12,7 +12,7 @@ class InitializationStage {
 
     /** Waits for all, then fails with the first failure in their order. Adds a line for each to the report. */
     Task<> Init(std::shared_ptr<std::string> report, CancellationToken token);
-    /** In reverse order, what was started. */
+    /** In reverse order, what was started: each once, and all of them. Then it fails with the first failure. */
     void Shutdown();
     bool ModuleIsInitialized(const SceneObject& module) const;
 

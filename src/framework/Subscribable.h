@@ -28,7 +28,8 @@ bool SameValue(const T& a, const T& b) {
 template <class T>
 class SubscribableValue {
   public:
-    explicit SubscribableValue(T initialValue = {}) : value_(std::move(initialValue)) {}
+    SubscribableValue() = default;
+    explicit SubscribableValue(T initialValue) : value_(std::move(initialValue)) {}
     /** Subscribers stay with their value: a copy begins without, and those of what is assigned to hear of it. */
     SubscribableValue(const SubscribableValue&) = default;
     SubscribableValue& operator=(const SubscribableValue& other) { return *this = other.value_; }
@@ -59,7 +60,7 @@ class SubscribableValue {
     }
 
   private:
-    T value_;
+    T value_{};
     Event<const T&> onValueChanged_;
 };
 
@@ -223,10 +224,13 @@ namespace engine {
 template <class T>
 struct JsonForm<game::SubscribableValue<T>> {
     static void Read(const json::value& from, game::SubscribableValue<T>& into) {
-        // 1 and 1.0 are different kinds of numbers here, and nothing but a text may be null.
+        // 1 and 1.0 are different kinds of numbers here. What is no number at all is written as null.
+        if (std::is_floating_point_v<T> && from.is_null()) return;
         if (std::is_floating_point_v<T> && !from.is_double()) detail::FailJson("a number with a fraction", from);
         if (std::is_integral_v<T> && from.is_double()) detail::FailJson("a number without a fraction", from);
-        if (!std::is_same_v<T, std::string> && from.is_null()) detail::FailJson("a value", from);
+        constexpr bool canBeNull =
+            std::is_same_v<T, std::string> || std::is_same_v<T, json::value> || detail::isOptional<T>;
+        if (!canBeNull && from.is_null()) detail::FailJson("a value", from);
         into.SetValue(FromJson<T>(from));
     }
     static void Write(JsonWriter& writer, const game::SubscribableValue<T>& value) { WriteJson(writer, value.Value()); }

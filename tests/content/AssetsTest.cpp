@@ -3,6 +3,7 @@
 #include <sys/wait.h>
 
 #include "Phone.h"
+#include "content/assets/ContentPicture.h"
 #include "content/data/ContentModule.h"
 #include "content/data/GameManifest.h"
 #include "content/data/ProfanityFilter.h"
@@ -262,6 +263,31 @@ TEST_F(AssetsTest, DamagedPicturesAreReplaced) {
     }
     EXPECT_EQ(Downloaded()["on-disk.png"], picture);
     Assets::DestroyAll();
+}
+
+TEST_F(AssetsTest, AnImageShowsTheLatestPictureWanted) {
+    const auto display = Display::OpenHidden(10, 10);
+    const auto png = [](int width) { return Picture(width, 1, {1, 2, 3, 255}).ToPng(); };
+    Ship({{"ana.png", png(2)}, {"bo.png", png(3)}}, 100);
+    Phone phone({.Shipped = folder / "shipped", .Data = folder / "data"});
+    SceneObject* const face = SceneObject::Create("Face");
+    const Ref<Image> image = face->Add<Image>();
+    SubscribableValue<std::string> who("trn:ana.png");
+    const Connection following = Bind(image, who);
+    EXPECT_FALSE(image->IsEnabled()) << "not a white square meanwhile";
+    who = "trn:bo.png";
+    phone.WaitUntil([&] { return image->IsEnabled(); });
+    EXPECT_EQ((*image->Sprite)->Size().X, 3);
+    const Ref<Sprite> bo = *image->Sprite;
+    phone.Wait(ShowPicture(image, "trn:ana.png"));
+    EXPECT_EQ((*image->Sprite)->Size().X, 2);
+    phone.Wait(ShowPicture(image, "trn:bo.png"));
+    EXPECT_EQ(*image->Sprite, bo) << "shared";
+    who = "";
+    EXPECT_FALSE(image->IsEnabled());
+    const Task<> late = ShowPicture(image, "trn:ana.png");
+    face->Destroy();
+    phone.Wait(late);
 }
 
 TEST_F(AssetsTest, EverybodyWaitsForTheSameLoad) {

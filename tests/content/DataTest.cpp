@@ -9,8 +9,8 @@
 #include "engine/core/Files.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
-#include "state/Character.h"
 #include "stage/Location.h"
+#include "state/Character.h"
 
 using namespace game;
 
@@ -58,9 +58,10 @@ TEST_F(DataTest, OneDamagedGarmentDoesNotCostTheOthers) {
 
 TEST_F(DataTest, ForbiddenWordsAreFoundAsWholeWords) {
     const ProfanityFilterService filter({.ProfanitiesToFilter = {"darn", "(", "", "h[e3]ck", "гад"}});
-    const std::pair<const char*, bool> cases[] = {{"Darn it", true},    {"darning", false}, {"what the H3CK!", true},
-                                                  {"(", false},         {"", false},        {"ГАД", true},
-                                                  {"Nadia \xff", false}};
+    const std::pair<const char*, bool> cases[] = {
+        {"Darn it", true},  {"darning", false}, {"what the H3CK!", true}, {"(", false},
+        {"", false},        {"ГАД", true},      {"Nadia \xff", false},    {"a.darn.b", true},
+        {"x'darn'y", true}, {"_darn_", true},   {"a.darning.b", false}};
     for (const auto& [text, isForbidden] : cases) EXPECT_EQ(filter.FilterProfanity(text), isForbidden) << text;
     EXPECT_FALSE(ProfanityFilterService({}).FilterProfanity("Ana"));
 }

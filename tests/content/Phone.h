@@ -57,7 +57,7 @@ class Phone {
         size_t ended = 0;
         const auto downloaded = Assets->OnAssetDownloaded.Subscribe([&](auto&) { ++ended; });
         const auto failed = Assets->OnAssetDownloadFailed.Subscribe([&](auto&) { ++ended; });
-        Add<game::AssetsDownloaderInitializer>()->Init();
+        Assets->StartDownloadOfAssets(Assets->GetAssetsDataInManifest());
         WaitUntil([&] { return ended == missing; });
     }
     size_t Missing() const { return Assets->GetAssetsDataInManifest().size() - Assets->GetExistingAssetsData().size(); }

@@ -6,6 +6,8 @@
 #include "engine/draw/Display.h"
 #include "engine/scene/Engine.h"
 #include "framework/Debug.h"
+#include "framework/ui/Bind.h"
+#include "framework/ui/ViewList.h"
 #include "framework/ui/kit/ButtonTweener.h"
 #include "framework/ui/kit/CustomToggle.h"
 #include "framework/ui/kit/DraggablePanel.h"
@@ -55,6 +57,51 @@ struct KitTest : testing::Test {
     }
     Engine engine{0.1};
 };
+
+TEST_F(KitTest, ListsShowTheirValuesOnCopiesOfATemplate) {
+    SceneObject* const list = Make(R"({"name": "List", "children": [{"name": "Heading"}]})");
+    const Ref<Template> row =
+        Assets::Add(std::make_unique<Template>(ParseJson(R"({"name": "Row", "components": {"Label": {}}})", "row")));
+    ViewList<Label> rows;
+    const auto show = [&](const std::vector<std::string>& names) {
+        rows.Show(*list, row, names,
+                  [](Label& label, const std::string& name, int place) { label.Text = std::to_string(place) + name; });
+        std::string seen;
+        for (Label* label : list->GetAllInChildren<Label>()) seen += label->Text.Get() + " ";
+        return seen;
+    };
+    EXPECT_EQ(show({"Ana", "Bo", "Cy"}), "0Ana 1Bo 2Cy ");
+    const Ref<Label> first = rows.All()[0];
+    EXPECT_EQ(show({"Di"}), "0Di ");
+    EXPECT_EQ(rows.All()[0], first) << "copies are used again";
+    rows.All()[0]->Object().Destroy();
+    Frames(1);
+    EXPECT_EQ(show({"Ed", "Flo"}), "0Ed 1Flo ");
+    EXPECT_THROW(ViewList<Button>().Show(*list, row, std::vector{1}, [](Button&, int) {}), std::logic_error);
+}
+
+TEST_F(KitTest, WidgetsFollowWhatTheyAreBoundTo) {
+    SceneObject* const panel = Make(R"({"name": "Panel", "components": {"Label": {}, "Toggle": {}},
+                                        "children": [{"name": "Badge"}]})");
+    const Ref<Toggle> toggle = panel->Get<Toggle>();
+    SubscribableValue<int> coins(3);
+    SubscribableValue<bool> isNew(false), isOn(true);
+    Connections connections;
+    connections += Bind(panel->Get<Label>(), coins, [](int count) { return std::to_string(count) + " coins"; });
+    connections += Bind(panel->Find("Badge"), isNew);
+    connections += Bind(toggle, isOn);
+    EXPECT_EQ(panel->Get<Label>()->Text.Get(), "3 coins");
+    EXPECT_FALSE(panel->Find("Badge")->IsActive());
+    EXPECT_TRUE(toggle->IsOn);
+    coins = 4, isNew = true;
+    EXPECT_EQ(panel->Get<Label>()->Text.Get(), "4 coins");
+    EXPECT_TRUE(panel->Find("Badge")->IsActive());
+    toggle->Submit();
+    EXPECT_FALSE(isOn) << "the player sets the value";
+    panel->Destroy();
+    Frames(1);
+    coins = 5, isOn = true;
+}
 
 TEST_F(KitTest, ButtonsPopUpToTheirOwnScale) {
     SceneObject* const button =

@@ -2,7 +2,6 @@
 
 #include "engine/scene/Engine.h"
 #include "framework/localization/LocalizationManager.h"
-#include "framework/ui/LoadingScreenView.h"
 #include "framework/ui/ModalView.h"
 
 using namespace game;
@@ -139,28 +138,6 @@ TEST_F(ScreensTest, AScreenMayGoWithItsParent) {
     EXPECT_TRUE(screens->IsScreenOpened("Tab"));
 }
 
-TEST_F(ScreensTest, LoadingFadesInAndOut) {
-    Ref<CanvasGroup> group;
-    handler->Make = [&](SceneObject& object) {
-        group = object.Add<CanvasGroup>();
-        CanvasFader* const fader = object.Add<CanvasFader>();
-        fader->canvasGroupToFade = group;
-        fader->fadeDuration = 0.1f;
-        LoadingScreenView* const view = object.Add<LoadingScreenView>();
-        view->canvasGroup = group;
-        return view;
-    };
-    const auto showing = screens->ShowScreen("Loading");
-    EXPECT_EQ(*group->Alpha, 0);
-    Wait(showing);
-    EXPECT_EQ(*group->Alpha, 1);
-    const auto closing = screens->CloseScreen("Loading");
-    Frames(3);
-    EXPECT_LT(*group->Alpha, 1);
-    Wait(closing);
-    EXPECT_FALSE(group);
-}
-
 struct ModalTest : ScreensTest {
     ModalTest() {
         const auto texts = std::make_shared<LocalizationManager>(nullptr, Languages::en_US, true, Languages::en_US);
@@ -240,6 +217,18 @@ TEST_F(ModalTest, ANewRequestReplacesTheOld) {
     view->OnPositiveButtonClick.Notify();
     Frames(5);
     EXPECT_EQ(said, "confirmedyes");
+
+    Modal().ShowLoading("Ask", "Why");
+    Frames(3);
+    const Task<> clearing = screens->Clear();
+    Frames(1);
+    Modal().ShowNotification("Why", "Late", "Yes", Say("!"));
+    Frames(5);
+    EXPECT_TRUE(clearing.IsDone());
+    EXPECT_TRUE(screens->IsScreenOpened("Modal")) << "asked for while the last one was leaving with all others";
+    view->OnPositiveButtonClick.Notify();
+    Frames(5);
+    EXPECT_EQ(said, "confirmedyes!");
     EXPECT_EQ(
         std::count_if(log.begin(), log.end(), [](auto& line) { return line.find("already active") != line.npos; }), 0);
 }

@@ -17,16 +17,19 @@ std::vector<std::string> trace;
 class Module : public Component, public IInitializableAsync, public IShutdowneable {
   public:
     int Frames = 0;
-    bool Fails = false;
+    bool Fails = false, FailsAtTheEnd = false;
     Task<> Init(CancellationToken token) override {
         trace.push_back("+" + Object().Name);
         co_await WaitFrames(Frames, token);
         if (Fails) throw std::runtime_error(Object().Name + " failed");
         trace.push_back("!" + Object().Name);
     }
-    void Shutdown() override { trace.push_back("-" + Object().Name); }
+    void Shutdown() override {
+        trace.push_back("-" + Object().Name);
+        if (FailsAtTheEnd) throw std::runtime_error(Object().Name + " does not end");
+    }
 };
-BOOST_DESCRIBE_STRUCT(Module, (Component), (Frames, Fails))
+BOOST_DESCRIBE_STRUCT(Module, (Component), (Frames, Fails, FailsAtTheEnd))
 REGISTER_COMPONENT(Module)
 
 struct StartTest : testing::Test {
@@ -35,6 +38,7 @@ struct StartTest : testing::Test {
         SetDirectories({.Assets = folder, .Persistent = folder});
         WriteFile(folder / "game.json", R"({"Scenes": ["Boot"]})");
         WriteFile(folder / "scenes/Boot.json", R"({"objects": []})");
+        WriteFile(folder / "scenes/Later.json", R"({"objects": []})");
         WriteFile(folder / "settings/ZephrinSettings.json",
                   R"({"scenes": ["Boot"], "logSettings": {"LogType": "Info", "StacktraceLogType": "Exception"}})");
     }
@@ -82,7 +86,11 @@ TEST_F(StartTest, StagesFollowEachOtherAndEndInReverse) {
                          "Context Project initialization finished. Report:\nModule B initialization time: ")));
 
     trace.clear();
+    Scenes::Load("Later");
+    Frames(1);
     ApplicationBootstrapper::RelaunchApplication();
+    EXPECT_THAT(trace, ElementsAre("-C", "-B", "-A"));
+    Frames(1);
     EXPECT_THAT(trace, ElementsAre("-C", "-B", "-A", "+A", "+B", "!B"));
     Frames(5);
     EXPECT_TRUE(Locator::Get<Context>("ProjectContext")->IsInitialized());
@@ -104,6 +112,18 @@ TEST_F(StartTest, ADestroyedContextShutsItsModulesDown) {
     trace.clear();
     engine.reset();
     EXPECT_THAT(trace, ElementsAre("-B", "-A"));
+}
+
+TEST_F(StartTest, AModuleThatDoesNotEndLeavesNoOtherRunning) {
+    Start(
+        R"([{"name": "A", "components": {"Module": {}}}, {"name": "B", "components": {"Module": {"FailsAtTheEnd": true}}},
+              {"name": "C", "components": {"Module": {}}}])",
+        R"([{"modules": ["A", "B"]}, {"modules": ["C"]}])");
+    trace.clear();
+    const auto context = Locator::Get<Context>("ProjectContext");
+    EXPECT_THROW(context->Shutdown(), std::runtime_error);
+    context->Shutdown();
+    EXPECT_THAT(trace, ElementsAre("-C", "-B", "-A"));
 }
 
 TEST_F(StartTest, ADestroyedContextStartsNothingMore) {

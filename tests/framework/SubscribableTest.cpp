@@ -17,6 +17,13 @@ struct Model {
 };
 BOOST_DESCRIBE_STRUCT(Model, (), (Stitch, Volume, On, ForceFlush))
 
+struct Odd {
+    SubscribableValue<double> Number;
+    SubscribableValue<std::optional<int>> Maybe;
+    SubscribableValue<std::string> Text;
+};
+BOOST_DESCRIBE_STRUCT(Odd, (), (Number, Maybe, Text))
+
 TEST(SubscribableTest, OnlyDifferentValuesAreToldAndNestedOnesComeFirst) {
     SubscribableValue<double> value(1);
     std::vector<double> a, b;
@@ -64,6 +71,18 @@ TEST(SubscribableTest, FilesHoldBareValuesAndKeepSubscribers) {
     }
     model = Model();
     EXPECT_THAT(heard, ElementsAre(1, 0.5));
+}
+
+TEST(SubscribableTest, WhatIsWrittenCanBeRead) {
+    Odd odd;
+    odd.Number = NAN;
+    odd.Text = "\xff";
+    const auto read = FromJsonText<Odd>(ToJson(odd), "odd");
+    EXPECT_EQ(read.Number, 0);
+    EXPECT_EQ(read.Maybe.Value(), std::nullopt);
+    EXPECT_EQ(read.Text.Value(), "\uFFFD");
+    odd.Maybe = 3;
+    EXPECT_EQ(FromJsonText<Odd>(ToJson(odd), "odd").Maybe.Value(), 3);
 }
 
 TEST(SubscribableTest, CollectionsReportEveryChange) {

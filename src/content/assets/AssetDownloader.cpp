@@ -5,7 +5,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
-#include "engine/net/Http.h"
+#include "engine/net/FileUrl.h"
 #include "framework/files/Protocol.h"
 
 namespace game {
@@ -177,7 +177,8 @@ AssetDownloader::RequestPointer AssetDownloader::Next() {
 void AssetDownloader::Download(const Request& request) {
     const auto& asset = *request.Asset;
     const CancellationToken token = CancellationSource::Linked(stopping_.Token(), request.Token).Token();
-    HttpRequest http(config_.BaseUrl + std::to_string(asset.Version) + "/" + asset.Path);
+    const char* const slash = config_.BaseUrl.ends_with('/') ? "" : "/";
+    HttpRequest http(config_.BaseUrl + slash + std::to_string(asset.Version) + "/" + EncodePath(asset.Path));
     http.Timeout = config_.RequestTimeoutInSeconds;
     http.SaveTo = config_.LocalStoragePath / asset.Path;
     http.WaitForDisk = !unsettledFiles_->IsExpected(asset.Path);

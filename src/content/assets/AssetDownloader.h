@@ -26,7 +26,6 @@ class AssetDownloader : public std::enable_shared_from_this<AssetDownloader> {
     using Entry = std::shared_ptr<const AssetData>;
 
     struct Config {
-        /** With a slash at its end. */
         std::string BaseUrl;
         std::filesystem::path LocalStoragePath;
         int ThreadsCount = 4;

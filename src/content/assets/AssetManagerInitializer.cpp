@@ -7,7 +7,6 @@
 namespace game {
 
 REGISTER_COMPONENT(AssetManagerInitializer)
-REGISTER_COMPONENT(AssetsDownloaderInitializer)
 
 Task<> AssetManagerInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
@@ -32,13 +31,6 @@ void AssetManagerInitializer::Shutdown() {
     assetManager_->Shutdown();
     assetManager_ = nullptr;
     Locator::Unregister<IAssetManager>();
-}
-
-void AssetsDownloaderInitializer::Init() {
-    LogLifeCycle(*this, "Init");
-    if (IsAllContentShipped() || !Locator::Get<ApplicationSettings>()->DownloadFromCdn) return;
-    const auto assetManager = Locator::Get<IAssetManager>();
-    assetManager->StartDownloadOfAssets(assetManager->GetAssetsDataInManifest());
 }
 
 }  // namespace game

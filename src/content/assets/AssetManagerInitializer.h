@@ -18,10 +18,4 @@ class AssetManagerInitializer : public Component, public IInitializableAsync, pu
 };
 BOOST_DESCRIBE_STRUCT(AssetManagerInitializer, (Component), (FallbackTexture, FallbackAudioClip))
 
-/** Begins to download, in the background, whatever of the content is missing. */
-class AssetsDownloaderInitializer : public Component, public IInitializable {
-  public:
-    void Init() override;
-};
-
 }  // namespace game

@@ -12,8 +12,11 @@ static constexpr auto CHANNEL = "AudioSystem";
 Task<std::shared_ptr<AudioFile>> AudioUtils::LoadAudioFile(std::string audioConfigTRN, CancellationToken token) {
     const auto config = Locator::Get<IDataManager>()->GetByTRN<AudioConfig>(audioConfigTRN);
     if (!config) throw std::runtime_error("There is no sound " + audioConfigTRN);
-    const auto clip = co_await Locator::Get<IAssetManager>()->GetAsset<AudioClip>(config->ClipTRN, token);
+    const auto assets = Locator::Get<IAssetManager>();
+    constexpr auto WITHOUT_FALLBACK = LoadAssetFlags::TryToLoad | LoadAssetFlags::Safe | LoadAssetFlags::LazyLoad;
+    const Ref<AudioClip> loaded = co_await assets->GetAsset<AudioClip>(config->ClipTRN, token, WITHOUT_FALLBACK);
     if (token.IsCancelled()) co_return nullptr;
+    const auto clip = loaded ? loaded : assets->GetLoadedAssetFromCache<AudioClip>(config->ClipTRN);
     const auto mixer = Assets::Find<AudioGroup>(config->MixerId);
     if (!mixer) throw std::runtime_error("There is no audio mixer group " + config->MixerId);
 
@@ -26,7 +29,8 @@ Task<std::shared_ptr<AudioFile>> AudioUtils::LoadAudioFile(std::string audioConf
     const auto manager = Locator::Get<IAudioManager>();
     // An entry whose clip was unloaded is of no use to anybody.
     manager->ClenupAudioClips();
-    manager->TryAddAudioFile(audioConfigTRN, file);
+    // What stands in for a sound that failed is forgotten, so that the sound is tried again.
+    if (loaded) manager->TryAddAudioFile(audioConfigTRN, file);
     co_return file;
 }
 

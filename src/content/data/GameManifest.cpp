@@ -17,6 +17,7 @@ OrlundScreenOrientation GameManifest::GetPlatformOrientation(Platform platform) 
 }
 
 OrlundScreenOrientation GameManifest::GetScreenOrientation() const {
+    if (Wish != OrlundScreenOrientation::Default) return Wish;
     const auto wish = Locator::Get<EnvironmentVarsService>()->GetVar(EnvironmentVars::ORIENTATION_VAR_KEY,
                                                                      OrlundScreenOrientation::Default);
     if (wish == OrlundScreenOrientation::Default) return GetPlatformOrientation(Device().Platform);

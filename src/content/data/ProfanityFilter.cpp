@@ -5,7 +5,9 @@
 namespace game {
 namespace {
 
-constexpr auto FORBIDDEN_WORDS_HEAD = "\\b(?:", FORBIDDEN_WORDS_SEPARATOR = "|", FORBIDDEN_WORDS_TAIL = ")\\b";
+// The rules for words of all languages see none in "a.b" and "a'b", so a word also ends where no letter follows.
+constexpr auto FORBIDDEN_WORDS_HEAD = "(?:\\b|(?<![\\p{L}\\p{M}\\p{N}]))(?:", FORBIDDEN_WORDS_SEPARATOR = "|",
+               FORBIDDEN_WORDS_TAIL = ")(?:\\b|(?![\\p{L}\\p{M}\\p{N}]))";
 
 std::unique_ptr<icu::RegexPattern> Compile(const std::string& expression) {
     UErrorCode status = U_ZERO_ERROR;

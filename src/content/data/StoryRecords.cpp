@@ -1,8 +1,17 @@
 #include "content/data/StoryRecords.h"
 
+#include "content/data/RecordType.h"
 #include "engine/core/Format.h"
 
 namespace game {
+
+REGISTER_RECORDS(Season, SeasonFilePath)
+REGISTER_RECORDS(Episode, EpisodeFilePath)
+REGISTER_RECORDS(Chapter, ChapterFilePath)
+REGISTER_RECORDS(Scene, SceneFilePath)
+REGISTER_RECORDS(DialogueSettings, DialogueSettingsFilePath)
+REGISTER_RECORDS(WelcomeInterstitialData, WelcomeInterstitialFilePath)
+REGISTER_RECORDS(AudioConfig, AudioConfigFilePath)
 
 std::string SceneExtensions::GetInkFileTRN(const Scene& scene, Languages language) {
     if (const auto* const file = scene.InkFiles.Find(language)) return *file;

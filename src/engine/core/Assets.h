@@ -33,6 +33,13 @@ class Assets {
         return static_cast<T*>(Keep(std::move(loaded), typeid(T), name));
     }
 
+    /** The one that was made under this name, or what `make` makes now; the name is for this purpose alone. */
+    template <class T, class Make>
+    static Ref<T> FindOrMake(const std::string& name, Make make) {
+        if (Asset* known = Known(typeid(T), name)) return static_cast<T*>(known);
+        return static_cast<T*>(Keep(make(), typeid(T), name));
+    }
+
     /** Takes over what was made at run time. */
     template <class T>
     static Ref<T> Add(std::unique_ptr<T> made) {

@@ -51,7 +51,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     return bytes;
 }
 
-void WriteFile(const std::filesystem::path& path, std::string_view bytes) {
+void WriteFile(const std::filesystem::path& path, std::string_view bytes, bool flush) {
     std::error_code error;
     if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path(), error);
 
@@ -66,7 +66,7 @@ void WriteFile(const std::filesystem::path& path, std::string_view bytes) {
             if (count < 0) Fail("write", path);
             bytes.remove_prefix(count);
         }
-        if (fsync(file.Value) != 0) Fail("write", path);
+        if (flush && fsync(file.Value) != 0) Fail("write", path);
         if (rename(sibling.c_str(), path.c_str()) != 0) Fail("write", path);
     } catch (...) {
         unlink(sibling.c_str());

@@ -32,7 +32,8 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path);
 /**
  * Replaces the file as a whole, its folders made as needed. Whatever happens, a full disk or the end of the process,
  * the file holds afterwards either all of the old bytes or all of the new. FileError when it could not be written.
+ * Only who can replace the file after a power cut does without the flush.
  */
-void WriteFile(const std::filesystem::path& path, std::string_view bytes);
+void WriteFile(const std::filesystem::path& path, std::string_view bytes, bool flush = true);
 
 }  // namespace engine

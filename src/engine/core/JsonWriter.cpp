@@ -70,12 +70,37 @@ void JsonWriter::Text(std::string_view value) {
     Quote(value);
 }
 
+/** Of the character at the beginning of `text`, in bytes; 0 when it is no valid UTF-8. */
+static size_t LengthOfCharacter(std::string_view text) {
+    const auto at = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
+    const unsigned first = at(0);
+    if (first < 0x80) return 1;
+    const size_t length = first < 0xC2 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : first < 0xF5 ? 4 : 0;
+    for (size_t i = 1; i < length; ++i) {
+        if ((at(i) & 0xC0) != 0x80) return 0;
+    }
+    // Too long a form, half of a pair, or beyond the last character.
+    const bool isWrong = (first == 0xE0 && at(1) < 0xA0) || (first == 0xED && at(1) >= 0xA0) ||
+                         (first == 0xF0 && at(1) < 0x90) || (first == 0xF4 && at(1) >= 0x90);
+    return isWrong ? 0 : length;
+}
+
 void JsonWriter::Quote(std::string_view value) {
     static constexpr char hex[] = "0123456789abcdef";
     text_ += '"';
     size_t plain = 0;
     for (size_t i = 0; i < value.size(); ++i) {
         const unsigned char c = value[i];
+        if (c >= 0x80) {
+            if (const size_t length = LengthOfCharacter(value.substr(i))) {
+                i += length - 1;
+                continue;
+            }
+            text_.append(value, plain, i - plain);
+            text_ += "\uFFFD";
+            plain = i + 1;
+            continue;
+        }
         if (c >= 0x20 && c != '"' && c != '\\') continue;
         text_.append(value, plain, i - plain);
         plain = i + 1;

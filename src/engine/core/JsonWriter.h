@@ -26,9 +26,10 @@ class JsonWriter {
     void Integer(uint64_t value);
     void Integer(int value) { Integer(static_cast<int64_t>(value)); }
     void Integer(unsigned value) { Integer(static_cast<int64_t>(value)); }
-    /** The shortest text that reads as the same number. */
+    /** The shortest text that reads as the same number; null for what is none. */
     void Float(double value);
     void Float(float value);
+    /** What is no valid UTF-8 is written as U+FFFD. */
     void Text(std::string_view value);
     void Value(const boost::json::value& value);
 

@@ -14,7 +14,7 @@ namespace engine {
 
 /**
  * A map that keeps the order in which keys were added, in memory and in files. Replacing a value keeps its place,
- * removing a key keeps the order of the rest (and costs in proportion to the size).
+ * removing a key keeps the order of the rest (and costs in proportion to the size). Several threads may read it.
  */
 template <class Key, class Value>
 class OrderedMap {
@@ -32,11 +32,11 @@ class OrderedMap {
     size_t Count() const { return entries_.size(); }
     bool Contains(const Lookup& key) const { return Find(key) != nullptr; }
     /** Null when the key is absent. The pointer lives until a key is added or removed. */
-    const Value* Find(const Lookup& key) const { return const_cast<OrderedMap*>(this)->Find(key); }
-    Value* Find(const Lookup& key) {
+    const Value* Find(const Lookup& key) const {
         const size_t index = IndexOf(key);
         return index < entries_.size() ? &entries_[index].second : nullptr;
     }
+    Value* Find(const Lookup& key) { return const_cast<Value*>(std::as_const(*this).Find(key)); }
     const Value& At(const Lookup& key) const {
         if (const Value* value = Find(key)) return *value;
         throw std::out_of_range("The map does not hold this key");
@@ -53,7 +53,7 @@ class OrderedMap {
         const size_t index = IndexOf(key);
         if (index >= entries_.size()) return false;
         entries_.erase(entries_.begin() + index);
-        index_.clear();
+        Unindex(index);
         return true;
     }
     void Clear() {
@@ -74,14 +74,13 @@ class OrderedMap {
     // Small maps are faster without an index.
     static constexpr size_t indexedFrom = 12;
 
-    size_t IndexOf(const Lookup& key) {
-        if (entries_.size() < indexedFrom) {
+    size_t IndexOf(const Lookup& key) const {
+        if (index_.empty()) {
             for (size_t i = 0; i < entries_.size(); ++i) {
                 if (entries_[i].first == key) return i;
             }
             return entries_.size();
         }
-        if (index_.empty()) Reindex();
         size_t slot = SlotOf(key);
         for (; index_[slot] != 0; slot = (slot + 1) % index_.size()) {
             if (entries_[index_[slot] - 1].first == key) return index_[slot] - 1;
@@ -89,7 +88,7 @@ class OrderedMap {
         return entries_.size();
     }
     void Index(size_t place) {
-        if (index_.empty()) return;
+        if (entries_.size() < indexedFrom && index_.empty()) return;
         if (entries_.size() * 2 > index_.size()) return Reindex();
         size_t slot = SlotOf(entries_[place].first);
         while (index_[slot] != 0) slot = (slot + 1) % index_.size();
@@ -98,6 +97,20 @@ class OrderedMap {
     void Reindex() {
         index_.assign(std::bit_ceil(entries_.size() * 4), 0);
         for (size_t i = 0; i < entries_.size(); ++i) Index(i);
+    }
+    /** The entry at this place is gone, and the later ones moved up. */
+    void Unindex(size_t place) {
+        if (index_.empty()) return;
+        size_t hole = 0;
+        for (size_t slot = 0; slot < index_.size(); ++slot) {
+            if (index_[slot] == place + 1) hole = slot;
+            if (index_[slot] > place + 1) --index_[slot];
+        }
+        index_[hole] = 0;
+        // What was pushed on by it may be nearer to its own slot now.
+        for (size_t slot = (hole + 1) % index_.size(); index_[slot] != 0; slot = (slot + 1) % index_.size()) {
+            Index(std::exchange(index_[slot], 0) - 1);
+        }
     }
     /** Where the search for a key begins. */
     size_t SlotOf(const Lookup& key) const {

@@ -47,9 +47,10 @@ class Mortal {
     Holder life_;
 };
 
+/** Names the type: "There is no Label (any more) where one is needed". */
 class DestroyedError : public std::logic_error {
   public:
-    DestroyedError() : std::logic_error("What this refers to does not exist (any more)") {}
+    explicit DestroyedError(const char* function);
 };
 
 /**
@@ -86,7 +87,7 @@ class Ref {
     T* operator->() const { return &**this; }
     T& operator*() const {
         if (T* target = Get()) return *target;
-        throw DestroyedError();
+        throw DestroyedError(__PRETTY_FUNCTION__);
     }
     friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
     friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }

@@ -17,6 +17,8 @@ struct DeviceFacts {
     std::string OperatingSystem;
     /** Of the system, as in "en_US". */
     std::string Language;
+    /** Of the web page that the game runs on, if it does. */
+    std::string PageAddress;
     int MemoryInMegabytes = 0;
     int Processors = 1;
 };

@@ -60,12 +60,17 @@ std::unique_ptr<Texture> Texture::Load(const std::string& name) {
 }
 
 Task<Ref<Texture>> Texture::Decode(std::string file, std::string name, TextureOptions options) {
-    Task<Picture> decoding = RunOnPool([file = std::move(file), name] {
+    struct Decoded {
+        engine::Picture Picture;
+        InkMap Ink;
+    };
+    Task<Decoded> decoding = RunOnPool([file = std::move(file), name] {
         Picture picture = Picture::Decode(file, name);
         MultiplyAlpha(picture.Pixels(), picture.Pixels().data());
-        return picture;
+        InkMap ink(picture);
+        return Decoded{std::move(picture), std::move(ink)};
     });
-    Picture picture = co_await std::move(decoding);
+    auto [picture, ink] = co_await std::move(decoding);
 
     std::unique_ptr<Texture> texture;
     // Pieces of about a quarter of a megabyte.
@@ -80,6 +85,7 @@ Task<Ref<Texture>> Texture::Decode(std::string file, std::string name, TextureOp
         picture = {};  // takes its time too
     }
     texture->Name = std::move(name);
+    texture->ink_ = std::move(ink);
     co_return Assets::Add(std::move(texture));
 }
 
@@ -176,6 +182,48 @@ Picture Texture::Read() const {
     glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels().data());
     DivideAlpha(picture.Pixels());
     return picture;
+}
+
+Texture::InkMap::InkMap(const Picture& picture)
+    : Columns((picture.Width() + Square - 1) / Square),
+      Rows((picture.Height() + Square - 1) / Square),
+      Squares(size_t(Columns) * Rows) {
+    for (int y = 0; y < picture.Height(); ++y) {
+        const std::span<const Color32> line = picture.Pixels().subspan(size_t(y) * picture.Width(), picture.Width());
+        const size_t first = size_t(y / Square) * Columns;
+        for (int column = 0; column < Columns; ++column) {
+            if (Squares[first + column]) continue;
+            const int start = column * Square, count = std::min(Square, picture.Width() - start);
+            uint8_t most = 0;
+            for (const Color32 pixel : line.subspan(start, count)) most |= pixel.A;
+            if (most) Squares[first + column] = true;
+        }
+    }
+}
+
+Rect Texture::SeenIn(const Rect& part) const {
+    if (ink_.Squares.empty()) return part;
+    const Vec2 squares = Vec2(width_, height_) / InkMap::Square;
+    // Smooth filtering reaches a pixel farther.
+    constexpr float reach = 1.0f / InkMap::Square;
+    const auto first = [&](float least) { return std::max(0, static_cast<int>(std::floor(least - reach))); };
+    const auto end = [&](float most, int count) { return std::min(count, static_cast<int>(std::ceil(most + reach))); };
+    const int left = first(part.Min.X * squares.X), right = end(part.Max.X * squares.X, ink_.Columns);
+    const int top = first(part.Min.Y * squares.Y), bottom = end(part.Max.Y * squares.Y, ink_.Rows);
+    int least = right, most = left, highest = bottom, lowest = top;
+    for (int y = top; y < bottom; ++y) {
+        const auto row = ink_.Squares.begin() + size_t(y) * ink_.Columns;
+        for (int x = left; x < right; ++x) {
+            if (!row[x]) continue;
+            least = std::min(least, x), most = std::max(most, x + 1);
+            highest = std::min(highest, y), lowest = y + 1;
+        }
+    }
+    if (least >= most) return {part.Min, part.Min};
+    const auto place = [&](int x, int y, float farther) {
+        return Vec2(static_cast<float>(x) + farther, static_cast<float>(y) + farther) / squares;
+    };
+    return part.Intersection({place(least, highest, -reach), place(most, lowest, reach)});
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Assets.h"
+#include "engine/core/Geometry.h"
 #include "engine/core/Task.h"
 #include "engine/draw/GpuName.h"
 #include "engine/draw/Picture.h"
@@ -52,6 +53,12 @@ class Texture : public Asset {
     /** Waits until the GPU has drawn everything. */
     Picture Read() const;
 
+    /**
+     * The smallest rectangle within `part` outside of which nothing is to be seen, more or less; an empty one when there
+     * is nothing at all. Parts of the texture's size from its top left corner. Only decoded textures know.
+     */
+    Rect SeenIn(const Rect& part) const;
+
   private:
     friend class Renderer;
     struct Unset {};
@@ -60,8 +67,19 @@ class Texture : public Asset {
     void MakeMipmaps();
     unsigned Framebuffer() const;
 
+    /** For each square of pixels whether it shows anything. */
+    struct InkMap {
+        static constexpr int Square = 8;
+        int Columns = 0, Rows = 0;
+        std::vector<bool> Squares;
+
+        InkMap() = default;
+        explicit InkMap(const Picture& picture);
+    };
+
     int width_, height_;
     bool hasMipmaps_;
+    InkMap ink_;
     Content content_;
     GpuName texture_;
     /** Made when something is first drawn into it. */

@@ -25,6 +25,19 @@ std::filesystem::path PathOf(const std::string& url) {
 
 bool IsFileUrl(std::string_view url) { return url.starts_with(scheme); }
 
+std::string EncodePath(std::string_view path) {
+    static constexpr char hex[] = "0123456789ABCDEF";
+    std::string encoded;
+    for (const unsigned char c : path) {
+        if (std::isalnum(c) || std::string_view("/-._~!$&'()*+,;=:@").find(c) != std::string_view::npos) {
+            encoded += static_cast<char>(c);
+        } else {
+            encoded += {'%', hex[c >> 4], hex[c & 15]};
+        }
+    }
+    return encoded;
+}
+
 HttpResponse AnswerFromFile(const HttpRequest& request) {
     if (request.Method != HttpMethod::Get) throw HttpError(request.Url + ": a file can only be read");
     const auto path = PathOf(request.Url);

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/Cancellation.h"
 #include "engine/core/Json.h"
@@ -87,6 +88,15 @@ class Component : public Mortal, public std::enable_shared_from_this<Component> 
 };
 BOOST_DESCRIBE_STRUCT(Component, (), ())
 
+/** A reference that templates have to set: an object without it is not made, and the error says what is missing. */
+template <class T>
+class Required : public Ref<T> {
+  public:
+    using Ref<T>::Ref;
+    Required() = default;
+    Required(const Ref<T>& other) : Ref<T>(other) {}
+};
+
 /** What the engine knows of a class of components. */
 struct ComponentType {
     enum Hook { Update, FixedUpdate, LateUpdate, HookCount };
@@ -98,6 +108,8 @@ struct ComponentType {
     std::shared_ptr<Component> (*Make)() = nullptr;
     /** JsonError when there is no such field or the value does not fit. */
     void (*ReadField)(Component&, std::string_view name, const json::value& value) = nullptr;
+    /** The names of its references that are none, or only of the required ones. */
+    std::vector<std::string_view> (*Missing)(const Component&, bool requiredOnly) = nullptr;
     /** Calls a described member function without parameters; false when there is none of that name. */
     bool (*Call)(Component&, std::string_view name) = nullptr;
 
@@ -131,6 +143,30 @@ void ReadComponentField(Component& component, std::string_view name, const json:
 }
 
 template <class T>
+constexpr bool isReference = false;
+template <class T>
+constexpr bool isReference<Ref<T>> = true;
+template <class T>
+constexpr bool isRequired = false;
+template <class T>
+constexpr bool isRequired<Required<T>> = true;
+
+template <class T>
+std::vector<std::string_view> MissingReferences(const Component& component, bool requiredOnly) {
+    std::vector<std::string_view> missing;
+    if constexpr (Described<T>) {
+        boost::mp11::mp_for_each<MembersOf<T>>([&](auto member) {
+            const auto& value = static_cast<const T&>(component).*member.pointer;
+            using Value = std::remove_cvref_t<decltype(value)>;
+            if constexpr (isReference<Value> || isRequired<Value>) {
+                if (!value && (isRequired<Value> || !requiredOnly)) missing.push_back(member.name);
+            }
+        });
+    }
+    return missing;
+}
+
+template <class T>
 bool CallComponent(Component& component, std::string_view name) {
     using namespace boost::describe;
     bool found = false;
@@ -158,6 +194,7 @@ ComponentType& ComponentType::Of() {
                 !std::is_same_v<decltype(&T::OnLateUpdate), Base>},
         .Make = []() -> std::shared_ptr<Component> { return std::make_shared<T>(); },
         .ReadField = &detail::ReadComponentField<T>,
+        .Missing = &detail::MissingReferences<T>,
         .Call = &detail::CallComponent<T>,
     };
     return type;

@@ -30,6 +30,7 @@ void Run(FramePhase phase) {
 }
 
 bool quitting = false;
+bool sceneIsNew = false;
 double untilFixedStep = 0;
 
 }  // namespace
@@ -45,7 +46,7 @@ Engine::Engine(double clockStep) {
     Time::Start(clockStep);
     if (Time::IsStepped()) Random::Seed(0);
     Project::Forget();
-    quitting = false;
+    quitting = sceneIsNew = false;
     untilFixedStep = 0;
     parts_ = std::make_unique<Parts>();
 }
@@ -69,12 +70,14 @@ void Engine::RunFrame() {
     }
     objects.RunHooks(ComponentType::Update);
     Run(FramePhase::Motion);
+    // Who waited a frame after its creation reads sizes.
+    if (std::exchange(sceneIsNew, false)) Run(FramePhase::Layout);
     tasks.RunWaits();
     objects.RunHooks(ComponentType::LateUpdate);
     Run(FramePhase::Layout);
     Run(FramePhase::Drawing);
     objects.RunDestruction();
-    objects.LoadNextScene();
+    sceneIsNew = objects.LoadNextScene();
 }
 
 void Engine::Quit() { quitting = true; }

@@ -7,7 +7,7 @@ namespace engine {
 /**
  * What other parts of the engine do in a frame. The whole of it: Input; Interaction; what other threads posted; start
  * hooks; fixed steps; update hooks; Motion; waits; late update hooks; Layout; Drawing; destruction; a scene that was
- * asked for.
+ * asked for. In a scene's first frame there is also Layout before the waits.
  */
 enum class FramePhase { Input, Interaction, Motion, Layout, Drawing, Count };
 

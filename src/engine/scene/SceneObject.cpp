@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <boost/core/demangle.hpp>
 
 #include "engine/core/Project.h"
 #include "engine/scene/Scenes.h"
@@ -239,6 +240,11 @@ Component* SceneObject::AttachComponent(const ComponentType& type) {
     components_.push_back(component);
     Tell(HierarchyWatcher::Change::Components);
     return component.get();
+}
+
+void SceneObject::FailMissing(const std::type_info& type) const {
+    const std::string name = boost::core::demangle(type.name());
+    throw std::logic_error("There is no " + name.substr(name.rfind(':') + 1) + " on " + Path());
 }
 
 void SceneObject::SetWatcher(HierarchyWatcher* watcher) {

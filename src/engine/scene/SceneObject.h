@@ -1,6 +1,7 @@
 #pragma once
 
 #include <span>
+#include <typeinfo>
 
 #include "engine/core/Geometry.h"
 #include "engine/scene/Component.h"
@@ -73,6 +74,9 @@ class SceneObject final : public Mortal, public std::enable_shared_from_this<Sce
     /** The first component that is a T, a class or an interface; null when there is none. */
     template <class T>
     T* Get() const;
+    /** The same where one has to be: otherwise an error that names this object and the component. */
+    template <class T>
+    T& Need() const;
     template <class T>
     std::vector<T*> GetAll() const;
     /** On itself and all below, in hierarchy order. */
@@ -121,6 +125,7 @@ class SceneObject final : public Mortal, public std::enable_shared_from_this<Sce
     }
     template <class Visit>
     bool VisitChildren(bool inactiveToo, Visit&& visit) const;
+    [[noreturn]] void FailMissing(const std::type_info& type) const;
 
     SceneObject* parent_ = nullptr;
     std::vector<std::shared_ptr<SceneObject>> children_;
@@ -148,6 +153,12 @@ T* SceneObject::Get() const {
         if (T* found = dynamic_cast<T*>(component.get())) return found;
     }
     return nullptr;
+}
+
+template <class T>
+T& SceneObject::Need() const {
+    if (T* const found = Get<T>()) return *found;
+    FailMissing(typeid(T));
 }
 
 template <class T>

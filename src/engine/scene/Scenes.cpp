@@ -43,8 +43,8 @@ std::string Scenes::Of(const SceneObject& object) {
     return isKept ? "" : Active();
 }
 
-void World::LoadNextScene() {
-    if (NextScene.empty()) return;
+bool World::LoadNextScene() {
+    if (NextScene.empty()) return false;
     const std::string name = std::exchange(NextScene, {});
     std::vector<std::shared_ptr<SceneObject>> roots;
     try {
@@ -61,7 +61,8 @@ void World::LoadNextScene() {
             throw JsonError(path.string() + ": " + error.what());
         }
     } catch (...) {
-        return LogException(std::current_exception(), "Cannot load scene " + name);
+        LogException(std::current_exception(), "Cannot load scene " + name);
+        return false;
     }
     DestroyAll(Roots);
     RunDestruction();
@@ -79,6 +80,7 @@ void World::LoadNextScene() {
     }
     Activate(active);
     SceneLoaded.Notify(name);
+    return true;
 }
 
 }  // namespace engine

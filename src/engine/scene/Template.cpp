@@ -241,7 +241,13 @@ std::vector<std::shared_ptr<SceneObject>> Builder::Build(std::span<const json::v
         buildingRoots = roots;
         for (const auto& [component, values] : fields) {
             binding = &component->Object();
-            for (const auto& [name, value] : *values) component->Type().ReadField(*component, name, value);
+            try {
+                for (const auto& [name, value] : *values) component->Type().ReadField(*component, name, value);
+                const auto missing = component->Type().Missing(*component, true);
+                if (!missing.empty()) throw JsonError("has to be set").In(missing.front());
+            } catch (const JsonError& error) {
+                throw error.In(component->Type().Name);
+            }
         }
         std::tie(binding, buildingRoots) = std::tie(outer, outerRoots);
         return roots;

@@ -23,7 +23,7 @@ namespace engine {
  * "$color.rose" is what assets/style.json says of it, so that all screens share one look.
  *
  * A field that refers to an object or component holds its path from the object that it stands on; one that refers to an
- * asset holds its name.
+ * asset holds its name. What a template must not leave out is a Required<Label> instead of a Ref<Label>.
  */
 class Template : public Asset {
   public:
@@ -84,6 +84,11 @@ struct JsonForm<Ref<T>> {
             if (!into) detail::FailJson("an object with such a component", from);
         }
     }
+};
+
+template <class T>
+struct JsonForm<Required<T>> {
+    static void Read(const json::value& from, Required<T>& into) { JsonForm<Ref<T>>::Read(from, into); }
 };
 
 }  // namespace engine

@@ -11,11 +11,19 @@ World* current = nullptr;
 
 template <class Hook>
 void Guard(Component& component, const char* name, Hook&& hook) {
+    const auto place = [&] {
+        return std::string(component.Type().Name) + "." + name + " of " + component.Object().Path();
+    };
     try {
         hook();
+    } catch (const DestroyedError&) {
+        std::string missing;
+        for (const auto field : component.Type().Missing(component, false)) {
+            missing += (missing.empty() ? ", where these are not set: " : ", ") + std::string(field);
+        }
+        LogException(std::current_exception(), place() + missing);
     } catch (...) {
-        LogException(std::current_exception(),
-                     std::string(component.Type().Name) + "." + name + " of " + component.Object().Path());
+        LogException(std::current_exception(), place());
     }
 }
 
@@ -43,6 +51,8 @@ World::World() { current = this; }
 World::~World() {
     RunDestruction();
     DestroyAll(Roots);
+    // What the scene took along on its way out still needs what stays.
+    RunDestruction();
     DestroyAll(Kept);
     RunDestruction();
     current = nullptr;

@@ -32,7 +32,8 @@ class World {
     void DestroyAll(std::vector<std::shared_ptr<SceneObject>>& roots);
     void ForAll(const char* hook, const std::function<void(Component&)>& call);
 
-    void LoadNextScene();
+    /** Answers whether there was one to load. */
+    bool LoadNextScene();
 
     std::string ActiveScene, NextScene;
     Event<const std::string&> SceneLoaded, SceneCreating;

@@ -22,7 +22,9 @@ icu::BreakIterator& Breaks(bool lines, const std::string& language, const std::u
     UErrorCode error = U_ZERO_ERROR;
     auto& breaks = all[{lines, lines ? language : ""}];
     if (!breaks) {
-        const icu::Locale locale = icu::Locale::createFromName(language.c_str());
+        icu::Locale locale = icu::Locale::createFromName(language.c_str());
+        // No line begins with a small kana.
+        if (language.starts_with("ja")) locale.setKeywordValue("lb", "strict", error);
         breaks.reset(lines ? icu::BreakIterator::createLineInstance(locale, error)
                            : icu::BreakIterator::createCharacterInstance(icu::Locale::getRoot(), error));
     }
@@ -170,6 +172,12 @@ class Shaper {
             if (next != int(character.Unit)) continue;
             character.MayBreak = !IsInsideKoreanWord(text[character.Unit - 1], text[character.Unit]) &&
                                  !(result_.Format(i).KeepTogether && result_.Format(i - 1).KeepTogether);
+        }
+        // Where lines break between any two letters, none stands alone at the end.
+        for (int i = 2; i < result_.Count(); ++i) {
+            ShapedText::Character& last = result_.Characters[i];
+            const bool isLast = i + 1 == result_.Count() || result_.Characters[i + 1].EndsLine;
+            if (isLast && text[last.Unit] >= 0x2e80 && !result_.Characters[i - 1].IsSpace) last.MayBreak = false;
         }
     }
 

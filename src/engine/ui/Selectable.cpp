@@ -14,6 +14,8 @@ REGISTER_COMPONENT(Slider)
 namespace {
 
 Ref<Selectable> current;
+/** Was to be selected before it could be used. */
+Ref<Selectable> wished;
 bool usesKeys = false;
 
 Vec2 MiddleOf(const Selectable& control) {
@@ -74,6 +76,11 @@ void HandleKeys() {
 }
 const FrameStep step(FramePhase::Interaction, HandleKeys);
 
+void GrantWish() {
+    if (wished && wished->IsUsable()) wished->Select();
+}
+const FrameStep granting(FramePhase::Layout, GrantWish);
+
 }  // namespace
 
 // ---- Selectable
@@ -105,6 +112,7 @@ Selectable* Selectable::Current() { return current.Get(); }
 bool Selectable::UsesKeys() { return usesKeys; }
 
 void Selectable::SelectNone() {
+    wished = {};
     const Ref<Selectable> before = std::exchange(current, {});
     if (!before) return;
     before->ShowState();
@@ -112,7 +120,12 @@ void Selectable::SelectNone() {
 }
 
 void Selectable::Select() {
-    if (current == this || !IsUsable()) return;
+    if (!IsUsable()) {
+        wished = this;
+        return;
+    }
+    wished = {};
+    if (current == this) return;
     SelectNone();
     // Who heard of that may have selected something itself.
     if (current) return;
@@ -153,7 +166,10 @@ void Selectable::OnPointerUp(const PointerEvent&) {
 
 void Selectable::OnDisable() {
     isHovered_ = isPressed_ = false;
-    if (current == this) SelectNone();
+    if (current != this) return;
+    const Ref<Selectable> next = wished;
+    SelectNone();
+    if (!wished) wished = next;
 }
 
 void Selectable::ShowState() {

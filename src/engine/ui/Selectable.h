@@ -41,6 +41,7 @@ class Selectable : public Component, public PointerHandler {
 
     /** Interactable, running, and no group above forbids it. */
     bool IsUsable() const;
+    /** If it is not usable yet, then as soon as it is, unless something else is selected before. */
     void Select();
     bool IsSelected() const { return Current() == this; }
     static Selectable* Current();

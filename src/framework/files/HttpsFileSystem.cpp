@@ -1,12 +1,17 @@
 #include "framework/files/HttpsFileSystem.h"
 
 #include "engine/core/Format.h"
+#include "engine/net/FileUrl.h"
 #include "framework/files/FileUtils.h"
 
 namespace game {
 
 HttpRequest HttpsFileSystem::RequestFor(const std::string& path, HttpMethod method) const {
-    HttpRequest request(FileUtils::PathInside(basePath_, path), method);
+    // A web page's files are asked for with their version behind.
+    const size_t query = std::min(path.find("?version="), path.size());
+    const std::string inside = FileUtils::PathInside(basePath_, path.substr(0, query));
+    const size_t base = std::min(std::string(basePath_).size(), inside.size());
+    HttpRequest request(inside.substr(0, base) + EncodePath(inside.substr(base)) + path.substr(query), method);
     request.Timeout = requestTimeoutInSeconds_;
     return request;
 }

@@ -9,6 +9,10 @@ void Check(const std::string& uri) {
 
 }  // namespace
 
+Task<> IFileSystem::WriteTogether(Files files, CancellationToken token) {
+    for (auto& [uri, bytes] : files) co_await Write(uri, bytes, token);
+}
+
 Task<bool> Protocol::Exists(std::string uri, CancellationToken token) {
     Check(uri);
     co_return co_await fileSystem_->Exists(uri, token);

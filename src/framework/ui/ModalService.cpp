@@ -45,15 +45,13 @@ void ModalService::Show(ModalType type) {
     const CancellationToken token = cancellationTokenSource_.Renew();
     const std::string id = UIConstants::MODAL_SCREEN_ID;
     // One that is on its way out makes room at once; any other takes over the new texts.
-    if (!closing_.IsDone() && screenManager_->IsScreenOpened(id)) screenManager_->CloseScreenImmediately(id);
-    closing_ = {};
+    if (screenManager_->IsScreenLeaving(id)) screenManager_->CloseScreenImmediately(id);
     model_->Type.ForceValueChange(type);
     if (!screenManager_->IsScreenOpened(id)) screenManager_->ShowScreen(id, token).Forget();
 }
 
 Task<> ModalService::Close(CancellationToken token) {
-    closing_ = screenManager_->CloseScreen(UIConstants::MODAL_SCREEN_ID, token);
-    return closing_;
+    return screenManager_->CloseScreen(UIConstants::MODAL_SCREEN_ID, token);
 }
 
 void ModalService::Shutdown() {

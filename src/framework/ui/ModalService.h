@@ -54,7 +54,6 @@ class ModalService : public IModalService, public std::enable_shared_from_this<M
     const std::shared_ptr<ModalModel> model_;
     const std::shared_ptr<IScreenManager> screenManager_;
     CancellationSource cancellationTokenSource_;
-    Task<> closing_;
 };
 
 class ModalServiceInitializer : public Component, public IInitializable, public IShutdowneable {

@@ -36,7 +36,9 @@ Task<> ScreenManager::ShowScreen(std::string id, Ref<SceneObject> parent, Cancel
 }
 
 Task<> ScreenManager::CloseScreen(std::string id, CancellationToken token) {
-    const Ref<IScreen> screen = FindOpened(id).Screen;
+    const Place& leaving = FindOpened(id);
+    screens_[&leaving - screens_.data()].IsLeaving = true;
+    const Ref<IScreen> screen = leaving.Screen;
     if (screen) co_await screen->Close(token);
     // Another close may have been faster, and the id may stand for a new screen by now.
     const Place* const place = Find(id);
@@ -57,6 +59,11 @@ bool ScreenManager::IsScreenOpened(const std::string& id) const {
     // A screen may have gone with the object on which it stood.
     const Place* const place = Find(id);
     return place && place->Screen;
+}
+
+bool ScreenManager::IsScreenLeaving(const std::string& id) const {
+    const Place* const place = Find(id);
+    return place && place->IsLeaving;
 }
 
 Task<> ScreenManager::Clear(CancellationToken token) {
@@ -86,7 +93,7 @@ void ScreenManager::Add(const std::string& id, Ref<IScreen> screen) {
         freePlaces_.push_back(screens_.size());
         screens_.emplace_back();
     }
-    screens_[freePlaces_.back()] = {id, screen};
+    screens_[freePlaces_.back()] = {id, screen, false};
     freePlaces_.pop_back();
     activeScreens_.push_back(id);
 }

@@ -39,6 +39,8 @@ class IScreenManager {
     /** Closes the latest first. When it is cancelled meanwhile, it shows nothing. */
     virtual Task<> CloseAndShowScreen(std::string id, CancellationToken token = {}) = 0;
     virtual bool IsScreenOpened(const std::string& id) const = 0;
+    /** Its close has begun. */
+    virtual bool IsScreenLeaving(const std::string&) const { return false; }
     /** Closes all, one after the other; when it is cancelled, the rest stays. */
     virtual Task<> Clear(CancellationToken token = {}) = 0;
 };
@@ -52,6 +54,7 @@ class ScreenManager : public IScreenManager, public std::enable_shared_from_this
     void CloseScreenImmediately(const std::string& id) override;
     Task<> CloseAndShowScreen(std::string id, CancellationToken token) override;
     bool IsScreenOpened(const std::string& id) const override;
+    bool IsScreenLeaving(const std::string& id) const override;
     Task<> Clear(CancellationToken token) override;
 
   private:
@@ -59,6 +62,7 @@ class ScreenManager : public IScreenManager, public std::enable_shared_from_this
     struct Place {
         std::string Id;
         Ref<IScreen> Screen;
+        bool IsLeaving = false;
     };
     const Place* Find(const std::string& id) const;
     const Place& FindOpened(const std::string& id) const;

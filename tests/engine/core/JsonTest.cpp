@@ -41,6 +41,17 @@ TEST(JsonTest, ExactNamesWinOverOtherCases) {
     EXPECT_EQ(FromJsonText<Item>(R"({"COST": 1, "Cost": 2, "cost": 3})", "x").Cost, 2);
 }
 
+TEST(JsonTest, WhatIsWrittenCanBeRead) {
+    const std::string good = "a\u00e9\u20ac\U0001F682";
+    for (const char* broken :
+         {"\xff", "\xc3", "\xe2\x82", "\xed\xa0\x80", "\xf0\x9f\x9a", "\xc0\x80", "\xf5\x80\x80\x80"}) {
+        const auto text = FromJsonText<std::string>(ToJson(good + broken + "z"), "x");
+        EXPECT_TRUE(text.starts_with(good + "\uFFFD")) << text;
+        EXPECT_TRUE(text.ends_with("z")) << text;
+    }
+    EXPECT_EQ(FromJsonText<Item>(ToJson(Item{.Scale = std::numeric_limits<float>::quiet_NaN()}), "x").Scale, 1);
+}
+
 TEST(JsonTest, ErrorsNameTheirPlace) {
     const auto error = [](const char* text) -> std::string {
         try {

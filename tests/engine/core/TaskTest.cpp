@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
+#include "engine/core/Until.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -62,6 +63,42 @@ TEST_F(TaskTest, CancelledWaitsEndNormallyInTheNextFrame) {
     Frame();
     EXPECT_TRUE(delay.IsDone());
     EXPECT_FALSE(delay.Failed());
+}
+
+TEST_F(TaskTest, UntilEndsTheTaskQuietlyWhenItsTokenIsCancelled) {
+    struct Talk {
+        std::vector<std::string> Said;
+        Event<const std::string&> Answered;
+        Event<> Closed;
+        Task<> Run(Task<int> first, CancellationToken token) {
+            Said.push_back(std::to_string(co_await Until(first, token)));
+            Said.push_back(co_await Until(Answered, token));
+            co_await Until(WaitDelay(0.25), token);
+            Said.push_back("waited");
+            co_await Until(Closed, token);
+            Said.push_back("never");
+        }
+        Task<> RunInside(Task<int> first, CancellationToken token) {
+            co_await Run(first, token);
+            Said.push_back("never");
+        }
+    } talk;
+    CancellationSource source;
+    const Task<> task = talk.RunInside(Later(7, 2), source.Token());
+    Frame();
+    Frame();
+    EXPECT_THAT(talk.Said, ElementsAre("7"));
+    talk.Answered.Notify("yes");
+    EXPECT_THAT(talk.Said, ElementsAre("7", "yes")) << "at once";
+    talk.Answered.Notify("no");
+    for (int i = 0; i < 3; ++i) Frame();
+    source.Cancel();
+    talk.Closed.Notify();
+    Frame();
+    EXPECT_TRUE(task.IsDone());
+    EXPECT_FALSE(talk.Closed.HasSubscribers());
+    EXPECT_THAT(talk.Said, ElementsAre("7", "yes", "waited"));
+    EXPECT_THAT(log, ElementsAre());
 }
 
 TEST_F(TaskTest, SeveralAwaitersGetOneResult) {

@@ -59,6 +59,17 @@ class First : public Tracer {};
 BOOST_DESCRIBE_STRUCT(First, (Tracer), ())
 REGISTER_COMPONENT(First, -2000)
 
+/** Cannot do without its friend, and forgets that it needs a home. */
+class Guest : public Component {
+  public:
+    Required<Tracer> Friend;
+    Ref<SceneObject> Home;
+    void OnStart() override { Home->SetActive(true); }
+    void OnUpdate() override { Object().Need<First>().Word = "found"; }
+};
+BOOST_DESCRIBE_STRUCT(Guest, (Component), (Friend, Home))
+REGISTER_COMPONENT(Guest)
+
 class Idle : public Component {};
 REGISTER_COMPONENT(Idle)
 
@@ -181,14 +192,25 @@ TEST_F(SceneTest, MistakesNameTheirPlaceAndLeaveNothing) {
         return "none";
     };
     EXPECT_EQ(error("a", R"({"name": "A", "children": [{"name": "B", "components": {"Tracer": {"Word": 5}}}]})"),
-              "Template a: A/B: Word: expected a text, found 5");
+              "Template a: A/B: Tracer.Word: expected a text, found 5");
     EXPECT_THAT(error("b", R"({"name": "A", "components": {"Trcer": {}}})"), HasSubstr("there is no component Trcer"));
     EXPECT_THAT(error("c", R"({"name": "A", "components": {"Tracer": {"Victim": "X"}}})"), HasSubstr("found \"X\""));
     EXPECT_THAT(error("d", R"({"name": "A", "components": {"Tracer": {"Wrd": "X"}}})"), HasSubstr("no field \"Wrd\""));
+    EXPECT_EQ(error("g", R"({"name": "A", "components": {"Guest": {}}})"),
+              "Template g: A: Guest.Friend: has to be set");
     EXPECT_THAT(error("e", R"({"template": "e"})"), HasSubstr("e contains itself"));
     EXPECT_THAT(error("f", "{\n  \"name\": ,}"), HasSubstr("f.json:2:"));
     EXPECT_TRUE(Scenes::Roots().empty());
     EXPECT_TRUE(trace.empty());
+}
+
+TEST_F(SceneTest, WhatIsMissingInAHookIsNamed) {
+    Make(R"({"name": "A", "children": [{"name": "B", "components": {"Guest": {"Friend": "."}, "Tracer": {}}}]})");
+    engine->RunFrame();
+    EXPECT_THAT(log,
+                ElementsAre("Guest.OnStart of A/B, where these are not set: Home: There is no SceneObject (any more) "
+                            "where one is needed",
+                            "Guest.OnUpdate of A/B: There is no First on A/B"));
 }
 
 TEST_F(SceneTest, ScenesReplaceEachOther) {

@@ -91,9 +91,14 @@ TEST(TextLayout, BreaksLinesWhereReadersExpectIt) {
         std::vector<std::string> Lines;
     };
     const Case cases[] = {
-        {"en", "one two  three", 4.2f, {"one two  ", "three"}}, {"en", "a\n\nb", 9, {"a\n", "\n", "b"}},
-        {"en", "WWWWWW a", 2.9f, {"WWW", "WWW ", "a"}},         {"ja", "今日は雨。", 4.1f, {"今日は", "雨。"}},
-        {"ko", "서울은 좋다", 4.5f, {"서울은 ", "좋다"}},       {"ko", "나는 Ana와", 4.1f, {"나는 ", "Ana와"}},
+        {"en", "one two  three", 4.2f, {"one two  ", "three"}},
+        {"en", "a\n\nb", 9, {"a\n", "\n", "b"}},
+        {"en", "WWWWWW a", 2.9f, {"WWW", "WWW ", "a"}},
+        {"ja", "今日は雨。", 4.1f, {"今日は", "雨。"}},
+        {"ja", "きれいに", 3.1f, {"きれ", "いに"}},
+        {"ja", "ことばっていい", 3.1f, {"こと", "ばって", "いい"}},
+        {"ko", "서울은 좋다", 4.5f, {"서울은 ", "좋다"}},
+        {"ko", "나는 Ana와", 4.1f, {"나는 ", "Ana와"}},
     };
     for (const Case& each : cases) {
         TextStyle style = In(each.Language);

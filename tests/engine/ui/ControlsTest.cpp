@@ -117,6 +117,28 @@ TEST_F(ControlsTest, OneIsOnAndOneIsSelectedWhateverHandlersDo) {
     EXPECT_EQ(selected, 0);
 }
 
+TEST_F(ControlsTest, AChoiceIsKeptUntilItsControlCanTakeIt) {
+    Make(R"({"name": "Old", "components": {"Element": {}, "Button": {}}},
+            {"name": "Panel", "active": false, "components": {"CanvasGroup": {"Interactable": false}},
+             "children": [{"name": "Yes", "components": {"Element": {}, "Button": {}}}]})");
+    Button *const before = On<Button>("Old"), *const yes = On<Button>("Panel/Yes");
+    before->Select();
+    yes->Select();
+    root->Find("Panel")->SetActive(true);
+    before->Object().SetActive(false);
+    engine.RunFrame();
+    EXPECT_EQ(Selectable::Current(), nullptr);
+    On<CanvasGroup>("Panel")->Interactable = true;
+    engine.RunFrame();
+    EXPECT_EQ(Selectable::Current(), yes);
+
+    before->Select();
+    yes->Select();
+    before->Object().SetActive(true);
+    engine.RunFrame();
+    EXPECT_EQ(Selectable::Current(), yes) << "a later choice counts";
+}
+
 TEST_F(ControlsTest, FieldsKeepTheirTextAndTheirKeys) {
     Make(
         R"({"name": "Field", "components": {"Element": {"Size": [200, 60]}, "Image": {}, "InputField": {"Display": "Text", "Caret": "Caret"}},

@@ -4,12 +4,28 @@
 
 #include <random>
 
+#include "engine/core/Files.h"
 #include "engine/scene/Engine.h"
+#include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 
 using namespace engine;
 
 namespace {
+
+float widthAtFirst = 0;
+
+class Reader : public Component {
+  public:
+    void OnCreate() override { Read().Forget(); }
+
+  private:
+    Task<> Read() {
+        co_await WaitFrame();
+        widthAtFirst = Element::On(Object())->Width();
+    }
+};
+REGISTER_COMPONENT(Reader)
 
 struct LayoutTest : testing::Test {
     SceneObject* Make(const std::string& json) {
@@ -40,6 +56,18 @@ TEST_F(LayoutTest, ElementsFollowTheirAnchorsAndTheirObjects) {
     EXPECT_THAT(Box(root, "Bar/In"), Is(10, 5, 270, 20));
     root->Find("Corner")->SetPosition({50, 50, 0});
     EXPECT_EQ(Element::On(*root->Find("Corner"))->Position, Vec2(-250, -50));
+}
+
+TEST_F(LayoutTest, SizesCanBeReadAfterANewScenesFirstFrame) {
+    const auto file = std::filesystem::temp_directory_path() / ("layout-" + std::to_string(getpid()) + ".json");
+    WriteFile(
+        file,
+        R"({"objects": [{"name": "Row", "components": {"Element": {"Size": [300, 50]}, "Row": {"FillWidth": true}},
+        "children": [{"name": "A", "components": {"Element": {"Size": [10, 10]}, "Reader": {}}}]}]})");
+    Scenes::Load(file);
+    for (int i = 0; i < 3; ++i) engine.RunFrame();
+    EXPECT_EQ(widthAtFirst, 300);
+    std::filesystem::remove(file);
 }
 
 TEST_F(LayoutTest, RowsAndColumnsShareTheirRoom) {

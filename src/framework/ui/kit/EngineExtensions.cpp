@@ -8,9 +8,18 @@
 namespace game {
 
 Ref<Sprite> ConvertToSprite(const Ref<Texture>& texture) {
-    if (texture) return Assets::Add(std::make_unique<Sprite>(texture));
-    Debug::LogError("Could not convert null texture into sprite", DebugChannels::TEXTURES);
-    return {};
+    if (!texture) {
+        Debug::LogError("Could not convert null texture into sprite", DebugChannels::TEXTURES);
+        return {};
+    }
+    const auto make = [&] {
+        return Assets::FindOrMake<Sprite>("all of " + std::to_string(reinterpret_cast<uintptr_t>(texture.Get())),
+                                          [&] { return std::make_unique<Sprite>(texture); });
+    };
+    // One of an older texture that lay at the same place shows nothing any more.
+    if (const auto sprite = make(); sprite->Texture == texture) return sprite;
+    Assets::Destroy(make());
+    return make();
 }
 
 Ref<Texture> TakeScreenShot(Camera& camera, int width, int height) {

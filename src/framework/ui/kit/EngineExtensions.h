@@ -9,7 +9,8 @@
 /** What many screens do with the engine's objects. */
 namespace game {
 
-/** All of the texture, held in its middle. None, and an error in the log, when there is no texture. */
+/** All of the texture, held in its middle: one sprite for all who ask. None, and an error in the log, without texture.
+ */
 Ref<Sprite> ConvertToSprite(const Ref<Texture>& texture);
 
 /** What the camera sees now, named after the time of day. */

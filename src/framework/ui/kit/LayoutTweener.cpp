@@ -17,43 +17,70 @@ void LayoutTweener::HideCanvasGroup() {
 }
 
 Task<> LayoutTweener::TriggerLayoutTweener(CancellationToken token, bool inversed) {
-    token = CancellationSource::Linked(token, cancellationTokenSource_.Renew(), Lifetime()).Token();
+    const CancellationToken latest = cancellationTokenSource_.Renew();
+    token = CancellationSource::Linked(token, latest, Lifetime()).Token();
+    // Who comes is not seen at its goal first.
+    const bool hides = !inversed && children_.empty();
+    if (hides && !canvasGroup) canvasGroup = Object().Get<CanvasGroup>();
+    if (hides && !canvasGroup) canvasGroup = Object().Add<CanvasGroup>();
+    if (hides) HideCanvasGroup();
     co_await WaitFrame(token);
-    if (token.IsCancelled()) co_return;
+    if (token.IsCancelled()) {
+        if (hides && !latest.IsCancelled() && canvasGroup) canvasGroup->Alpha = 1;
+        co_return;
+    }
     if (layoutGroup) layoutGroup->SetEnabled(false);
     PlaceChildren(inversed);
     if (canvasGroup) canvasGroup->Alpha = 1;
 
     std::vector<Task<>> slides;
     for (size_t i = 0; i < children_.size(); ++i) {
-        auto& [child, rest, to, motion] = children_[i];
-        if (!child) continue;
-        motion = TweenTo(*child, "Position", {to.X, to.Y, to.Z}, animationTime, {.Ease = animationCurve});
-        slides.push_back(motion.End(token));
+        Slide& slide = children_[i];
+        if (!slide.Child) continue;
+        slide.Motion =
+            TweenValue(slide.Offset(), slide.To, animationTime, [slide](Vec2 offset) { slide.Place(offset); },
+                       {.Ease = animationCurve, .Target = slide.Child});
+        slides.push_back(slide.Motion.End(token));
         if (!token.IsCancelled()) co_await WaitDelay(itemDelaySeconds, token);
     }
     co_await AwaitAll(slides);
     if (token.IsCancelled()) co_return;
-    children_.clear();
+    const auto moved = std::exchange(children_, {});
     if (inversed) HideCanvasGroup();
-    if (layoutGroup) layoutGroup->SetEnabled(true);
+    if (!layoutGroup) co_return;
+    for (const Slide& slide : moved) slide.Place({});
+    layoutGroup->SetEnabled(true);
+}
+
+void LayoutTweener::Slide::Place(Vec2 offset) const {
+    if (!Child) return;
+    if (Element* const element = Element::On(*Child)) {
+        element->Offset = offset;
+    } else {
+        Child->SetLocalPosition(Rest + Vec3(offset));
+    }
+}
+
+Vec2 LayoutTweener::Slide::Offset() const {
+    const Element* const element = Element::On(*Child);
+    return element ? element->Offset.Get() : (Child->LocalPosition() - Rest).XY();
 }
 
 void LayoutTweener::PlaceChildren(bool inversed) {
-    for (auto& [child, rest, to, motion] : std::exchange(children_, {})) {
-        motion.Kill();
-        if (child) child->SetLocalPosition(rest);
+    for (const Slide& slide : std::exchange(children_, {})) {
+        Tween(slide.Motion).Kill();
+        slide.Place({});
     }
     static constexpr Vec2 directions[] = {{0, -1}, {0, 1}, {1, 0}, {-1, 0}};
-    const Vec3 offset = directions[static_cast<int>(animationType)] * startOffset;
+    const Vec2 offset = directions[static_cast<int>(animationType)] * startOffset;
     const bool isStacked = animationType == AnimationType::SlideUp || animationType == AnimationType::SlideDown;
     for (const auto& child : Object().Children()) {
         const Vec3 rest = child->LocalPosition();
-        children_.push_back({child.get(), rest, inversed ? rest + offset : rest, {}});
+        const Slide& slide = children_.emplace_back(Slide{child.get(), rest, inversed ? offset : Vec2(), {}});
         if (inversed) continue;
         // Up and down, all come from where the first one waits.
         const Vec3 from = isStacked ? children_.front().Child->LocalPosition() : rest;
-        child->SetLocalPosition(from + offset);
+        slide.Place((from - rest).XY() + offset);
     }
 }
 

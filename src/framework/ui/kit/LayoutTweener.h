@@ -21,7 +21,7 @@ class LayoutTweener : public Component {
     EaseCurve animationCurve;
     /** Places the children otherwise. */
     Ref<LayoutGroup> layoutGroup;
-    /** Hidden until the first run begins, and after an inversed one. */
+    /** Hidden until a run begins, and after an inversed one. */
     Ref<CanvasGroup> canvasGroup;
     bool triggerOnStart = true;
     /** For one child, and between the starts of two. */
@@ -38,8 +38,13 @@ class LayoutTweener : public Component {
   private:
     struct Slide {
         Ref<SceneObject> Child;
-        Vec3 Rest, To;
+        Vec3 Rest;
+        /** From there. */
+        Vec2 To;
         Tween Motion;
+        /** Elements stay where the container places them, and are seen beside it. */
+        void Place(Vec2 offset) const;
+        Vec2 Offset() const;
     };
     void PlaceChildren(bool inversed);
 

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "framework/Subscribable.h"
+
+namespace game {
+
+/**
+ * Shows a picture of the content on the image beside it. The image is switched off while it has none: until the picture
+ * came, and for an empty TRN. Of several wishes the latest counts, and nothing goes on without the image.
+ */
+class ContentPicture : public Component {
+  public:
+    std::string TRN;
+
+    /** Done when the picture is seen, or another one is wanted. */
+    Task<> Show(std::string trn);
+    void OnCreate() override;
+
+  private:
+    CancellationSource latest_;
+    bool isAsked_ = false;
+};
+BOOST_DESCRIBE_STRUCT(ContentPicture, (Component), (TRN))
+
+/** On any image, in one call: `ShowPicture(icon, character.IconTRN).Forget();` */
+Task<> ShowPicture(const Ref<Image>& image, std::string trn);
+/** The image follows the TRN. */
+[[nodiscard]] Connection Bind(const Ref<Image>& image, SubscribableValue<std::string>& trn);
+
+}  // namespace game
