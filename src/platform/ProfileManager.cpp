@@ -1,0 +1,100 @@
+#include "platform/ProfileManager.h"
+
+#include "content/ScreenIds.h"
+#include "engine/ui/Label.h"
+#include "framework/localization/LocalizationManager.h"
+#include "framework/ui/ScreenManager.h"
+#include "platform/sdk/VarnetGamesSdk.h"
+
+namespace game {
+namespace {
+
+constexpr float LOADING_SCREEN_DELAY_SECONDS = 1;
+
+varnet::AccessApi& Access() { return *VarnetGamesSdk::Instance().AccessApi; }
+
+/** Empty, with an error in the log, when there is no profile. */
+varnet::CurrentProfile ReadProfile(const char* what) {
+    const auto profile = VarnetGamesSdk::Instance().ProfilesApi->GetCurrentProfile();
+    if (profile.Error) LogError(std::string("Failed getting profile ") + what + ": " + profile.Error->ToText());
+    return profile.Data;
+}
+
+}  // namespace
+
+VarnetProfileManager::VarnetProfileManager(std::shared_ptr<ITickManager> tickManager,
+                                           std::shared_ptr<ConnectionService> connectionService)
+    : tickManager_(std::move(tickManager)), connectionService_(std::move(connectionService)) {
+    const auto hideOffline = [this](bool isConnected) {
+        if (!isConnected) HideProfileButton();
+    };
+    listening_ += connectionService_->OnConnectionStatusChanged.Subscribe(hideOffline);
+    listening_ += Access().OnVarnetUIShown.Subscribe([this] { OnProfileUIShown.Notify(); });
+    listening_ += Access().OnVarnetUIHidden.Subscribe([this] { OnProfileUIHidden.Notify(); });
+    hideOffline(connectionService_->IsConnected());
+}
+
+VarnetProfileManager::~VarnetProfileManager() {
+    if (isTickRegistered_) tickManager_->Unregister(this);
+}
+
+std::string VarnetProfileManager::GetCurrentProfileDisplayName() const { return ReadProfile("display name").Handle; }
+std::string VarnetProfileManager::GetCurrentProfileVarnetID() const { return ReadProfile("Varnet ID").PlayerID; }
+
+void VarnetProfileManager::ShowProfileButton() {
+    if (isWanted_ == true || !connectionService_->IsConnected()) return;
+    isWanted_ = true;
+    Refresh();
+}
+
+void VarnetProfileManager::HideProfileButton() {
+    if (isWanted_ == false) return;
+    isWanted_ = false;
+    Refresh();
+}
+
+void VarnetProfileManager::Refresh() {
+    const auto screens = Locator::GetAll<IScreenManager>();
+    if (!screens.empty() && screens.front()->IsScreenOpened(ScreenId::LOADING_SCREEN_ID)) {
+        waitTimeSeconds_ = LOADING_SCREEN_DELAY_SECONDS;
+        if (!std::exchange(isTickRegistered_, true)) tickManager_->Register(shared_from_this());
+        return;
+    }
+    if (isShown_ == isWanted_) return;
+    isShown_ = isWanted_;
+    *isShown_ ? Access().ShowVarnetAccessButton() : Access().HideVarnetAccessButton();
+}
+
+void VarnetProfileManager::Tick(float deltaTime) {
+    waitTimeSeconds_ -= deltaTime;
+    if (waitTimeSeconds_ >= 0) return;
+    tickManager_->Unregister(this);
+    isTickRegistered_ = false;
+    Refresh();
+}
+
+/** "Profile: " or "Varnet ID: ", and what the platform knows. Off when that is nothing. */
+class CurrentProfileView : public Component {
+  public:
+    Ref<Label> text;
+    /** Otherwise the name that others see. */
+    bool showVarnetID = false;
+
+    void OnCreate() override {
+        const auto profiles = Locator::GetAll<IProfileManager>();
+        if (profiles.empty()) LogError("Could not load profile manager");
+        const std::string value = profiles.empty() ? ""
+                                  : showVarnetID   ? profiles.front()->GetCurrentProfileVarnetID()
+                                                   : profiles.front()->GetCurrentProfileDisplayName();
+        if (value.empty()) return Object().SetActive(false);
+        const auto localization = Locator::GetAll<ILocalizationManager>();
+        const auto header = localization.empty() ? std::nullopt
+                                                 : localization.front()->TryGetLocalizedText(
+                                                       showVarnetID ? "ProfileVarnetIDHeader" : "ProfileHandleHeader");
+        text->Text = header.value_or(showVarnetID ? "Varnet ID: " : "Profile: ") + value;
+    }
+};
+BOOST_DESCRIBE_STRUCT(CurrentProfileView, (Component), (text, showVarnetID))
+REGISTER_COMPONENT(CurrentProfileView)
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/core/OrderedMap.h"
+#include "platform/sdk/VarnetResult.h"
+
+namespace game::varnet {
+
+struct Profile {
+    std::string PlayerID, Handle;
+};
+
+struct CurrentProfile : Profile {
+    /** As in "pt_BR" or "pt"; the device's own where this is NO_LANGUAGE. */
+    std::string PreferredLanguage;
+};
+
+/** Who the players are. */
+class ProfilesApi {
+  public:
+    static constexpr auto NO_LANGUAGE = "no-OP";
+
+    virtual ~ProfilesApi() = default;
+    virtual VarnetResult<CurrentProfile> GetCurrentProfile() { return currentProfile_; }
+    /** By player id. */
+    virtual VarnetTask<OrderedMap<std::string, VarnetResult<Profile>>> GetProfiles(std::vector<std::string> playerIds);
+    /** These answer with the language that is set then. */
+    virtual VarnetTask<std::string> SetPreferredLanguage(std::string language);
+    virtual VarnetTask<std::string> ResetPreferredLanguage() { return SetPreferredLanguage(NO_LANGUAGE); }
+
+  private:
+    CurrentProfile currentProfile_{{"0", "NoOp_player"}, NO_LANGUAGE};
+};
+
+}  // namespace game::varnet

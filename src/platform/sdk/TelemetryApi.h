@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "framework/Game.h"
+
+namespace game::varnet {
+
+/** Something that the publisher wants to hear of: "game.inGame.NewGameStart". */
+struct InGameEvent {
+    std::string Name;
+    /** JSON text. */
+    std::string Body = "{}";
+};
+
+/** Without the platform, nobody listens. */
+class TelemetryApi {
+  public:
+    virtual ~TelemetryApi() = default;
+    virtual void LogEvent(const InGameEvent&) {}
+};
+
+}  // namespace game::varnet

@@ -1,0 +1,45 @@
+#include "platform/sdk/VarnetGamesSdk.h"
+
+#include "engine/core/Format.h"
+
+namespace game {
+
+VarnetGamesSdk& VarnetGamesSdk::Instance() {
+    static VarnetGamesSdk sdk;
+    return sdk;
+}
+
+std::string VarnetError::NameOf(int code) {
+    static constexpr std::pair<int, const char*> names[] = {
+        {Ok, "Ok"},
+        {Internal, "ErrorCommonInternal"},
+        {PlatformNotInitialized, "ErrorCommonPlatformNotInitialized"},
+        {PlayerNotSelected, "ErrorCommonPlayerNotSelected"},
+        {InterruptedByPlayerSwitch, "ErrorCommonInterruptedByPlayerSwitch"},
+        {DiskAccess, "ErrorCommonDiskAccess"},
+        {Timeout, "ErrorCommonTimeout"},
+        {Network, "ErrorCommonNetwork"},
+        {ServiceUnavailable, "ErrorCommonServiceUnavailable"},
+        {BlobNameNotFound, "ErrorBlobStoreBlobNameNotFound"},
+    };
+    for (const auto& [known, name] : names) {
+        if (known == code) return name;
+    }
+    return Format("UnknownErrorCode ({0})", code);
+}
+
+std::string VarnetError::ToText() const { return message.empty() ? NameOf(code) : NameOf(code) + ": " + message; }
+
+namespace varnet {
+
+VarnetTask<OrderedMap<std::string, VarnetResult<Profile>>> ProfilesApi::GetProfiles(std::vector<std::string>) {
+    return VarnetResult<OrderedMap<std::string, VarnetResult<Profile>>>(VarnetError{VarnetError::Internal, ""});
+}
+
+VarnetTask<std::string> ProfilesApi::SetPreferredLanguage(std::string language) {
+    currentProfile_.PreferredLanguage = language;
+    return VarnetResult<std::string>(std::move(language));
+}
+
+}  // namespace varnet
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "state/files/CloudFileSystem.h"
+
+#include "framework/Debug.h"
+#include "framework/files/FileUtils.h"
+#include "platform/sdk/VarnetGamesSdk.h"
+
+namespace game {
+namespace {
+
+constexpr auto CHANNEL = "Varnet";
+
+std::string SlotOf(const std::string& uri) { return FileUtils::PathFileNameUri(uri, false); }
+
+varnet::BlobStoreApi& Store() { return *VarnetGamesSdk::Instance().BlobStoreApi; }
+
+/** Throws when the platform answers with an error. */
+template <class T>
+Task<T> DataOf(const char* what, std::string slot, VarnetTask<T> asking) {
+    auto result = co_await asking;
+    if (result.Error) {
+        const std::string problem = std::string(what) + " slot \"" + slot + "\": " + result.Error->ToText();
+        Debug::LogError(problem, CHANNEL);
+        if (result.Error->code == VarnetError::BlobNameNotFound) throw FileNotFound(problem);
+        throw FileError(problem);
+    }
+    if constexpr (!std::is_void_v<T>) co_return std::move(result.Data);
+}
+
+}  // namespace
+
+Task<std::vector<std::string>> VarnetFileSystem::List() {
+    if (slotIds_ && !slotIds_->empty()) co_return *slotIds_;
+    // All saves are asked for at the same time.
+    if (!listing_ || listing_->IsDone()) listing_ = DataOf("Existence check failed of", "", Store().GetPlayerBlobs());
+    slotIds_ = co_await Task(*listing_);
+    co_return *slotIds_;
+}
+
+Task<bool> VarnetFileSystem::Exists(std::string uri, CancellationToken) {
+    const auto slots = co_await List();
+    co_return std::find(slots.begin(), slots.end(), SlotOf(uri)) != slots.end();
+}
+
+Task<Bytes> VarnetFileSystem::Read(std::string uri, CancellationToken, std::string) {
+    const std::string slot = SlotOf(uri);
+    auto read = co_await DataOf("Failed to read", slot, Store().ReadPlayerBlob(slot));
+    if (read.Conflict) {
+        co_await DataOf("Failed to resolve the conflict of", slot,
+                        Store().ResolveConflict(slot, varnet::ConflictResolution::KeepRemote));
+        read.Blob = read.Conflict->Remote;
+        if (!read.Blob) read = co_await DataOf("Failed to read", slot, Store().ReadPlayerBlob(slot));
+    }
+    if (!read.Blob) throw FileError("Load slot request for id " + slot + " was empty");
+    co_return read.Blob;
+}
+
+Task<> VarnetFileSystem::Write(std::string uri, Bytes bytes, CancellationToken) {
+    const std::string slot = SlotOf(uri);
+    const auto written = co_await DataOf("Save failed of", slot, Store().WritePlayerBlob(slot, bytes));
+    if (written.Conflict) {
+        co_await DataOf("Failed to resolve the conflict of", slot,
+                        Store().ResolveConflict(slot, varnet::ConflictResolution::KeepLocal));
+    }
+    if (slotIds_ && std::find(slotIds_->begin(), slotIds_->end(), slot) == slotIds_->end()) slotIds_->push_back(slot);
+    Debug::Log("Saved slot " + slot + " successfully", CHANNEL);
+}
+
+Task<> VarnetFileSystem::Delete(std::string uri, CancellationToken) {
+    const std::string slot = SlotOf(uri);
+    co_await DataOf("Delete failed of", slot, Store().DeletePlayerBlob(slot));
+    if (slotIds_) std::erase(*slotIds_, slot);
+}
+
+}  // namespace game

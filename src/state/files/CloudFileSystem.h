@@ -1,0 +1,27 @@
+#pragma once
+
+#include "framework/files/Protocol.h"
+#include "platform/sdk/VarnetResult.h"
+
+namespace game {
+
+/**
+ * The player's cloud: a blob for each file, known by the file's name without its extension. When a blob has changed on
+ * another device meanwhile, a write keeps what it writes, and a read gives what the cloud has.
+ */
+class VarnetFileSystem : public IFileSystem {
+  public:
+    Task<bool> Exists(std::string uri, CancellationToken token) override;
+    Task<Bytes> Read(std::string uri, CancellationToken token, std::string version) override;
+    Task<> Write(std::string uri, Bytes bytes, CancellationToken token) override;
+    Task<> Delete(std::string uri, CancellationToken token) override;
+
+  private:
+    Task<std::vector<std::string>> List();
+
+    /** Asked for once, unless there are none. */
+    std::optional<std::vector<std::string>> slotIds_;
+    std::optional<Task<std::vector<std::string>>> listing_;
+};
+
+}  // namespace game

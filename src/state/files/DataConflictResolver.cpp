@@ -1,0 +1,90 @@
+#include "state/files/DataConflictResolver.h"
+
+#include <unicode/datefmt.h>
+
+#include "engine/core/Format.h"
+#include "engine/core/Time.h"
+
+namespace game {
+namespace {
+
+constexpr auto CHANNEL = "FileSystem";
+
+/** In local time, as it is written in the player's language. */
+std::string DateText(int64_t unixSeconds, Languages language) {
+    const std::unique_ptr<icu::DateFormat> format(icu::DateFormat::createDateTimeInstance(
+        icu::DateFormat::kMedium, icu::DateFormat::kShort, icu::Locale(EnumName(language).c_str())));
+    icu::UnicodeString date;
+    std::string text;
+    if (format) format->format(static_cast<UDate>(unixSeconds) * 1000, date).toUTF8String(text);
+    return text;
+}
+
+}  // namespace
+
+void DataConflictResolver::Add(const ModelMetadata& expected, const ModelMetadata& target,
+                               std::function<void()> onExpectedSelected, std::function<void()> onTargetSelected) {
+    if (conflicts_.empty() || expectedMetadata_.StoredTimestamp < expected.StoredTimestamp) {
+        expectedMetadata_ = expected;
+    }
+    if (conflicts_.empty() || targetMetadata_.StoredTimestamp < target.StoredTimestamp) targetMetadata_ = target;
+    conflicts_.push_back({std::move(onExpectedSelected), std::move(onTargetSelected)});
+}
+
+Task<> DataConflictResolver::ResolveDataConflicts(CancellationToken token) {
+    if (conflicts_.empty()) co_return;
+    Debug::Log("Resolving data conflicts", CHANNEL);
+    const bool wasLoading = screenManager_->IsScreenOpened(UIConstants::LOADING_SCREEN_ID);
+    if (wasLoading) co_await screenManager_->CloseScreen(UIConstants::LOADING_SCREEN_ID, token);
+
+    const auto keepCloud = [self = shared_from_this()] { self->Select(&Conflict::OnTargetSelected); };
+    const auto keepDevice = [self = shared_from_this()] { self->Select(&Conflict::OnExpectedSelected); };
+    const std::string description = MakeDescriptionKey();
+    // The newer one stands out.
+    if (expectedMetadata_.StoredTimestamp < targetMetadata_.StoredTimestamp) {
+        modalService_->ShowDecision("DataConflictTitle", description, "DataConflictCloudButton",
+                                    "DataConflictLocalButton", keepCloud, keepDevice);
+    } else {
+        modalService_->ShowDecision("DataConflictTitle", description, "DataConflictLocalButton",
+                                    "DataConflictCloudButton", keepDevice, keepCloud);
+    }
+    co_await WaitUntil([this] { return conflicts_.empty(); }, token);
+    conflicts_.clear();
+    if (wasLoading && !token.IsCancelled()) {
+        co_await screenManager_->ShowScreen(UIConstants::LOADING_SCREEN_ID, token);
+    }
+    Debug::Log("Finish resolve of data conflicts", CHANNEL);
+}
+
+void DataConflictResolver::Select(std::function<void()> Conflict::*side) {
+    for (const auto& conflict : std::exchange(conflicts_, {})) {
+        try {
+            (conflict.*side)();
+        } catch (const std::exception& error) {
+            Debug::LogException("One model could not take the chosen copy", CHANNEL, error);
+        }
+    }
+}
+
+std::string DataConflictResolver::MakeDescriptionKey() const {
+    const auto text = [&](const char* key) { return localizationManager_->GetLocalizedText(key); };
+    const auto newLabel = [&](const ModelMetadata& copy, const ModelMetadata& other) {
+        return copy.StoredTimestamp > other.StoredTimestamp ? text("DataConflictNewLabel") : "";
+    };
+    const auto date = [&](const ModelMetadata& copy) {
+        return copy.StoredTimestamp > 0 ? DateText(copy.StoredTimestamp, localizationManager_->CurrentLanguage())
+                                        : text("DataConflictMissingTimestamp");
+    };
+    const auto& expected = expectedMetadata_;
+    const auto& target = targetMetadata_;
+    const std::string description =
+        Format(text("DataConflictDescription"), newLabel(expected, target), expected.DeviceName, date(expected),
+               newLabel(target, expected), target.DeviceName, date(target));
+    // Dialogs take keys, and a key keeps its first text.
+    static int count = 0;
+    const std::string key = Format("DataConflictDescription-{0}", ++count);
+    localizationManager_->AddFile(localizationManager_->CurrentLanguage(), {{{key, description}}});
+    return key;
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "framework/BaseModel.h"
+#include "framework/localization/LocalizationManager.h"
+#include "framework/ui/ModalService.h"
+
+namespace game {
+
+/**
+ * Asks the player once for all models whose copies on this device and in the cloud have gone different ways. Everything
+ * is then as one of the two has it.
+ */
+class DataConflictResolver : public std::enable_shared_from_this<DataConflictResolver> {
+  public:
+    DataConflictResolver(std::shared_ptr<IScreenManager> screenManager, std::shared_ptr<IModalService> modalService,
+                         std::shared_ptr<ILocalizationManager> localizationManager)
+        : screenManager_(std::move(screenManager)),
+          modalService_(std::move(modalService)),
+          localizationManager_(std::move(localizationManager)) {}
+
+    bool IsDataConflictRequired() const { return !conflicts_.empty(); }
+    /** Either action makes the model what the copy has. */
+    void Add(const ModelMetadata& expected, const ModelMetadata& target, std::function<void()> onExpectedSelected,
+             std::function<void()> onTargetSelected);
+    /** Ends with the answer, at once when there is nothing to ask. Cancelled, it leaves all models as they are. */
+    Task<> ResolveDataConflicts(CancellationToken token);
+
+  private:
+    struct Conflict {
+        std::function<void()> OnExpectedSelected, OnTargetSelected;
+    };
+    void Select(std::function<void()> Conflict::*side);
+    std::string MakeDescriptionKey() const;
+
+    const std::shared_ptr<IScreenManager> screenManager_;
+    const std::shared_ptr<IModalService> modalService_;
+    const std::shared_ptr<ILocalizationManager> localizationManager_;
+    std::vector<Conflict> conflicts_;
+    /** Of the newest copies. */
+    ModelMetadata expectedMetadata_, targetMetadata_;
+};
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#include "state/files/DelayedFileSystem.h"
+
+#include "engine/core/Format.h"
+
+namespace game {
+namespace {
+
+constexpr auto CHANNEL = "FileSystem";
+constexpr float SCHEDULE_FLUSH_SECONDS = 2;
+
+}  // namespace
+
+void DelayedFileSystem::Start(std::shared_ptr<ITickManager> tickManager) {
+    tickManager_ = std::move(tickManager);
+    tickManager_->Register(std::static_pointer_cast<DelayedFileSystem>(shared_from_this()));
+}
+
+Task<> DelayedFileSystem::Write(std::string uri, Bytes bytes, CancellationToken) {
+    Change& change = changes_[uri];
+    change.Content = std::move(bytes);
+    ++change.Count;
+    return {};
+}
+
+void DelayedFileSystem::Tick(float deltaTime) {
+    elapsedTimeSeconds_ += deltaTime;
+    if (elapsedTimeSeconds_ > flushTime_) Flush().Forget();
+}
+
+void DelayedFileSystem::ScheduleEarlyFlush() {
+    elapsedTimeSeconds_ = std::max(elapsedTimeSeconds_, flushTime_ - SCHEDULE_FLUSH_SECONDS);
+    isScheduled_ = true;
+}
+
+Task<> DelayedFileSystem::Flush() {
+    elapsedTimeSeconds_ = 0;
+    isScheduled_ = false;
+    sending_ = Send(sending_);
+    return sending_;
+}
+
+Task<> DelayedFileSystem::Send(Task<> before) {
+    ++sends_;
+    co_await before.End();
+    // What has come while the one before went on is sent along.
+    for (const auto& [uri, change] : std::exchange(changes_, {})) {
+        if (isShutdown_) {
+            Debug::Log("DelayedFileSystem: Flush Aborted on " + uri, CHANNEL);
+            break;
+        }
+        Debug::Log(Format("DelayedFileSystem: Flush {0} {1} | count of changes: {2}",
+                          change.Content ? "Write" : "Delete", uri, change.Count),
+                   CHANNEL);
+        const auto sent = change.Content ? target_->Write(uri, change.Content, {}) : target_->Delete(uri, {});
+        co_await sent.End();
+        try {
+            sent.Result();
+        } catch (const std::exception& error) {
+            Debug::LogException("Could not be sent: " + uri, CHANNEL, error);
+        }
+    }
+    --sends_;
+}
+
+void DelayedFileSystem::Shutdown() {
+    StopFlush();
+    tickManager_->Unregister(this);
+}
+
+}  // namespace game

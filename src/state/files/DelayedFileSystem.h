@@ -1,0 +1,56 @@
+#pragma once
+
+#include "framework/TickManager.h"
+#include "framework/files/Protocol.h"
+
+namespace game {
+
+/**
+ * Collects what is written and deleted, and brings it to the target now and then: of each file only the latest, one
+ * after the other. What fails there is logged; the next change of the file makes up for it. Reads go past all this.
+ */
+class DelayedFileSystem : public IFileSystem, public ITickable {
+  public:
+    /** Ticks from Start on. */
+    DelayedFileSystem(std::shared_ptr<IFileSystem> target, float flushTime)
+        : target_(std::move(target)), flushTime_(flushTime) {}
+    void Start(std::shared_ptr<ITickManager> tickManager);
+
+    Task<bool> Exists(std::string uri, CancellationToken token) override { return target_->Exists(uri, token); }
+    Task<Bytes> Read(std::string uri, CancellationToken token, std::string version) override {
+        return target_->Read(uri, token, version);
+    }
+    Task<> Write(std::string uri, Bytes bytes, CancellationToken token) override;
+    Task<> Delete(std::string uri, CancellationToken token) override { return Write(uri, nullptr, token); }
+    void Tick(float deltaTime) override;
+
+    /** Ends when everything of this moment was sent. */
+    Task<> Flush();
+    /** Within two seconds. */
+    void ScheduleEarlyFlush();
+    /** A send goes on or was scheduled early. */
+    bool IsFlushing() const { return !isShutdown_ && (isScheduled_ || sends_ > 0); }
+    /** For good. */
+    void StopFlush() { isShutdown_ = true; }
+    /** What was not sent is dropped. */
+    void Shutdown();
+
+  private:
+    struct Change {
+        /** None when the file is to go. */
+        Bytes Content;
+        int Count = 0;
+    };
+    Task<> Send(Task<> before);
+
+    const std::shared_ptr<IFileSystem> target_;
+    const float flushTime_;
+    std::shared_ptr<ITickManager> tickManager_;
+    OrderedMap<std::string, Change> changes_;
+    float elapsedTimeSeconds_ = 0;
+    bool isScheduled_ = false, isShutdown_ = false;
+    int sends_ = 0;
+    Task<> sending_;
+};
+
+}  // namespace game

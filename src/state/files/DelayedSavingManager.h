@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/core/Task.h"
+#include "framework/Game.h"
+
+namespace game {
+
+/** Decides when saves go to the cloud. Without a cloud there is nothing to do, and everything ends at once. */
+class DelayedSavingManager {
+  public:
+    virtual ~DelayedSavingManager() = default;
+    /** Within two seconds. */
+    virtual void ScheduleEarlyFlush() = 0;
+    /** Now; ends when all is sent. */
+    virtual Task<> FlushTask() = 0;
+    /** For good: another device has taken over. */
+    virtual void StopFlush() = 0;
+    /** Until nothing is being sent or about to be. */
+    virtual Task<> WaitUntilFlush(CancellationToken token) = 0;
+};
+
+}  // namespace game

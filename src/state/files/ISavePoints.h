@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/SavedModels.h"
+
+namespace game {
+
+/**
+ * Keeps the game. A save point holds all saved models as they are in the frame that asks for it: however the game ends,
+ * the next start finds all of one moment or all of another. The database is taken along.
+ *
+ * Writing happens on other threads, one save point after the other; the newest replaces those that wait. What has not
+ * changed is not written. What could not be written is tried again with the next save point.
+ */
+class ISavePoints {
+  public:
+    virtual ~ISavePoints() = default;
+
+    /** In the frame of each save point, before the models are taken: the last moment to bring them up to date. */
+    Event<> OnSaving;
+    /** The player should know: the disk is full, for example. Once, until a save point is safe again. */
+    Event<const std::string&> OnSaveFailed;
+
+    /** Ends when it is safe, or has failed. */
+    virtual Task<> Save(CancellationToken token = {}) = 0;
+    /**
+     * All models anew, for the player who is signed in now. Where the device and the cloud disagree, the player is
+     * asked. From a change of the player until then, nothing is saved.
+     */
+    virtual Task<> Load(CancellationToken token = {}) = 0;
+    /**
+     * As long as the result lives, the player's progress is not written, whoever asks: for changes that take several
+     * frames and belong together, and for scenes that are played and forgotten. Settings and the like still are.
+     */
+    [[nodiscard]] virtual std::shared_ptr<void> HoldProgress() = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <mutex>
+#include <vector>
+
+#include "framework/files/File.h"
+
+namespace game {
+
+/**
+ * Replaces several files of a folder as one. What they are to hold goes into a journal beside them first, and is safe
+ * when that is; then the files follow. Whatever happens in between, a kill or a power cut, the next start brings all of
+ * them to where the journal says, or leaves all as they were. Any thread; calls wait for each other.
+ */
+class SaveJournal {
+  public:
+    /** Finishes what was begun before the last end. Without a folder that can be written, files are read as they are.
+     */
+    explicit SaveJournal(std::filesystem::path directory);
+    /** Everything is in the files then, and the journal is gone. */
+    ~SaveJournal();
+    SaveJournal(const SaveJournal&) = delete;
+
+    using Files = std::vector<std::pair<std::filesystem::path, Bytes>>;
+    /** Paths are relative to the folder. FileError when it failed, and then nothing has changed. */
+    void Write(const Files& files);
+    /** What the file is to hold, if that is still in the journal only. */
+    Bytes Pending(const std::filesystem::path& file);
+    /** False when there is no such file. */
+    bool Delete(const std::filesystem::path& file);
+
+  private:
+    void Recover();
+    void AppendRecord(std::string_view record);
+    /** Brings into its file what is not there yet, and empties the journal when that has grown beyond this. */
+    void Settle(size_t mostJournal);
+
+    const std::filesystem::path directory_, journal_;
+    std::mutex mutex_;
+    int descriptor_ = -1;
+    size_t size_ = 0;
+    /** Every file that the journal names; with content when the file does not have it yet. */
+    std::map<std::filesystem::path, Bytes> files_;
+};
+
+}  // namespace game

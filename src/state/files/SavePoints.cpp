@@ -1,0 +1,269 @@
+#include "state/files/SavePoints.h"
+
+#include "content/PlatformService.h"
+#include "engine/core/Format.h"
+#include "framework/files/LocalFileSystem.h"
+#include "state/files/ReplicationFileSystem.h"
+
+namespace game {
+namespace {
+
+constexpr auto CHANNEL = "FileSystem";
+
+bool IsBlank(const Bytes& file) {
+    return !file || file->find_first_not_of(" \t\r\n") == std::string::npos || *file == "null";
+}
+
+/** The same file where the cloud does not see it. */
+std::string DeviceUri(const SavedModel& model) {
+    const std::string name = model.FileName + ".save";
+    return model.Options.IsDebugSave ? "localJson://" + (GetDirectories().Persistent / "debug" / name).string()
+                                     : ReplicationFileSystem::DEVICE_HEADER + name;
+}
+
+/** The model as its file holds it. On any thread. */
+Bytes MakeFile(const std::string& text, const ModelMetadata& metadata, const std::string& name) {
+    json::value document = ParseJson(text, name);
+    document.as_object()["Metadata"] = ParseJson(ToJson(metadata), name);
+    return std::make_shared<std::string>(ToJson(document, JsonStyle::Indented));
+}
+
+}  // namespace
+
+/** One model's part of it. */
+class SavePoints::ModelFile : public IModelFile {
+  public:
+    ModelFile(std::shared_ptr<SavePoints> points, Entry* entry) : points_(std::move(points)), entry_(entry) {}
+
+    Task<> LoadModel(CancellationToken token) override { return points_->LoadEntry(entry_, false, token); }
+    Task<> SaveModel(CancellationToken token) override { return points_->Save(token); }
+    Task<> DeleteModel(CancellationToken token) override {
+        entry_->Model->Reset();
+        return points_->Save(token);
+    }
+    void Clear() override { entry_->LastText.clear(); }
+
+  private:
+    const std::shared_ptr<SavePoints> points_;
+    Entry* const entry_;
+};
+
+SavePoints::SavePoints(std::shared_ptr<DataConflictResolver> dataConflictResolver)
+    : dataConflictResolver_(std::move(dataConflictResolver)), debugSaves_(std::make_shared<LocalFileSystem>()) {
+    const std::string saves = Locator::Get<IPlatformService>()->GetSavesProtocol();
+    for (const auto& model : SavedModel::All()) {
+        entries_.push_back({.Model = model.get(),
+                            .Uri = model->Options.IsDebugSave ? DeviceUri(*model) : saves + model->FileName + ".save"});
+    }
+}
+
+void SavePoints::RegisterHandlers(bool isOn) {
+    for (auto& entry : entries_) {
+        entry.Model->RegisterHandler(isOn ? std::make_shared<ModelFile>(shared_from_this(), &entry) : nullptr);
+    }
+}
+
+SavePoints::Storage SavePoints::StorageOf(const Entry& entry) const {
+    return entry.Model->Options.IsDebugSave ? debugSaves_ : Locator::Get<IFileSystem>("Saves");
+}
+
+std::shared_ptr<void> SavePoints::HoldProgress() {
+    auto hold = hold_.lock();
+    if (!hold) hold_ = hold = std::make_shared<int>();
+    return hold;
+}
+
+// ---- Loading
+
+Task<> SavePoints::Load(CancellationToken token) {
+    std::vector<Task<>> loads;
+    for (auto& entry : entries_) {
+        entry.LastText.clear();
+        loads.push_back(LoadEntry(&entry, true, token));
+    }
+    co_await AwaitAll(std::move(loads));
+    const bool wasAsked = dataConflictResolver_->IsDataConflictRequired();
+    co_await dataConflictResolver_->ResolveDataConflicts(token);
+    if (token.IsCancelled()) co_return;
+    for (const auto& entry : entries_) entry.Model->Loaded();
+    if (wasAsked || Locator::Get<Store>()->HasDirtyModels) co_await Save(token);
+}
+
+Task<> SavePoints::LoadEntry(Entry* entry, bool mayAsk, CancellationToken token) {
+    Copies copies{.From = StorageOf(*entry)};
+    if (entry->LoadedFrom == copies.From && !entry->LastText.empty()) {
+        entry->Model->Overwrite(entry->LastText);
+        co_return;
+    }
+    try {
+        const bool exists = co_await copies.From->Exists(entry->Uri, token);
+        if (exists) copies.Expected = co_await copies.From->Read(entry->Uri, token, {});
+    } catch (const OperationCancelled&) {
+    } catch (const FileMismatchException& mismatch) {
+        copies.Expected = mismatch.ExpectedFile;
+        copies.Target = mismatch.TargetFile;
+        copies.IsTargetKnown = mismatch.IsTargetKnown;
+    } catch (const std::exception& error) {
+        Debug::LogException("Failed to load " + entry->Uri, CHANNEL, error);
+        copies.IsTargetKnown = false;
+    }
+    // Somebody else may play by now.
+    if (!token.IsCancelled() && StorageOf(*entry) == copies.From) Choose(*entry, copies, mayAsk);
+}
+
+void SavePoints::Choose(Entry& entry, const Copies& copies, bool mayAsk) {
+    entry.IsDeviceOnly = !copies.IsTargetKnown;
+    entry.Unread = nullptr;
+    const auto take = [this, &entry, copies](const Bytes& copy) {
+        if (!Take(entry, copies.From, copy)) return false;
+        if (copy == copies.Target) Locator::Get<Store>()->HasDirtyModels = true;
+        // Both get it with the next save point.
+        if (!IsBlank(copies.Target)) entry.LastText.clear();
+        return true;
+    };
+    if (IsBlank(copies.Expected) || IsBlank(copies.Target)) {
+        const Bytes& only = IsBlank(copies.Expected) ? copies.Target : copies.Expected;
+        if (IsBlank(only) || !take(only)) Reset(entry, copies.From);
+        return;
+    }
+
+    const auto check = [&entry](const Bytes& copy) -> std::optional<ModelMetadata> {
+        try {
+            return entry.Model->Check(*copy);
+        } catch (const NewerModelError&) {
+            entry.IsDeviceOnly = true;
+        } catch (const JsonError&) {
+        }
+        return std::nullopt;
+    };
+    const auto expected = check(copies.Expected), target = check(copies.Target);
+    if (!expected || !target) {
+        if (!take(expected ? copies.Expected : copies.Target)) return Reset(entry, copies.From);
+        if (!expected) entry.Unread = copies.Expected;
+        return;
+    }
+    if (expected->WriteCount == 0 || target->WriteCount == 0) {
+        take(target->WriteCount == 0 ? copies.Expected : copies.Target);
+        return;
+    }
+    const bool isExpectedNewer = expected->StoredTimestamp >= target->StoredTimestamp;
+    const bool isSameWay = expected->DeviceId == target->DeviceId && expected->WriteCount >= target->WriteCount;
+    if (!mayAsk || (isSameWay && isExpectedNewer)) {
+        take(isExpectedNewer ? copies.Expected : copies.Target);
+        return;
+    }
+    dataConflictResolver_->Add(
+        *expected, *target, [take, copy = copies.Expected] { take(copy); },
+        [take, copy = copies.Target] { take(copy); });
+}
+
+bool SavePoints::Take(Entry& entry, const Storage& from, const Bytes& copy) {
+    try {
+        entry.Model->Overwrite(*copy);
+    } catch (const std::exception& error) {
+        Debug::LogException("Failed to load " + entry.Uri + ". It will be kept beside the new one", CHANNEL, error);
+        entry.Unread = copy;
+        return false;
+    }
+    entry.LoadedFrom = from;
+    entry.LastText = entry.Model->ToJson();
+    entry.WriteCount = entry.Model->Metadata().WriteCount;
+    return true;
+}
+
+void SavePoints::Reset(Entry& entry, const Storage& storage) {
+    entry.Model->Reset();
+    entry.LoadedFrom = storage;
+    entry.WriteCount = 0;
+    // A game that has not begun is no reason for a file, which another device could take for the newest one.
+    entry.LastText = entry.Model->ToJson();
+}
+
+// ---- Saving
+
+Task<> SavePoints::Save(CancellationToken) {
+    TakeModels();
+    if (!waiting_.empty()) ++lastPoint_;
+    const int64_t point = lastPoint_;
+    while (finishedPoint_ < point) {
+        if (writing_.IsDone()) writing_ = WriteWaiting();
+        const Task<> writing = writing_;
+        co_await writing.End();
+    }
+}
+
+void SavePoints::TakeModels() {
+    try {
+        OnSaving.Notify();
+    } catch (const std::exception& error) {
+        Debug::LogException("A model may be saved as it was before", CHANNEL, error);
+    }
+    const bool isHeld = !hold_.expired();
+    for (auto& entry : entries_) {
+        const Storage storage = StorageOf(entry);
+        if (entry.LoadedFrom != storage || (isHeld && entry.Model->Options.IsProgress)) continue;
+        std::string text = entry.Model->ToJson();
+        if (text == entry.LastText) continue;
+        Change change{entry.IsDeviceOnly ? DeviceUri(*entry.Model) : entry.Uri, text, entry.Model->Metadata(),
+                      entry.Unread};
+        change.Metadata.Touch(entry.WriteCount);
+        entry.LastText = std::move(text);
+        BatchFor(storage).Changes[&entry] = std::move(change);
+    }
+}
+
+SavePoints::Batch& SavePoints::BatchFor(const Storage& storage) {
+    for (auto& batch : waiting_) {
+        if (batch.Into == storage) return batch;
+    }
+    return waiting_.emplace_back(Batch{storage, {}});
+}
+
+Task<> SavePoints::WriteWaiting() {
+    const int64_t point = lastPoint_;
+    std::string failure;
+    for (auto& waiting : std::exchange(waiting_, {})) {
+        const auto batch = std::make_shared<const Batch>(std::move(waiting));
+        const auto writing = WriteBatch(batch);
+        co_await writing.End();
+        try {
+            writing.Result();
+        } catch (const std::exception& error) {
+            Debug::LogException("The game could not be saved", CHANNEL, error);
+            failure = error.what();
+            // With the next one, unless that has something newer.
+            BatchFor(batch->Into).Changes.insert(batch->Changes.begin(), batch->Changes.end());
+        }
+    }
+    finishedPoint_ = point;
+    if (!failure.empty() && !std::exchange(hasFailed_, true)) OnSaveFailed.Notify(failure);
+    if (failure.empty()) hasFailed_ = false;
+}
+
+Task<> SavePoints::WriteBatch(std::shared_ptr<const Batch> batch) {
+    const auto making = RunOnPool([batch] {
+        std::vector<Bytes> files;
+        for (const auto& [entry, change] : batch->Changes) {
+            files.push_back(MakeFile(change.Text, change.Metadata, entry->Model->FileName));
+        }
+        return files;
+    });
+    const auto made = co_await making;
+    auto next = made.begin();
+    IFileSystem::Files files;
+    for (const auto& [entry, change] : batch->Changes) {
+        if (change.Unread) {
+            files.emplace_back(Format("{0}.unread-{1}", DeviceUri(*entry->Model), change.Metadata.StoredTimestamp),
+                               change.Unread);
+        }
+        files.emplace_back(change.Uri, *next++);
+    }
+    co_await batch->Into->WriteTogether(std::move(files), {});
+    for (const auto& [entry, change] : batch->Changes) {
+        if (entry->LoadedFrom != batch->Into) continue;
+        entry->WriteCount = change.Metadata.WriteCount;
+        if (entry->Unread == change.Unread) entry->Unread = nullptr;
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,92 @@
+#include "state/files/SaveStorage.h"
+
+#include "content/PlatformService.h"
+#include "framework/ServiceModule.h"
+#include "framework/files/FileManager.h"
+#include "framework/files/MemoryFileSystem.h"
+#include "framework/files/TextSerializers.h"
+#include "platform/IUserAuthenticationService.h"
+#include "state/files/CloudFileSystem.h"
+#include "state/files/DelayedFileSystem.h"
+#include "state/files/ReplicationFileSystem.h"
+
+namespace game {
+
+REGISTER_COMPONENT(SaveStorageInitializer)
+
+namespace {
+
+constexpr auto CHANNEL = "FileSystem", SAVES = "Saves", HEADER = "cloudStorageData://";
+
+}  // namespace
+
+std::string SaveStorageInitializer::FolderOf(const std::string& profileId) {
+    std::string folder;
+    for (const unsigned char c : profileId) {
+        const bool isPlain = c > ' ' && c != 127 && !std::strchr("/\\:*?\"<>|%", c);
+        if (isPlain) {
+            folder += static_cast<char>(c);
+        } else {
+            char code[4];
+            snprintf(code, sizeof code, "%%%02X", c);
+            folder += code;
+        }
+    }
+    if (folder == "." || folder == "..") folder += "%";
+    if (folder != profileId) Debug::LogWarning("The profile's saves lie in the folder \"" + folder + "\"", CHANNEL);
+    return folder;
+}
+
+void SaveStorageInitializer::Init() {
+    LogLifeCycle(*this, "Init");
+    Compose();
+    listening_ = Locator::Get<IUserAuthenticationService>()->OnUserChange.Subscribe([this] {
+        Release();
+        Compose();
+    });
+}
+
+void SaveStorageInitializer::Shutdown() {
+    LogLifeCycle(*this, "Shutdown");
+    listening_.Disconnect();
+    Release();
+    journal_.reset();
+}
+
+void SaveStorageInitializer::Compose() {
+    const auto storage = MakeStorage();
+    Locator::Register<IFileSystem>(storage, SAVES);
+    Locator::Get<IFileManager>()->RegisterProtocol(HEADER, std::make_shared<JsonSerializer>(), storage);
+}
+
+void SaveStorageInitializer::Release() {
+    Locator::Unregister<IFileSystem>(SAVES);
+    Locator::Get<IFileManager>()->UnregisterProtocol(HEADER);
+    if (!delayed_) return;
+    delayed_->Shutdown();
+    delayed_.reset();
+    Locator::Unregister<DelayedFileSystem>();
+}
+
+std::shared_ptr<IFileSystem> SaveStorageInitializer::MakeStorage() {
+    if (Locator::Get<IPlatformService>()->GetSavesProtocol() != HEADER) return std::make_shared<MemoryFileSystem>();
+    const auto settings = Locator::Get<ApplicationSettings>();
+    const auto cloud = std::make_shared<VarnetFileSystem>();
+    if (!settings->IsLocalReplicationEnabled) return cloud;
+
+    const std::string profile = Locator::Get<IUserAuthenticationService>()->ProfileID();
+    if (profile.empty()) {
+        Debug::LogError("Profile ID is null, user data will be stored in the base path", CHANNEL);
+    } else {
+        Debug::Log("The saves are those of profile " + profile, CHANNEL);
+    }
+    const auto directory = GetDirectories().Persistent / "local_replica";
+    if (!journal_) journal_ = std::make_shared<SaveJournal>(directory);
+    delayed_ = std::make_shared<DelayedFileSystem>(cloud, settings->IntervalFlushTimeSeconds);
+    delayed_->Start(Locator::Get<ITickManager>());
+    Locator::Register(delayed_);
+    return std::make_shared<ReplicationFileSystem>(
+        std::make_shared<ReplicaFileSystem>(journal_, directory, FolderOf(profile)), delayed_);
+}
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "framework/Modules.h"
+
+namespace game {
+
+/**
+ * Takes the player back to the beginning of the story. Callers cover the screen before, and set the game's next state
+ * afterwards.
+ */
+class IRestartService {
+  public:
+    virtual ~IRestartService() = default;
+
+    /** A restart has run to its end. */
+    Event<> OnRestart;
+    /** Work that belongs to it, for example sending the new saves away. The restart ends when all of it has ended. */
+    Event<std::vector<Task<>>& /* tasks */> OnRestartTask;
+
+    /**
+     * A full reset forgets everything. The other kind keeps the database (currency, things, achievements), what the
+     * characters have told of themselves, and their outfits. One runs at a time; a cancelled one stops half-way.
+     */
+    virtual Task<> Restart(CancellationToken token, bool clearScreens, bool fullReset) = 0;
+};
+
+}  // namespace game

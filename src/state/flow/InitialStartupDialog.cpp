@@ -1,0 +1,7 @@
+#include "state/flow/InitialStartupDialog.h"
+
+namespace game {
+
+REGISTER_COMPONENT(InitialStartupDialog)
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/core/Json.h"
+#include "framework/Game.h"
+
+namespace game {
+
+/** What the loading screen says and shows, and how long one waits behind it. In the locator. */
+struct LoadingScreenConfig {
+    /** Seconds for which the game waits at most until everything is loaded ahead. */
+    int MaxLoadingTime = 0;
+    int TimeBetweenTips = 0;
+    bool TipsEnabled = true;
+    /** Localization keys. */
+    std::vector<std::string> Tips;
+
+    /** Whether what follows replaces the looks of the template. */
+    bool OverrideTemplate = false;
+    std::string CopyrightText, BackgroundImageTRN, LogoImageTRN;
+    /** The text of the key is the logo's TRN. */
+    bool LogoIsLocalized = false;
+    std::string LogoLocalizedKey;
+};
+BOOST_DESCRIBE_STRUCT(LoadingScreenConfig, (),
+                      (MaxLoadingTime, TimeBetweenTips, TipsEnabled, Tips, CopyrightText, OverrideTemplate,
+                       BackgroundImageTRN, LogoImageTRN, LogoIsLocalized, LogoLocalizedKey))
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "content/data/SerializedVector3.h"
+#include "engine/core/Json.h"
+
+namespace game {
+
+/** What is kept of an actor on the stage. */
+struct ActorState {
+    /** Empty for actors that the scene itself holds. */
+    std::string TemplateId;
+    bool CreatedWithTemplate = false, IsVisible = false, IsActive = false;
+    std::string ParentUID;
+    SerializedVector3 Position, RelativePosition, Scale;
+    /** By key in lower case, in the handlers' own form. */
+    OrderedMap<std::string, std::string> SignalHandlersData;
+};
+BOOST_DESCRIBE_STRUCT(ActorState, (),
+                      (TemplateId, CreatedWithTemplate, IsVisible, IsActive, ParentUID, Position, RelativePosition,
+                       Scale, SignalHandlersData))
+
+}  // namespace game

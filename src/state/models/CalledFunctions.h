@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/Json.h"
+#include "framework/Game.h"
+
+namespace game {
+
+/** A call that ran after the story's step, or was to. */
+struct QueuedCall {
+    std::string Id;
+    /** Not when it was cut off; then it runs again. */
+    bool IsDone = false;
+};
+BOOST_DESCRIBE_STRUCT(QueuedCall, (), (Id, IsDone))
+
+/** A call within the story's step, and what the story got. */
+struct AnsweredCall {
+    std::string Id;
+    json::value Result;
+};
+BOOST_DESCRIBE_STRUCT(AnsweredCall, (), (Id, Result))
+
+/**
+ * The functions that the story called since its state was saved, in their order. What they did is in the saved models,
+ * so when the story goes on from that state, and calls them again, they do nothing and answer as before.
+ */
+struct CalledFunctions {
+    /** Fingerprint of the state that they belong to. With any other one they mean nothing. */
+    std::string StoryState;
+    std::vector<QueuedCall> Queued;
+    std::vector<AnsweredCall> Answered;
+
+    /** The same for the same state on every device; the empty state of a fresh start has one too. */
+    static std::string FingerprintOf(std::string_view storyState);
+    bool BelongTo(std::string_view storyState) const { return StoryState == FingerprintOf(storyState); }
+};
+BOOST_DESCRIBE_STRUCT(CalledFunctions, (), (StoryState, Queued, Answered))
+
+}  // namespace game

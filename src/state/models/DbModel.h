@@ -1,0 +1,19 @@
+#pragma once
+
+#include "framework/BaseModel.h"
+
+namespace game {
+
+/** What IDbService works on, and how it is saved. */
+struct DbModel : BaseModel<DbModel> {
+    static constexpr int MODEL_VERSION = 1;
+
+    OrderedMap<std::string, std::string> Database;
+
+    /** Both add what the content's initial state has and the player's lacks. */
+    void Reset();
+    void Overwrite(DbModel model);
+};
+BOOST_DESCRIBE_STRUCT(DbModel, (BaseModel<DbModel>), (Database))
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "framework/BaseModel.h"
+
+namespace game {
+
+/** Whether aids for developers are to be seen. */
+struct DebugModel : BaseModel<DebugModel> {
+    static constexpr int MODEL_VERSION = 1;
+
+    SubscribableValue<bool> ShowDebug{true};
+
+    /** On in development builds. */
+    void Reset();
+};
+BOOST_DESCRIBE_STRUCT(DebugModel, (BaseModel<DebugModel>), (ShowDebug))
+
+}  // namespace game

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "framework/BaseModel.h"
+#include "state/Character.h"
+#include "state/models/ActorState.h"
+#include "state/models/CalledFunctions.h"
+#include "state/models/KeyValuePair.h"
+#include "state/models/LeaderboardRanking.h"
+
+namespace game {
+
+/** Somebody on the stage. */
+struct DisplayedCharacterData {
+    bool IsSpeaking = false;
+    std::string CharacterTRN, PositionId;
+    /** Heard but not seen; stepped back into the dark. */
+    bool IsOffscreen = false, IsDarkened = false;
+};
+BOOST_DESCRIBE_STRUCT(DisplayedCharacterData, (), (IsSpeaking, CharacterTRN, PositionId, IsOffscreen, IsDarkened))
+
+/**
+ * Where the story stands and what is on its stage, so that it goes on exactly there. Members that an older save lacks
+ * keep their defaults, so new ones can be added at the end.
+ */
+struct GameStateModel : BaseModel<GameStateModel> {
+    static constexpr int MODEL_VERSION = 2;
+
+    SubscribableValue<std::string> CurrentStitch;
+    /** The story's own state, as JSON; taken when the story goes on. */
+    SubscribableValue<std::string> CurrentStoryState;
+    SubscribableValue<std::string> CurrentLocationTRN, CurrentMusicTRN;
+    SubscribableValue<double> CurrentZoomAmount, CurrentCameraX, CurrentCameraY;
+    SubscribableValue<bool> IsInAvatarCreatorFromGame;
+    /** As it was one step earlier, itself without an earlier one. Made anew, never changed. */
+    std::shared_ptr<GameStateModel> PrevGameStateModel;
+    bool IsRosterActive = false;
+    /** By character, the outfit. */
+    OrderedMap<std::string, std::string> RosterCharacters;
+    std::vector<DisplayedCharacterData> DisplayedCharacters;
+    OrderedMap<std::string, std::string> AvatarAnimations, LastKnownPositionsForCharacters;
+    /** Whether they look to the right. */
+    OrderedMap<std::string, bool> LastFacingDirectionsForCharacters;
+    OrderedMap<std::string, ActorState> CurrentActors;
+    /** By event, the knot that runs when it comes. */
+    OrderedMap<std::string, std::string> InkListeners;
+    OrderedMap<std::string, std::string> CharacterOutfits;
+    std::vector<LeaderboardRankedItem> LastSeenLovePointsPerCharacter;
+    /** Set by who wants everything kept now; false again when that is done. */
+    BoxedSubscribableValue<bool> ForceFlush;
+    /** For each line of the history. */
+    std::vector<OrderedMap<std::string, std::string>> TagsHistory;
+    std::vector<int> SelectedChoices;
+    SubscribableValue<std::string> CurrentPathString;
+    /** Only in saves of version 1. */
+    std::vector<KeyValuePair<std::optional<Character>, std::string>> DialogueHistory;
+    /** The last lines: who spoke, and the text. */
+    std::vector<KeyValuePair<std::string, std::string>> DialogueHistoryList;
+
+    /** These belong to CurrentStoryState: what was called since, and what the story has stored in blobs. */
+    std::optional<game::CalledFunctions> CalledFunctions;
+    OrderedMap<std::string, json::value> Blobs;
+    /** How much of the location's picture is seen. */
+    float BackgroundAlpha = 1;
+    /** What the story has put on screens of its own, in their own form. */
+    OrderedMap<std::string, json::value> ScreenStates;
+
+    void Overwrite(GameStateModel model);
+    void Upgrade(int fromVersion);
+    /** Without subscribers, version and metadata. */
+    GameStateModel Clone(bool clonePreviousGameStateModel) const;
+    /** One line for the log. */
+    std::string ToText() const;
+};
+BOOST_DESCRIBE_STRUCT(GameStateModel, (BaseModel<GameStateModel>),
+                      (CurrentStitch, CurrentStoryState, CurrentLocationTRN, CurrentMusicTRN, CurrentZoomAmount,
+                       CurrentCameraX, CurrentCameraY, IsInAvatarCreatorFromGame, PrevGameStateModel, IsRosterActive,
+                       RosterCharacters, DisplayedCharacters, AvatarAnimations, LastKnownPositionsForCharacters,
+                       LastFacingDirectionsForCharacters, CurrentActors, InkListeners, CharacterOutfits,
+                       LastSeenLovePointsPerCharacter, ForceFlush, TagsHistory, SelectedChoices, CurrentPathString,
+                       DialogueHistory, DialogueHistoryList, CalledFunctions, Blobs, BackgroundAlpha, ScreenStates))
+
+}  // namespace game

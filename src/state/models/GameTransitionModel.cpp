@@ -1,0 +1,9 @@
+#include "state/models/GameTransitionModel.h"
+
+#include "framework/SavedModels.h"
+
+namespace game {
+
+SAVED_MODEL(GameTransitionModel, "game-transition", {.IsInSnapshots = true})
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "framework/BaseModel.h"
+
+namespace game {
+
+struct LoginData {
+    /** Unix seconds. */
+    int64_t LoginTime = 0;
+    std::string DeviceName, DeviceID;
+};
+BOOST_DESCRIBE_STRUCT(LoginData, (), (LoginTime, DeviceName, DeviceID))
+
+/** When and where the player started the game. It follows the player, so other devices are in it. */
+struct LoginModel : BaseModel<LoginModel> {
+    static constexpr int MODEL_VERSION = 1;
+    static constexpr size_t MAX_AMOUNT_OF_LOGIN_RECORDS = 10;
+
+    /** The newest first. */
+    std::vector<LoginData> LastLogins;
+    /** Found anew whenever the list changes, whatever a file says. */
+    bool IsLastLoginFromDifferentDevice = false;
+
+    /** Notes this start. */
+    void Touch();
+    void Reset();
+    void Overwrite(LoginModel model);
+    void Loaded() { Touch(); }
+};
+BOOST_DESCRIBE_STRUCT(LoginModel, (BaseModel<LoginModel>), (LastLogins, IsLastLoginFromDifferentDevice))
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#include "content/ApplicationSettings.h"
+#include "framework/SavedModels.h"
+#include "state/models/AvatarCreatorServiceModel.h"
+#include "state/models/BadgeModel.h"
+#include "state/models/DbModel.h"
+#include "state/models/DebugModel.h"
+
+namespace game {
+
+SAVED_MODEL(AvatarCreatorServiceModel, "avatar-creator-service")
+SAVED_MODEL(BadgeModel, "badge", {.IsInSnapshots = true})
+SAVED_MODEL(DbModel, "db")
+SAVED_MODEL(DebugModel, "debug", {.IsProgress = false, .IsDebugSave = true})
+
+void AvatarCreatorServiceModel::Loaded() { game::Model<AvatarCreatorServiceModelGameCache>().Model = *this; }
+
+void DebugModel::Reset() {
+    BaseModel::Reset();
+    ShowDebug = Locator::Get<ApplicationSettings>()->IsDevelopmentBuild;
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "framework/BaseModel.h"
+#include "state/Character.h"
+
+namespace game {
+
+/** The player in the story, and the partner. */
+struct UserModel : BaseModel<UserModel> {
+    static constexpr int MODEL_VERSION = 1;
+
+    BoxedSubscribableValue<bool> HasPlayedBefore;
+    /** In a new game these are the content's own records, so a change reaches everybody. Never null. */
+    std::shared_ptr<Character> PlayerCharacter = std::make_shared<Character>(),
+                               PartnerCharacter = std::make_shared<Character>();
+    bool HasPlayerAvatarBeenCreated = false;
+
+    void Reset();
+    void Overwrite(UserModel model);
+    void SetInitialPlayerCharacter();
+    void SetInitialPartnerCharacter();
+};
+BOOST_DESCRIBE_STRUCT(UserModel, (BaseModel<UserModel>),
+                      (HasPlayedBefore, PlayerCharacter, PartnerCharacter, HasPlayerAvatarBeenCreated))
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "framework/Game.h"
+
+/** What named events of the action router carry for analytics. */
+namespace game {
+
+/** "UpdateEntity". */
+struct UpdateEntityAnalyticsListenerData {
+    std::string EntityId;
+    /** What changed, and of what: "AddModifier:trn:...". */
+    std::string UpdateType;
+};
+
+}  // namespace game
