@@ -29,7 +29,17 @@ BOOST_DESCRIBE_STRUCT(UnequippedEquipment, (), (Key, Value))
 /** What is worn, by slot. */
 using Equipments = OrderedMap<std::string, EquipmentData>;
 
-/** A person's looks, as files and saved games hold them. */
+using ActivePainters = OrderedMap<std::string, ParameterPainterData>;
+
+/** A look without a person: what one avatar can take over from another. */
+struct AvatarSeed {
+    std::string SkinColorTRN;
+    game::ActivePainters ActivePainters;
+    game::Equipments Equipments;
+};
+BOOST_DESCRIBE_STRUCT(AvatarSeed, (), (SkinColorTRN, ActivePainters, Equipments))
+
+/** A person's looks, as files and saved games hold them. A copy shares nothing with the original. */
 struct Avatar {
     std::string TRN, Name;
     bool IsDefault = false;
@@ -37,7 +47,7 @@ struct Avatar {
     game::Equipments Equipments;
     SubscribableValue<std::string> SkinColorTRN;
     /** By the paint's type. */
-    OrderedMap<std::string, ParameterPainterData> ActivePainters;
+    game::ActivePainters ActivePainters;
     OrderedMap<std::string, game::Equipments> Outfits;
     OrderedMap<std::string, float> MorphTargetValues;
     /** Taken off because another slot was filled. */
@@ -48,6 +58,18 @@ struct Avatar {
     // Never in a file.
     bool IsStripped = false;
     game::Equipments EquipmentsBeforeStripping;
+
+    /** The same person in the same clothes and shape, with the same outfits; name and painters do not count. */
+    bool Equals(const Avatar& other) const;
+    void AddOrUpdateOutfit(const std::string& outfitName, const game::Equipments& equipment);
+    void DeleteOutfit(const std::string& outfitName);
+    /** Outfits decide about outfit pieces only: in all other slots they get what is worn now. */
+    void UpdateOutfitsWithNonOutfitsEquipments();
+    /** Keeps name, painters and outfits. */
+    void Reset();
+    AvatarSeed GetAvatarSeed() const { return {SkinColorTRN, ActivePainters, Equipments}; }
+    /** Takes out what the catalogue does not know or what does not fit, each with a warning. */
+    void Validate();
 };
 BOOST_DESCRIBE_STRUCT(Avatar, (),
                       (TRN, Name, IsDefault, BodyTypeTRN, Equipments, SkinColorTRN, ActivePainters, Outfits,

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "avatar/IAvatarElementStateService.h"
+
+namespace game {
+
+class AvatarElementStateService : public IAvatarElementStateService {
+  protected:
+    AvatarElementState StateOf(const std::string& trn, const Texts& tags) const override;
+};
+
+}  // namespace game

@@ -1,0 +1,92 @@
+#include "avatar/AvatarDisplayer.h"
+#include "avatar/AvatarElementStateService.h"
+#include "avatar/AvatarManager.h"
+#include "avatar/model/AvatarsModel.h"
+#include "content/data/ContentModule.h"
+#include "engine/scene/Scenes.h"
+#include "framework/Store.h"
+
+namespace game {
+
+namespace {
+
+/** What the data file holds, or a default one. */
+template <class T>
+Task<std::shared_ptr<T>> LoadSettings(std::string path, CancellationToken token) {
+    if (path.empty()) co_return std::make_shared<T>();
+    const auto loading = LoadDataFile<T>(path, token);
+    co_await loading.End();
+    const auto loaded = loading.Failed() ? nullptr : loading.Result();
+    co_return loaded ? std::make_shared<T>(*loaded) : std::make_shared<T>();
+}
+
+}  // namespace
+
+/** Loads every skeleton, and lets avatars be displayed, those of the saved game in place of the content's. */
+class AvatarManagerInitializer : public Component, public IInitializableAsync, public IShutdowneable {
+  public:
+    /** What all avatars are drawn with. */
+    Ref<Material> SourceMaterial;
+    /** What gives their pictures the colours of the paints. */
+    Ref<Material> PaintMaterial;
+    /** The material's names of the paints, in the order in which drawings count them. */
+    std::vector<std::string> Paints;
+    Vec3 SpawnPosition{-300, 0, 0};
+
+    Task<> Init(CancellationToken token) override;
+    void Shutdown() override;
+
+  private:
+    std::shared_ptr<AvatarManager> avatars_;
+    Ref<SceneObject> spawnObject_;
+};
+BOOST_DESCRIBE_STRUCT(AvatarManagerInitializer, (Component), (SourceMaterial, PaintMaterial, Paints, SpawnPosition))
+
+REGISTER_COMPONENT(AvatarManagerInitializer)
+
+Task<> AvatarManagerInitializer::Init(CancellationToken token) {
+    LogLifeCycle(*this, "Init");
+    const auto paths = Locator::Get<DataFilePaths>();
+    const auto catalogue = Locator::Get<IDataManager>();
+    const auto loadingRelationships = LoadSettings<AvatarRelationships>(paths->AvatarRelationshipsFilePath, token);
+    const auto loadingRandomizer = LoadSettings<RandomizerConfig>(paths->RandomizerConfigFilePath, token);
+    const auto loadingAnimations = LoadSettings<AvatarAnimationSettings>(paths->AvatarAnimationSettingsFilePath, token);
+    const auto skeletons = std::make_shared<SkeletonDataService>(catalogue->GetByType<SpineAsset>(), SourceMaterial);
+    co_await skeletons->PreloadAllSkeletonDataAssets(token);
+    const auto relationships = co_await loadingRelationships;
+    const auto randomizer = co_await loadingRandomizer;
+    const auto animations = co_await loadingAnimations;
+    if (token.IsCancelled()) co_return;
+
+    spawnObject_ = SceneObject::Create("AvatarSpawnObject");
+    Scenes::Keep(*spawnObject_);
+    spawnObject_->SetPosition(SpawnPosition);
+    const auto displayer =
+        std::make_shared<AvatarDisplayer>(skeletons, spawnObject_,
+                                          std::make_shared<const RuntimeAvatar::Settings>(RuntimeAvatar::Settings{
+                                              {SourceMaterial, PaintMaterial, Paints}, *relationships, *animations}));
+    avatars_ = std::make_shared<AvatarManager>(displayer);
+    for (const Avatar& avatar : Model<AvatarsModel>().AvatarsData) {
+        catalogue->AddOrUpdateData(std::make_shared<Avatar>(avatar));
+    }
+
+    Locator::Register(randomizer);
+    Locator::Register<IAvatarElementStateService, AvatarElementStateService>();
+    Locator::Register<IAvatarManager>(avatars_);
+    Locator::Register<IAvatarDisplayer>(displayer);
+    Locator::Register(relationships);
+}
+
+void AvatarManagerInitializer::Shutdown() {
+    LogLifeCycle(*this, "Shutdown");
+    if (!avatars_) return;
+    std::exchange(avatars_, nullptr)->DestroyAllAvatars();
+    if (spawnObject_) spawnObject_->Destroy();
+    Locator::Unregister<RandomizerConfig>();
+    Locator::Unregister<IAvatarElementStateService>();
+    Locator::Unregister<IAvatarManager>();
+    Locator::Unregister<IAvatarDisplayer>();
+    Locator::Unregister<AvatarRelationships>();
+}
+
+}  // namespace game

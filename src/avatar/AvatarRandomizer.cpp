@@ -1,0 +1,204 @@
+#include "avatar/AvatarRandomizer.h"
+
+#include <algorithm>
+
+#include "avatar/IAvatarElementStateService.h"
+#include "avatar/model/AvatarExtensions.h"
+#include "avatar/model/Paints.h"
+#include "engine/core/Random.h"
+
+namespace game {
+
+namespace {
+
+constexpr auto CHANNEL = "AvatarEquipment";
+
+int PickIndex(size_t count) { return Random::Between(0, static_cast<int>(count) - 1); }
+
+/** One of the paints that pass; empty when none does. */
+std::string PickPaint(const Texts& paints, const std::string& painter, const TagFilter& filter) {
+    if (painter.empty()) return {};
+    Texts fitting;
+    for (const auto& [trn, paint] : PaintUtils::GetPaintsFromTRN(paints, painter)) {
+        if (filter.Passes(paint.Tags())) fitting.push_back(trn);
+    }
+    return fitting.empty() ? std::string() : fitting[PickIndex(fitting.size())];
+}
+
+Texts Joined(Texts a, const Texts& b) {
+    a.insert(a.end(), b.begin(), b.end());
+    return a;
+}
+
+Texts Shuffled(Texts texts) {
+    for (size_t i = texts.size(); i > 1; --i) std::swap(texts[i - 1], texts[PickIndex(i)]);
+    return texts;
+}
+
+bool SharesOne(const Texts& a, const Texts& b) {
+    return std::any_of(a.begin(), a.end(), [&](const auto& text) { return Contains(b, text); });
+}
+
+}  // namespace
+
+// ---- Looks that were prepared
+
+const AvatarSeed* AvatarRandomizer::PickSeed(const std::string& bodyTypeTRN, const Texts& includeSeeds) {
+    const std::vector<AvatarSeed>* seeds = nullptr;
+    for (const auto& id : includeSeeds) {
+        const auto* const lists = config_->DynamicSeeds.Find(id);
+        if (!lists) {
+            Debug::LogWarning("Failed to get seeds for id " + id, CHANNEL);
+            continue;
+        }
+        for (const auto& list : *lists) {
+            if (!seeds && Contains(list.BodyTypes, bodyTypeTRN)) seeds = &list.Seeds;
+        }
+    }
+    if (!seeds) seeds = config_->SeedsPerBodyType.Find(bodyTypeTRN);
+    if (std::exchange(lastBodyTypeTRN_, bodyTypeTRN) != bodyTypeTRN) config_->SeedsUsed.clear();
+    if (!seeds || seeds->empty()) return nullptr;
+
+    std::vector<int>& used = config_->SeedsUsed;
+    if (used.size() >= seeds->size()) {
+        if (config_->EnableChaosMode) return nullptr;
+        used.clear();
+    }
+    int index = PickIndex(seeds->size());
+    while (std::count(used.begin(), used.end(), index) > 0) index = PickIndex(seeds->size());
+    used.push_back(index);
+    return &(*seeds)[index];
+}
+
+Task<> AvatarRandomizer::RandomizeAvatar(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer, RandomizeGarmentMode mode,
+                                         CancellationToken token) {
+    const auto body = avatar->BodyType();
+    AvatarExtensions::RemoveInvalidSlots(body->TRN, avatar->Data().Equipments);
+    const bool mayUseSeeds = mode != RandomizeGarmentMode::OnlyNonGarments && !offer.IsInAvatarEditorMode;
+    if (const AvatarSeed* const seed = mayUseSeeds ? PickSeed(body->TRN, offer.IncludeSeeds) : nullptr) {
+        AvatarSeed look = *seed;
+        for (const auto& slot : config_->EquipmentSlotsToExclude) look.Equipments.Remove(slot);
+        co_await avatar->EquipAvatarSeed(look, token);
+    } else {
+        co_await Mix(avatar, offer, SlotsToKeep(avatar->Data(), *body, mode), {}, true, token);
+    }
+    if (!token.IsCancelled()) OnRandomize.Notify();
+}
+
+// ---- Piece by piece
+
+Texts AvatarRandomizer::SlotsToKeep(const Avatar& avatar, const BodyType& body, RandomizeGarmentMode mode) const {
+    Texts kept;
+    for (const auto& trn : body.EquipmentSlotsTRN) {
+        const auto slot = FindRecord<EquipmentSlot>(trn);
+        if (!slot) {
+            Debug::LogWarning("Failed to get equipment slot with trn " + trn, CHANNEL);
+            continue;
+        }
+        const auto* const worn = avatar.Equipments.Find(trn);
+        const auto piece = worn ? FindRecord<Equipment>(worn->EquipmentTRN) : nullptr;
+        const auto& set = avatar.CurrentEquipmentSet;
+        const bool holdsSets = !slot->EquipmentSetsTRN.empty();
+        const Texts tags = holdsSets ? (set ? set->Tags : Texts()) : piece ? piece->Tags : Texts();
+        const bool isOther = mode == RandomizeGarmentMode::OnlyGarments      ? !slot->IsGarmentSlot
+                             : mode == RandomizeGarmentMode::OnlyNonGarments ? slot->IsGarmentSlot
+                                                                             : false;
+        const bool isEmpty = !holdsSets && !piece;
+        if (isOther || !slot->IsRandomizable || (!isEmpty && Contains(tags, config_->TagForDefaultEquipment))) {
+            kept.push_back(trn);
+        }
+    }
+    return kept;
+}
+
+Task<> AvatarRandomizer::Mix(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer, Texts slotsToKeep,
+                             Equipments equipmentsToKeep, bool withColors, CancellationToken token) {
+    const auto body = avatar->BodyType();
+    const Texts exclude = Joined(Joined(offer.ExcludeEquipmentTags, config_->TagsToExclude), body->ExcludeBodyTypeTags);
+    const ElementFilters filters{offer.IncludeEquipmentTags, exclude, true};
+    const TagFilter paintFilter(offer.IncludeEquipmentTags, exclude);
+
+    Equipments look = std::move(equipmentsToKeep);
+    OrderedMap<std::string, std::shared_ptr<EquipmentSet>> sets;
+    for (const auto& trn : Shuffled(body->EquipmentSlotsTRN)) {
+        const auto slot = FindRecord<EquipmentSlot>(trn);
+        if (!slot || Contains(slotsToKeep, trn)) continue;
+        if (!slot->EquipmentSetsTRN.empty()) {
+            sets = filters.SetsFor(*slot, offer.AvailableEquipments);
+            continue;
+        }
+        const auto pieces = filters.EquipmentsFor(*slot, offer.AvailableEquipments, *body);
+        // What was chosen already is not taken off again.
+        if (pieces.IsEmpty() || SharesOne(slot->EquipmentSlotsTRNToUnequip, slotsToKeep)) continue;
+        look.Set(trn, {pieces.EntryAt(PickIndex(pieces.Count())).first,
+                       PickPaint(slot->SlotPaintsTRN, slot->Painter, paintFilter)});
+        slotsToKeep.push_back(trn);
+    }
+    if (withColors) {
+        Avatar& data = avatar->Data();
+        const std::string skin = PickPaint(body->SkinPaintsTRN, body->Painter, paintFilter);
+        if (!skin.empty()) data.SkinColorTRN = skin;
+        for (auto& [type, painter] : data.ActivePainters) {
+            const auto current = FindRecord<FloatParametersPaint>(painter.PaintTRN);
+            if (!current || Contains(current->Tags, config_->TagForDefaultEquipment)) continue;
+            Texts others;
+            for (const auto& [trn, paint] : Locator::Get<IDataManager>()->GetByType<FloatParametersPaint>()) {
+                if (paint->PainterType == current->PainterType &&
+                    !Contains(paint->Tags, config_->TagForDefaultEquipment) && paintFilter.Passes(*paint)) {
+                    others.push_back(trn);
+                }
+            }
+            if (!others.empty()) painter.PaintTRN = others[PickIndex(others.size())];
+        }
+    }
+    co_await avatar->EquipCollection(look, token);
+    if (token.IsCancelled() || sets.IsEmpty()) co_return;
+    co_await avatar->EquipSet(sets.EntryAt(PickIndex(sets.Count())).second, token);
+}
+
+Task<> AvatarRandomizer::RandomizeNotCompatibleSlots(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer,
+                                                     Equipments equipments, CancellationToken token) {
+    const auto body = avatar->BodyType();
+    const Texts include = Joined(offer.IncludeEquipmentTags, {body->BodyTypeTag});
+    Texts exclude = offer.ExcludeEquipmentTags;
+    for (const auto& tag : body->ExcludeBodyTypeTags) {
+        if (!Contains(include, tag)) exclude.push_back(tag);
+    }
+    const TagFilter filter(include, exclude);
+    Texts slotsToKeep = config_->EquipmentSlotsToExclude;
+    for (const auto& slot : slotsToKeep) equipments.Remove(slot);
+    Equipments kept;
+    bool isComplete = true;
+    for (const auto& [trn, worn] : equipments) {
+        const auto slot = FindRecord<EquipmentSlot>(trn);
+        const auto piece = FindRecord<Equipment>(worn.EquipmentTRN);
+        const bool fits = slot && Contains(body->EquipmentSlotsTRN, trn) &&
+                          (!slot->IsGenderExclusive || (piece && filter.Passes(*piece)));
+        isComplete = isComplete && fits;
+        if (!fits) continue;
+        slotsToKeep.push_back(trn);
+        if (!worn.EquipmentTRN.empty()) kept.Set(trn, worn);
+    }
+    if (!isComplete) co_await Mix(avatar, offer, slotsToKeep, kept, false, token);
+    if (!token.IsCancelled()) OnRandomize.Notify();
+}
+
+// ---- Order
+
+std::vector<AvatarElement> AvatarRandomizer::GetSortedAvatarElements(std::vector<AvatarElement> elements,
+                                                                     const BodyType* body) const {
+    const auto states = Locator::Get<IAvatarElementStateService>();
+    const auto rankOf = [&](const AvatarElement& element) {
+        const AvatarElementState state = states->GetStateOfAvatarElement(element);
+        const Texts& tags = std::visit([](const auto& record) -> const Texts& { return record->Tags; }, element);
+        const bool isNormal = state == AvatarElementState::Normal;
+        return std::array{!(isNormal && Contains(tags, config_->TagForDefaultEquipment)),
+                          !(isNormal && body && Contains(tags, body->BodyTypeTag)), !isNormal,
+                          state == AvatarElementState::Purchasable};
+    };
+    std::stable_sort(elements.begin(), elements.end(),
+                     [&](const auto& a, const auto& b) { return rankOf(a) < rankOf(b); });
+    return elements;
+}
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "avatar/IRuntimeAvatar.h"
+#include "avatar/model/AvatarElement.h"
+#include "avatar/model/AvatarSettings.h"
+#include "avatar/model/ElementFilters.h"
+#include "engine/core/Event.h"
+
+namespace game {
+
+enum class RandomizeGarmentMode { All = 0, OnlyGarments = 1, OnlyNonGarments = 2 };
+
+/**
+ * Gives avatars a look by chance: first one of the prepared looks for their body, none twice; when these are used up,
+ * or do not fit what is wanted, one that is put together piece by piece.
+ */
+class AvatarRandomizer : public std::enable_shared_from_this<AvatarRandomizer> {
+  public:
+    /** What there is to choose from. */
+    struct Offer {
+        Texts IncludeEquipmentTags, ExcludeEquipmentTags;
+        /** Names of lists of looks that come before the usual ones. */
+        Texts IncludeSeeds;
+        ElementFilters::EquipmentMap AvailableEquipments;
+        bool IsInAvatarEditorMode = false;
+    };
+
+    explicit AvatarRandomizer(std::shared_ptr<RandomizerConfig> config) : config_(std::move(config)) {}
+
+    /** It is done. */
+    Event<> OnRandomize;
+
+    Task<> RandomizeAvatar(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer, RandomizeGarmentMode mode,
+                           CancellationToken token);
+    /** Keeps what fits the offer and the body, and finds something for the other slots. */
+    Task<> RandomizeNotCompatibleSlots(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer, Equipments equipments,
+                                       CancellationToken token);
+
+    /** As they are offered: what everybody has first, what is for sale last; with a body, its own before others. */
+    std::vector<AvatarElement> GetSortedAvatarElements(std::vector<AvatarElement> elements,
+                                                       const BodyType* body = nullptr) const;
+
+  private:
+    struct Choice;
+    /** None when there are no looks, or all were used and something else is wanted then. */
+    const AvatarSeed* PickSeed(const std::string& bodyTypeTRN, const Texts& includeSeeds);
+    Task<> Mix(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer, Texts slotsToKeep, Equipments equipmentsToKeep,
+               bool withColors, CancellationToken token);
+    Texts SlotsToKeep(const Avatar& avatar, const BodyType& body, RandomizeGarmentMode mode) const;
+
+    const std::shared_ptr<RandomizerConfig> config_;
+    std::string lastBodyTypeTRN_;
+};
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "avatar/model/AvatarElement.h"
+
+namespace game {
+
+/** How an element is had. The service never answers PurchasableMark. */
+enum class AvatarElementState { Normal = 0, Purchasable = 1, Purchased = 2, PurchasableMark = 3 };
+BOOST_DESCRIBE_ENUM(AvatarElementState, Normal, Purchasable, Purchased, PurchasableMark)
+
+class IAvatarElementStateService {
+  public:
+    virtual ~IAvatarElementStateService() = default;
+
+    template <IsAvatarElement Record>
+    AvatarElementState GetStateOfAvatarElement(const Record& element) const {
+        return StateOf(element.TRN, element.Tags);
+    }
+    AvatarElementState GetStateOfAvatarElement(const AvatarElement& element) const {
+        return std::visit([this](const auto& record) { return GetStateOfAvatarElement(*record); }, element);
+    }
+
+  protected:
+    virtual AvatarElementState StateOf(const std::string& trn, const Texts& tags) const = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "avatar/IRuntimeAvatar.h"
+#include "avatar/look/AvatarLook.h"
+#include "avatar/look/Wardrobe.h"
+#include "avatar/model/AvatarSettings.h"
+#include "avatar/motion/BodyMorphs.h"
+#include "avatar/motion/PartAnimation.h"
+
+namespace game {
+
+/** An avatar on two skeletons: the head's follows a bone of the body's, and is drawn between two halves of the body. */
+class RuntimeAvatar : public IRuntimeAvatar, public std::enable_shared_from_this<RuntimeAvatar> {
+  public:
+    /** What all avatars have in common. */
+    struct Settings {
+        AvatarLook::Settings Look;
+        AvatarRelationships Relationships;
+        AvatarAnimationSettings Animations;
+    };
+    /** Neither of the skeletons is dressed yet. */
+    RuntimeAvatar(Avatar data, std::shared_ptr<const game::BodyType> bodyType, Ref<SkeletonRenderer> body,
+                  Ref<SkeletonRenderer> head, std::shared_ptr<const Settings> settings);
+    ~RuntimeAvatar() override;
+
+    Ref<SceneObject> AvatarSceneObject() const override;
+    Avatar& Data() override { return data_; }
+    std::shared_ptr<const game::BodyType> BodyType() const override { return bodyType_; }
+    float CurrentAnimationTime() const override { return bodyAnimation_->CurrentTime(); }
+    bool IsDeactivated() const override { return isDeactivated_; }
+
+    Task<> Init(CancellationToken token) override;
+    Task<> Activate(CancellationToken token) override;
+    void Deactivate() override;
+    void Destroy() override;
+
+    Task<> Equip(std::shared_ptr<const Equipment> equipment, CancellationToken token) override;
+    Task<> EquipCollection(Equipments equipments, CancellationToken token, bool refresh) override;
+    Task<> ReplaceEquipmentCollection(Equipments equipments, CancellationToken token,
+                                      Texts slotUnequipExceptions) override;
+    Task<> EquipSet(std::shared_ptr<const EquipmentSet> equipmentSet, CancellationToken token) override;
+    Task<> EquipOutfit(std::string outfitId, CancellationToken token) override;
+    Task<> EquipGarmentsWithTags(Texts tags, OrderedMap<std::string, std::shared_ptr<Equipment>> availableEquipments,
+                                 CancellationToken token, Texts slotUnequipExceptions) override;
+    Task<> EquipAvatarSeed(AvatarSeed preset, CancellationToken token) override;
+    Task<> UnequipAllGarments(bool refreshAttachments, CancellationToken token, Texts slotExceptions) override;
+    Task<> Unequip(std::string equipmentTRN, bool refreshAttachments, CancellationToken token,
+                   std::shared_ptr<const EquipmentSlot> slot) override;
+    Task<> ChangeBodyType(std::shared_ptr<const game::BodyType> bodyType, CancellationToken token) override;
+
+    Task<> PaintSkin(Paint paint, CancellationToken token, bool overrideEquipmentSlotPaint) override;
+    Task<> PaintSlot(Paint paint, std::shared_ptr<const EquipmentSlot> slot, CancellationToken token) override;
+    Task<> PaintParameter(Paint paint, std::string painterTRN, CancellationToken token,
+                          bool forceRefreshAffectedParts) override;
+    Task<> RefreshBodyColors(CancellationToken token) override { return Show(token); }
+    Task<> RefreshSlotColors(CancellationToken token) override { return Show(token); }
+    void SetColor(const Color& color) override { look_->SetColor(color); }
+
+    Task<> ChangeAnimation(std::string animationName, PlaybackParameters parameters, CancellationToken token) override;
+    void SetTimescale(float timeScale) override;
+    void Morph(const MorphTargetDefinition& morphTargetDefinition, float morphPercentage) override;
+    float GetOriginalBoneValue(const MorphTargetDefinition& morphTargetDefinition) const override;
+
+    Vec3 GetHeadPosition() const override;
+    Ref<SceneObject> GetHeadTransform() const override;
+    std::optional<BonePlace> GetBoneDataPosition(const std::string& boneName, AvatarPart bodyPart) const override;
+    void IncreaseSortingOrder(int sortingOrderToIncrease) override;
+    void ResetSortingOrder() override;
+
+  private:
+    /** Every operation changes the record first, and then lets it be seen. */
+    Task<> Show(const CancellationToken& token);
+
+    // Of the record alone.
+    void PutOn(Equipments equipments);
+    void TakeOffGarments(const Texts& slotExceptions);
+    void CopyRelation();
+    void SetSkinPaint(const Paint& paint, bool overrideSlots);
+
+    Avatar data_;
+    std::shared_ptr<const game::BodyType> bodyType_;
+    const Ref<SkeletonRenderer> body_, head_;
+    const std::shared_ptr<const Settings> settings_;
+    Wardrobe wardrobe_{data_};
+    BodyMorphs morphs_;
+    const std::shared_ptr<AvatarLook> look_;
+    const std::shared_ptr<PartAnimation> bodyAnimation_, headAnimation_;
+    bool isDeactivated_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,59 @@
+#include "avatar/SkeletonDataService.h"
+
+#include "avatar/look/Loans.h"
+#include "engine/draw/Display.h"
+#include "engine/draw/Renderer.h"
+
+namespace game {
+
+SkeletonDataService::~SkeletonDataService() {
+    for (const auto& [trn, skeleton] : loaded_) {
+        if (!skeleton) continue;
+        for (const auto& material : skeleton->PageMaterials()) {
+            Assets::Destroy(material->GetTexture("_MainTex"));
+            Assets::Destroy(material);
+        }
+        Assets::Destroy(skeleton);
+    }
+}
+
+Task<> SkeletonDataService::PreloadAllSkeletonDataAssets(CancellationToken token) {
+    std::vector<Task<Ref<SkeletonAsset>>> loads;
+    for (const auto& [trn, record] : spineAssets_) loads.push_back(Load(trn, token));
+    co_await AwaitAll(std::move(loads));
+}
+
+Task<Ref<SkeletonAsset>> SkeletonDataService::GetSkeleton(std::string skeletonTRN, CancellationToken token) {
+    const auto known = loaded_.find(skeletonTRN);
+    if (known != loaded_.end()) co_return known->second;
+    if (!spineAssets_.Contains(skeletonTRN)) co_return nullptr;
+    co_return co_await Load(skeletonTRN, token);
+}
+
+Task<Ref<SkeletonAsset>> SkeletonDataService::Load(std::string skeletonTRN, CancellationToken token) {
+    const std::shared_ptr<const SpineAsset> record = spineAssets_.At(skeletonTRN);
+    const auto assets = Locator::Get<IAssetManager>();
+    Loans loans;
+    const auto loadingAtlas = assets->GetAsset<std::string>(record->AtlasTRN, token);
+    const auto loadingSkeleton = assets->GetAsset<std::string>(record->SkeletonTRN, token);
+    const auto loadingPages = loans.Borrow({record->TextureTRNs.begin(), record->TextureTRNs.end()});
+    const auto atlas = co_await loadingAtlas, skeleton = co_await loadingSkeleton;
+    const Loans::Textures pages = co_await loadingPages;
+    if (token.IsCancelled()) co_return nullptr;
+    if (const auto known = loaded_.find(skeletonTRN); known != loaded_.end()) co_return known->second;
+    if (!atlas || !skeleton) throw std::runtime_error("The skeleton " + skeletonTRN + " lacks its atlas or its file");
+
+    // Own copies: the content's pictures come and go.
+    SkeletonAsset::Files files{skeletonTRN, *skeleton, *atlas, {}};
+    Renderer& renderer = Display::Get()->GetRenderer();
+    for (const auto& trn : record->TextureTRNs) {
+        const Ref<Texture> page = pages.at(trn);
+        if (!page) throw std::runtime_error("The skeleton " + skeletonTRN + " lacks its picture " + trn);
+        files.Pages.push_back(Assets::Add(renderer.Process(*page, *Material::Plain())));
+    }
+    const Ref<SkeletonAsset> made = SkeletonAsset::Make(files, sourceMaterial_);
+    loaded_[skeletonTRN] = made;
+    co_return made;
+}
+
+}  // namespace game

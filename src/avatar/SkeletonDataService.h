@@ -1,0 +1,28 @@
+#pragma once
+
+#include "avatar/model/Catalogue.h"
+#include "content/data/DataManager.h"
+#include "engine/skeletal/SkeletonAsset.h"
+
+namespace game {
+
+/** The skeletons of all bodies and heads, by the TRN of their SpineAsset, each made once. */
+class SkeletonDataService : public std::enable_shared_from_this<SkeletonDataService> {
+  public:
+    SkeletonDataService(Records<SpineAsset> spineAssets, Ref<Material> sourceMaterial)
+        : spineAssets_(std::move(spineAssets)), sourceMaterial_(std::move(sourceMaterial)) {}
+    ~SkeletonDataService();
+
+    Task<> PreloadAllSkeletonDataAssets(CancellationToken token);
+    /** None when there is no such skeleton, or when it is cancelled. */
+    Task<Ref<SkeletonAsset>> GetSkeleton(std::string skeletonTRN, CancellationToken token);
+
+  private:
+    Task<Ref<SkeletonAsset>> Load(std::string skeletonTRN, CancellationToken token);
+
+    const Records<SpineAsset> spineAssets_;
+    const Ref<Material> sourceMaterial_;
+    std::map<std::string, Ref<SkeletonAsset>> loaded_;
+};
+
+}  // namespace game

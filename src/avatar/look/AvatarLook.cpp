@@ -1,0 +1,130 @@
+#include "avatar/look/AvatarLook.h"
+
+#include "avatar/look/Loans.h"
+#include "engine/draw/Display.h"
+#include "engine/draw/Renderer.h"
+#include "framework/Debug.h"
+
+namespace game {
+
+namespace {
+
+/** What a program makes of a picture; none, with a warning in the log, when there is no such program. */
+std::shared_ptr<const Texture> Process(const Texture& picture, const TexturePreProcessParameters& parameters,
+                                       const Loans::Textures& textures) {
+    const Ref<Shader> program = Assets::Find<Shader>(parameters.ComputeShaderIdentifier);
+    if (!program) {
+        Debug::LogWarning("Program for preprocessing '" + parameters.ComputeShaderIdentifier +
+                              "' not found, using texture without changes.",
+                          "AvatarPainting");
+        return nullptr;
+    }
+    Material material(program);
+    for (const auto& [name, trn] : parameters.Textures) material.SetTexture(name, textures.at(trn));
+    return Display::Get()->GetRenderer().Process(picture, material);
+}
+
+}  // namespace
+
+AvatarLook::AvatarLook(const Avatar& avatar, std::shared_ptr<const BodyType> bodyType, Ref<SkeletonRenderer> body,
+                       Ref<SkeletonRenderer> head, const Settings& settings)
+    : avatar_(avatar),
+      bodyType_(std::move(bodyType)),
+      parts_{std::move(body), std::move(head)},
+      material_(Material::CopyOf(*settings.SourceMaterial)),
+      paintMaterial_(Material::CopyOf(*settings.PaintMaterial)),
+      paints_(settings.PaintNames) {
+    material_->Name = avatar.TRN + "-baseMaterial";
+    Clear();
+}
+
+AvatarLook::~AvatarLook() {
+    Assets::Destroy(material_);
+    Assets::Destroy(paintMaterial_);
+}
+
+Task<> AvatarLook::Refresh() {
+    ++wanted_;
+    if (following_.IsDone()) following_ = Follow();
+    return following_;
+}
+
+Task<> AvatarLook::Follow() {
+    while (!isOver_ && shown_ != wanted_) {
+        const int64_t target = wanted_;
+        SkeletonLook looks[] = {SkeletonLook::Of(avatar_, AvatarPart::Body, parts_[0]->GetAsset()->Data()),
+                                SkeletonLook::Of(avatar_, AvatarPart::Head, parts_[1]->GetAsset()->Data())};
+        const PaintValues values = PaintValues::Of(PaintsOf(avatar_, *bodyType_));
+
+        std::set<std::string> pictureTRNs, paintTRNs;
+        std::map<std::string, const WornPart*> missing;
+        for (auto& look : looks) {
+            Paint(look, values);
+            for (const WornPart& part : look.Parts) {
+                if (!sheet_.Lacks(part)) continue;
+                missing.emplace(AvatarSheet::PictureOf(part), &part);
+                pictureTRNs.insert(part.PictureTRN);
+                if (!part.PreProcess) continue;
+                for (const auto& texture : part.PreProcess->Textures) pictureTRNs.insert(texture.TextureTRN);
+            }
+        }
+        for (const auto& [name, trn] : values.Textures) paintTRNs.insert(trn);
+        Loans pictureLoans, paintLoans;
+        const auto loadingPictures = pictureLoans.Borrow(pictureTRNs), loadingPaints = paintLoans.Borrow(paintTRNs);
+        const Loans::Textures pictures = co_await loadingPictures, paints = co_await loadingPaints;
+        if (isOver_ || !parts_[0] || !parts_[1]) co_return;
+        if (target != wanted_) continue;
+
+        AvatarSheet::Pictures prepared;
+        for (const auto& [name, part] : missing) {
+            const Ref<Texture> picture = pictures.at(part->PictureTRN);
+            if (!picture) {
+                Debug::LogError("There is no picture " + part->PictureTRN + " for " + avatar_.TRN, "AvatarEquipment");
+                continue;
+            }
+            prepared[name] = {picture, part->PreProcess ? Process(*picture, *part->PreProcess, pictures) : nullptr};
+        }
+        paints_.Apply(values, paints, paintMaterial_);
+        Wear(sheet_.Build(looks, prepared, paintMaterial_, material_));
+        shown_ = target;
+    }
+}
+
+void AvatarLook::Paint(SkeletonLook& look, const PaintValues& values) const {
+    for (WornPart& part : look.Parts) {
+        part.PaintRow = paints_.RowOf(look.Data->Setup.Colors[part.Slot].Light);
+        part.Paint = paints_.Describe(part.PaintRow, values);
+    }
+}
+
+void AvatarLook::Wear(const std::vector<std::shared_ptr<skeleton::Skin>>& skins) {
+    for (size_t i = 0; i < skins.size(); ++i) {
+        skeleton::Skeleton& pose = parts_[i]->Skeleton();
+        pose.Wear(skins[i]);
+        pose.SetupSlots();
+        // What the animations show there counts more.
+        parts_[i]->Animations().Apply(pose);
+        pose.Update();
+        pose.Tint.A = 1;
+    }
+}
+
+void AvatarLook::Clear() {
+    shown_ = ++wanted_;
+    for (const auto& part : parts_) {
+        if (!part) continue;
+        part->Skeleton().Tint.A = 0;
+        part->Skeleton().Wear(nullptr);
+        part->Skeleton().SetupSlots();
+    }
+    sheet_.Clear();
+    paints_.Clear();
+}
+
+void AvatarLook::Shutdown() {
+    isOver_ = true;
+    sheet_.Clear();
+    paints_.Clear();
+}
+
+}  // namespace game

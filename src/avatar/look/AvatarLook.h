@@ -1,0 +1,55 @@
+#pragma once
+
+#include "avatar/look/AvatarSheet.h"
+#include "avatar/look/Loans.h"
+#include "avatar/look/PaintStrip.h"
+#include "engine/skeletal/SkeletonRenderer.h"
+
+namespace game {
+
+/**
+ * How one avatar is seen: what its record says, as soon as all of it is loaded, and all at once. Until then it stays as
+ * it was, at first invisible.
+ */
+class AvatarLook : public std::enable_shared_from_this<AvatarLook> {
+  public:
+    struct Settings {
+        /** What the avatar's own material is copied from. */
+        Ref<Material> SourceMaterial;
+        /** What gives pictures their colours when they are put on. */
+        Ref<Material> PaintMaterial;
+        /** Names of the paints, in the order in which the drawings count them. */
+        Texts PaintNames;
+    };
+    AvatarLook(const Avatar& avatar, std::shared_ptr<const BodyType> bodyType, Ref<SkeletonRenderer> body,
+               Ref<SkeletonRenderer> head, const Settings& settings);
+    ~AvatarLook();
+
+    /** Ends when the record as it is now, or a newer one, is seen. */
+    Task<> Refresh();
+    void SetBodyType(std::shared_ptr<const BodyType> bodyType) { bodyType_ = std::move(bodyType); }
+    void SetColor(const Color& color) { material_->SetColor("_OverlayColor", color); }
+
+    /** Gives all pictures free; the next Refresh brings them back. */
+    void Clear();
+    /** No Refresh has an effect any more. */
+    void Shutdown();
+
+  private:
+    Task<> Follow();
+    /** Tells every part which colours it is to have. */
+    void Paint(SkeletonLook& look, const PaintValues& values) const;
+    void Wear(const std::vector<std::shared_ptr<skeleton::Skin>>& skins);
+
+    const Avatar& avatar_;
+    std::shared_ptr<const BodyType> bodyType_;
+    const Ref<SkeletonRenderer> parts_[2];
+    const Ref<Material> material_, paintMaterial_;
+    AvatarSheet sheet_;
+    PaintStrip paints_;
+    Task<> following_;
+    int64_t wanted_ = 0, shown_ = 0;
+    bool isOver_ = false;
+};
+
+}  // namespace game

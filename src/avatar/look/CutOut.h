@@ -1,0 +1,27 @@
+#pragma once
+
+#include "avatar/look/Packing.h"
+#include "engine/draw/Texture.h"
+#include "framework/Game.h"
+#include "skeleton/SkeletonData.h"
+
+namespace game {
+
+/** A shape without the triangles on which its picture shows nothing, and the rectangle of the picture that is left. */
+struct CutOut {
+    std::shared_ptr<const skeleton::Attachment> Shape;
+    /** In the picture's pixels. Empty when nothing is seen. */
+    PixelBox Seen;
+
+    static CutOut Of(const skeleton::SkeletonData& data, const skeleton::Attachment& shape, const Texture& picture);
+
+    /**
+     * The same on a sheet where the rectangle was copied to `place`. The slot's colour names a paint, which is in the
+     * picture by now, and is no tint.
+     */
+    std::shared_ptr<const skeleton::Attachment> At(const PixelBox& place,
+                                                   const std::shared_ptr<const skeleton::AtlasRegion>& sheet,
+                                                   int paintRow) const;
+};
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <set>
+
+#include "content/assets/IAssetManager.h"
+#include "engine/draw/Texture.h"
+#include "framework/Locator.h"
+
+namespace game {
+
+/**
+ * Pictures that are needed for a moment only. What was not in memory before leaves it again when the last one who
+ * borrowed it has given it back.
+ */
+class Loans {
+  public:
+    using Textures = std::map<std::string, Ref<Texture>>;
+
+    /** By TRN; none for what cannot be had. They are there as long as this is. */
+    Task<Textures> Borrow(std::set<std::string> trns);
+
+  private:
+    struct Loan;
+    std::vector<std::shared_ptr<Loan>> loans_;
+};
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "avatar/model/Avatar.h"
+
+namespace game {
+
+/**
+ * What can be worn together, on an avatar's record: a piece takes the place of others, which come back when it goes,
+ * and some slots are never left empty. An emptied slot keeps its entry and its paint.
+ */
+class Wardrobe {
+  public:
+    explicit Wardrobe(Avatar& avatar) : avatar_(avatar) {}
+
+    /** Nothing happens when the piece is worn already, or the catalogue lacks its slot. */
+    void PutOn(const Equipment& piece);
+    void TakeOff(const std::string& slotTRN);
+    /** Empty for nothing. */
+    const std::string& WornIn(const std::string& slotTRN) const;
+
+  private:
+    void Set(const std::string& slotTRN, const std::string& pieceTRN);
+    void BringBack(const Texts& freedSlots, Texts blockedSlots);
+    void FillRequired(const EquipmentSlot& slot);
+
+    Avatar& avatar_;
+    /** By slot. */
+    std::unordered_map<std::string, std::string> lastWorn_;
+};
+
+}  // namespace game

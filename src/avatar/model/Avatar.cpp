@@ -1,0 +1,85 @@
+#include "avatar/model/Avatar.h"
+
+#include <algorithm>
+
+#include "avatar/model/AvatarExtensions.h"
+#include "avatar/model/AvatarsModel.h"
+#include "avatar/model/FindRecord.h"
+
+namespace game {
+
+namespace {
+
+/** Whatever their order. */
+template <class Value, class Same = std::equal_to<Value>>
+bool HoldTheSame(const OrderedMap<std::string, Value>& a, const OrderedMap<std::string, Value>& b, Same same = {}) {
+    return a.Count() == b.Count() && std::all_of(a.begin(), a.end(), [&](const auto& entry) {
+               const Value* const other = b.Find(entry.first);
+               return other && same(entry.second, *other);
+           });
+}
+
+bool IsOutfitPiece(const std::string& slotTRN) {
+    const auto slot = FindRecord<EquipmentSlot>(slotTRN);
+    return slot && slot->IsOutfitPiece;
+}
+
+}  // namespace
+
+bool Avatar::Equals(const Avatar& other) const {
+    const auto sameClothes = [](const game::Equipments& a, const game::Equipments& b) { return HoldTheSame(a, b); };
+    return TRN == other.TRN && BodyTypeTRN.Value() == other.BodyTypeTRN.Value() &&
+           SkinColorTRN.Value() == other.SkinColorTRN.Value() && sameClothes(Equipments, other.Equipments) &&
+           HoldTheSame(Outfits, other.Outfits, sameClothes) && HoldTheSame(MorphTargetValues, other.MorphTargetValues);
+}
+
+void Avatar::AddOrUpdateOutfit(const std::string& outfitName, const game::Equipments& equipment) {
+    Outfits.Set(outfitName, equipment);
+}
+
+void Avatar::DeleteOutfit(const std::string& outfitName) {
+    if (Outfits.Remove(outfitName)) return;
+    Debug::LogWarning("Could not remove the outfit " + outfitName + " because doesn't exist in the dictionary",
+                      "Screenshots");
+}
+
+void Avatar::UpdateOutfitsWithNonOutfitsEquipments() {
+    for (auto& [name, outfit] : Outfits) {
+        game::Equipments updated;
+        for (const auto& [slot, worn] : outfit) {
+            if (IsOutfitPiece(slot)) updated.Set(slot, worn);
+        }
+        for (const auto& [slot, worn] : Equipments) {
+            if (!IsOutfitPiece(slot)) updated.Set(slot, worn);
+        }
+        outfit = std::move(updated);
+    }
+}
+
+void Avatar::Reset() {
+    BodyTypeTRN = std::string();
+    SkinColorTRN = std::string();
+    Equipments.Clear();
+    MorphTargetValues.Clear();
+    UnequippedEquipments.clear();
+    EquipmentsBeforeStripping.Clear();
+    CurrentEquipmentSet.reset();
+}
+
+void Avatar::Validate() {
+    ActivePainters.Remove("SkinSaturation");
+    AvatarExtensions::RemoveInvalidSlots(BodyTypeTRN, Equipments);
+    for (auto& [name, outfit] : Outfits) AvatarExtensions::RemoveInvalidSlots(BodyTypeTRN, outfit);
+}
+
+void AvatarsModel::AddAvatarData(const Avatar& avatar) {
+    const auto known = std::find_if(AvatarsData.begin(), AvatarsData.end(),
+                                    [&](const Avatar& other) { return other.TRN == avatar.TRN; });
+    if (known == AvatarsData.end()) {
+        AvatarsData.push_back(avatar);
+    } else {
+        *known = avatar;
+    }
+}
+
+}  // namespace game

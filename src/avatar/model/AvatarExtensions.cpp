@@ -1,0 +1,104 @@
+#include "avatar/model/AvatarExtensions.h"
+
+#include <algorithm>
+
+#include "avatar/model/ElementFilters.h"
+
+namespace game {
+
+namespace {
+
+constexpr auto CHANNEL = "AvatarEquipment";
+
+/** Why it cannot be worn there; empty when it can. */
+std::string ProblemOf(const std::string& slotTRN, const EquipmentData& worn, const BodyType* bodyType) {
+    if (!FindRecord<EquipmentSlot>(slotTRN)) return "Removing invalid slot " + slotTRN;
+    if (worn.EquipmentTRN.empty()) return "Removing empty slot " + slotTRN;
+    const auto piece = FindRecord<Equipment>(worn.EquipmentTRN);
+    if (!piece) {
+        return "Removing slot " + slotTRN + ", because the equipped equipment '" + worn.EquipmentTRN + "' is invalid";
+    }
+    if (SlotOf(*piece) != slotTRN) {
+        return "Removing equipment " + piece->NameLocKey + "(" + piece->TRN + ") from invalid slot " + slotTRN;
+    }
+    if (bodyType && !Contains(bodyType->EquipmentSlotsTRN, slotTRN)) {
+        return "Removing slot " + slotTRN + ", because the slot is not present in the body type '" + bodyType->TRN +
+               "'";
+    }
+    return {};
+}
+
+}  // namespace
+
+std::string SlotOf(const Equipment& piece) {
+    const auto type = FindRecord<EquipmentType>(piece.TypeTRN);
+    return type ? type->EquipmentSlotTRN : std::string();
+}
+
+void AvatarExtensions::RemoveInvalidSlots(const std::string& bodyTypeTRN, Equipments& equipments) {
+    const auto bodyType = Locator::Get<IDataManager>()->GetByTRN<BodyType>(bodyTypeTRN);
+    Texts invalid;
+    for (const auto& [slot, worn] : equipments) {
+        const std::string problem = ProblemOf(slot, worn, bodyType.get());
+        if (problem.empty()) continue;
+        Debug::LogWarning(problem, CHANNEL);
+        invalid.push_back(slot);
+    }
+    for (const auto& slot : invalid) equipments.Remove(slot);
+}
+
+Equipments AvatarExtensions::GetEquipmentsWithTags(
+    const Avatar& avatar, const Texts& tags, const OrderedMap<std::string, std::shared_ptr<Equipment>>& available) {
+    Equipments worn;
+    for (const auto& [slotTRN, piece] : avatar.Equipments) {
+        const auto slot = FindRecord<EquipmentSlot>(slotTRN);
+        if (slot && !slot->IsGarmentSlot) worn.Set(slotTRN, piece);
+    }
+    const auto bodyType = Locator::Get<IDataManager>()->GetByTRN<BodyType>(avatar.BodyTypeTRN);
+    if (!bodyType) return worn;
+    for (const auto& slotTRN : bodyType->EquipmentSlotsTRN) {
+        const auto slot = FindRecord<EquipmentSlot>(slotTRN);
+        if (!slot || !slot->IsGarmentSlot || worn.Contains(slotTRN)) continue;
+        const auto pieces = ElementFilters{tags, {}, false}.EquipmentsFor(*slot, available, *bodyType);
+        if (!pieces.IsEmpty()) worn.Set(slotTRN, {pieces.EntryAt(0).first, {}});
+    }
+    return worn;
+}
+
+std::shared_ptr<const EquipmentSet> AvatarExtensions::GetEquipmentSet(const std::string& bodyTypeTag,
+                                                                      const Equipments& equipments) {
+    for (const auto& [trn, set] : Locator::Get<IDataManager>()->GetByType<EquipmentSet>()) {
+        if (Contains(set->Tags, bodyTypeTag) && EquipmentSetExtensions::IsContained(*set, equipments)) return set;
+    }
+    return nullptr;
+}
+
+bool EquipmentSetExtensions::IsContained(const EquipmentSet& set, const Equipments& equipments) {
+    return !set.EquipmentTRNs.empty() &&
+           std::all_of(set.EquipmentTRNs.begin(), set.EquipmentTRNs.end(), [&](const auto& trn) {
+               const auto piece = FindRecord<Equipment>(trn);
+               const auto* const worn = piece ? equipments.Find(SlotOf(*piece)) : nullptr;
+               return worn && worn->EquipmentTRN == trn;
+           });
+}
+
+bool EquipmentSetExtensions::IsEquipped(const EquipmentSet& set, const Avatar& avatar) {
+    return (avatar.CurrentEquipmentSet && avatar.CurrentEquipmentSet->TRN == set.TRN) ||
+           IsContained(set, avatar.Equipments);
+}
+
+std::shared_ptr<const EquipmentSlot> EquipmentSetExtensions::GetEquipmentSlot(const EquipmentSet& set) {
+    for (const auto& [trn, slot] : Locator::Get<IDataManager>()->GetByType<EquipmentSlot>()) {
+        if (Contains(slot->EquipmentSetsTRN, set.TRN)) return slot;
+    }
+    Debug::LogError("Failed to get equipment slot for " + set.DebugName, CHANNEL);
+    return nullptr;
+}
+
+bool EquipmentSetExtensions::IsAvailable(const EquipmentSet& set,
+                                         const OrderedMap<std::string, std::shared_ptr<Equipment>>& available) {
+    return std::all_of(set.EquipmentTRNs.begin(), set.EquipmentTRNs.end(),
+                       [&](const auto& trn) { return available.Contains(trn); });
+}
+
+}  // namespace game

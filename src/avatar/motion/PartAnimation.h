@@ -1,0 +1,52 @@
+#pragma once
+
+#include "avatar/PlaybackParameters.h"
+#include "engine/core/Task.h"
+#include "engine/skeletal/SkeletonRenderer.h"
+
+namespace game {
+
+/**
+ * Plays the animations of one skeleton. "body-happy" is up to three of them: "body-happy-start" once, "body-happy-loop"
+ * as long as it lasts, and "body-happy-end" before the next one begins. Names count in any case.
+ */
+class PartAnimation : public std::enable_shared_from_this<PartAnimation> {
+  public:
+    PartAnimation(Ref<SkeletonRenderer> skeleton, std::string defaultAnimation)
+        : skeleton_(std::move(skeleton)), default_(std::move(defaultAnimation)) {}
+
+    /** Seconds into what is played. */
+    float CurrentTime() const;
+    /** Without its phase; empty for none. */
+    const std::string& Current() const { return active_.Name; }
+    bool Has(const std::string& name) const { return Find(name + "-start") || Find(name + "-loop"); }
+    /** Seconds of its phases, by `plainName` and phase; 0 for one that is missing. */
+    OrderedMap<std::string, float> DurationsOf(const std::string& name, const std::string& plainName) const;
+
+    /**
+     * After what plays now, or at once if the parameters say so. Of those that wait, the newest counts. Ends when the
+     * loop has begun, when another call has taken over, or when the token is cancelled while an end is played; then
+     * what was there goes on.
+     */
+    Task<> Change(std::string name, PlaybackParameters parameters, CancellationToken token);
+    void Stop() { playback_.Cancel(); }
+
+  private:
+    struct Request {
+        std::string Name;
+        PlaybackParameters Parameters{false, false};
+    };
+    const skeleton::Animation* Find(const std::string& name) const;
+    /** Waits for the end of what does not loop. */
+    Task<> Play(const skeleton::Animation* animation, bool loop, float leastDuration, CancellationToken token);
+    void JumpToNeutral();
+
+    const Ref<SkeletonRenderer> skeleton_;
+    const std::string default_;
+    Request active_;
+    std::optional<Request> next_;
+    CancellationSource playback_;
+    bool isChanging_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,134 @@
+#include "avatar/photos/AvatarScreenshotService.h"
+
+#include "engine/core/Format.h"
+
+namespace game {
+
+namespace {
+
+constexpr auto CHANNEL = "Screenshots", NEUTRAL = "neutral";
+
+std::vector<CameraType> PresetsOfOutfits(const AvatarScreenshotConfig& config) {
+    std::vector<CameraType> types;
+    for (const auto& [type, preset] : config.CameraConfigs) {
+        if (!preset.Skip) types.push_back(type);
+    }
+    return types;
+}
+
+}  // namespace
+
+AvatarScreenshotService::AvatarScreenshotService(std::string indexPath, std::shared_ptr<IAvatarDisplayer> displayer,
+                                                 std::shared_ptr<const AvatarScreenshotConfig> config,
+                                                 Ref<SceneObject> studio)
+    : album_(std::make_shared<PhotoAlbum>(std::move(indexPath))),
+      config_(std::move(config)),
+      photographer_(std::make_shared<Photographer>(std::move(displayer), album_, config_, std::move(studio))),
+      saved_(photographer_->OnSaved.Subscribe(
+          [this](const AvatarScreenshot& screenshot) { OnScreenshotSaved.Notify(screenshot); })) {}
+
+// ---- Taking
+
+Task<IAvatarScreenshotService::Screenshots> AvatarScreenshotService::Take(Avatar avatar,
+                                                                          std::vector<Photographer::Session> sessions,
+                                                                          CancellationToken token) {
+    Screenshots taken = co_await photographer_->Take(std::move(avatar), std::move(sessions), token);
+    // Also when it was cut off: the files are there.
+    if (!taken.empty()) co_await album_->Enter(taken);
+    co_return taken;
+}
+
+Task<IAvatarScreenshotService::Screenshots> AvatarScreenshotService::TakeAndSaveAllAvatarScreenshots(
+    Avatar avatar, CancellationToken token) {
+    std::vector<Photographer::Session> sessions;
+    for (const auto& [outfit, worn] : avatar.Outfits) {
+        sessions.push_back({outfit, true, NEUTRAL, PresetsOfOutfits(*config_)});
+    }
+    return Take(std::move(avatar), std::move(sessions), token);
+}
+
+Task<IAvatarScreenshotService::Screenshots> AvatarScreenshotService::TakeAndSaveScreenshots(Avatar avatar,
+                                                                                            std::string outfitName,
+                                                                                            bool equipOutfit,
+                                                                                            CancellationToken token) {
+    return Take(std::move(avatar), {{outfitName, equipOutfit, NEUTRAL, PresetsOfOutfits(*config_)}}, token);
+}
+
+Task<IAvatarScreenshotService::Screenshots> AvatarScreenshotService::TakeAndSaveEmoteScreenshots(
+    Avatar avatar, std::string outfitName, bool equipOutfit, CancellationToken token) {
+    std::vector<Photographer::Session> sessions;
+    if (!config_->CameraConfigs.Contains(config_->CameraTypeForEmotes)) {
+        Debug::LogError("Failed to take and save emote screenshots for avatar " + avatar.TRN + ". There is no preset",
+                        CHANNEL);
+        return Screenshots();
+    }
+    for (const auto& emote : config_->EmotesToScreenshot) {
+        sessions.push_back({outfitName, equipOutfit, emote, {config_->CameraTypeForEmotes}});
+        equipOutfit = false;  // it is on by then
+    }
+    return Take(std::move(avatar), std::move(sessions), token);
+}
+
+// ---- Finding
+
+IAvatarScreenshotService::Screenshots AvatarScreenshotService::GetScreenshots(const Avatar& avatar,
+                                                                              const std::string& outfitName,
+                                                                              const std::string& animationName) {
+    Screenshots found;
+    for (const auto& [trn, screenshot] : album_->All()) {
+        if (screenshot->AvatarTRN == avatar.TRN && screenshot->OutfitName == outfitName &&
+            (animationName.empty() || screenshot->AnimationName == animationName)) {
+            found.push_back(*screenshot);
+        }
+    }
+    return found;
+}
+
+std::optional<AvatarScreenshot> AvatarScreenshotService::GetScreenshot(const Avatar& avatar, CameraType cameraType,
+                                                                       const std::string& outfitName,
+                                                                       const std::string& animationName) {
+    for (const auto& screenshot : GetScreenshots(avatar, outfitName, animationName)) {
+        if (screenshot.CameraType == cameraType) return screenshot;
+    }
+    return std::nullopt;
+}
+
+std::string AvatarScreenshotService::GetScreenshotTextureTRN(const Avatar& avatar, CameraType cameraType,
+                                                             const std::string& outfitName,
+                                                             const std::string& animationName) {
+    const auto screenshot = GetScreenshot(avatar, cameraType, outfitName, animationName);
+    return screenshot ? album_->AssetOf(*screenshot) : std::string();
+}
+
+Task<Ref<Texture>> AvatarScreenshotService::GetScreenshotTexture(Avatar avatar, CameraType cameraType,
+                                                                 std::string outfitName, std::string animationName,
+                                                                 CancellationToken token,
+                                                                 bool takeScreenshotIfMissing) {
+    auto screenshot = GetScreenshot(avatar, cameraType, outfitName, animationName);
+    if (!screenshot) {
+        const std::string what = Format("Avatar screenshot '{0}' for {1} is missing", EnumName(cameraType), avatar.TRN);
+        if (!takeScreenshotIfMissing) {
+            Debug::LogWarning(what, CHANNEL);
+            co_return nullptr;
+        }
+        Debug::LogWarning(what + ". Taking a new one", CHANNEL);
+        // Everybody who misses a picture of this outfit waits for the same ones.
+        const auto key = std::pair(avatar.TRN, outfitName);
+        const auto running = missing_.find(key);
+        const auto taking =
+            running != missing_.end() ? running->second : TakeAndSaveScreenshots(avatar, outfitName, true, {});
+        missing_.insert_or_assign(key, taking);
+        co_await taking.End();
+        missing_.erase(key);
+        if (token.IsCancelled()) co_return nullptr;
+        screenshot = GetScreenshot(avatar, cameraType, outfitName, animationName);
+        if (!screenshot) {
+            Debug::LogError(Format("Failed to get avatar screenshot '{0}' for {1}", EnumName(cameraType), avatar.TRN),
+                            CHANNEL);
+            co_return nullptr;
+        }
+    }
+    co_return co_await Locator::Get<IAssetManager>()->GetAsset<Texture>(album_->AssetOf(*screenshot), token);
+}
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#include "avatar/photos/AvatarScreenshotService.h"
+#include "content/data/ContentModule.h"
+#include "framework/Store.h"
+#include "state/models/UserModel.h"
+
+namespace game {
+
+/** Its object is the studio: it stands far from everything that is seen. */
+class AvatarScreenshotServiceInitializer : public Component, public IInitializableAsync, public IShutdowneable {
+  public:
+    Task<> Init(CancellationToken token) override;
+    void Shutdown() override;
+
+  private:
+    std::shared_ptr<AvatarScreenshotService> service_;
+};
+
+REGISTER_COMPONENT(AvatarScreenshotServiceInitializer)
+
+namespace {
+
+/** When the saved game came from another device, its pictures did not. */
+Task<> TakeUserScreenshotsIfNecessary(std::shared_ptr<IAvatarScreenshotService> service, CancellationToken token) {
+    const auto store = Locator::Get<Store>();
+    if (!std::exchange(store->HasDirtyModels, false)) co_return;
+    const UserModel& user = Model<UserModel>();
+    const std::string avatars[] = {user.PlayerCharacter->AvatarTRN, user.PartnerCharacter->AvatarTRN};
+    for (const auto& trn : avatars) {
+        const auto avatar = Locator::Get<IDataManager>()->GetByTRN<Avatar>(trn);
+        if (avatar) co_await service->TakeAndSaveAllAvatarScreenshots(*avatar, token);
+    }
+}
+
+}  // namespace
+
+Task<> AvatarScreenshotServiceInitializer::Init(CancellationToken token) {
+    LogLifeCycle(*this, "Init");
+    const auto paths = Locator::Get<DataFilePaths>();
+    const auto loading = LoadDataFile<AvatarScreenshotConfig>(paths->AvatarScreenshotConfigFilePath, token);
+    co_await loading.End();
+    if (token.IsCancelled()) co_return;
+    const auto config =
+        std::make_shared<AvatarScreenshotConfig>(loading.Failed() ? AvatarScreenshotConfig() : *loading.Result());
+    const auto service = std::make_shared<AvatarScreenshotService>(paths->InitialScreenshotsJsonFilePath,
+                                                                   Locator::Get<IAvatarDisplayer>(), config, &Object());
+    co_await service->Init(token);
+    co_await TakeUserScreenshotsIfNecessary(service, token);
+    if (token.IsCancelled()) co_return;
+    service_ = service;
+    Locator::Register<IAvatarScreenshotService>(service);
+    Locator::Register(config);
+}
+
+void AvatarScreenshotServiceInitializer::Shutdown() {
+    LogLifeCycle(*this, "Shutdown");
+    if (!std::exchange(service_, nullptr)) return;
+    Locator::Unregister<IAvatarScreenshotService>();
+    Locator::Unregister<AvatarScreenshotConfig>();
+}
+
+}  // namespace game

@@ -1,0 +1,124 @@
+#include "avatar/photos/PhotoAlbum.h"
+
+#include <algorithm>
+
+#include "content/PlatformService.h"
+#include "engine/core/Time.h"
+#include "framework/files/FileManager.h"
+
+namespace game {
+
+namespace {
+
+constexpr auto CHANNEL = "Screenshots";
+
+/** Names are typed by players, and one of them becomes a part of a path. */
+std::string AsFileName(std::string name) {
+    for (char& letter : name) {
+        const bool isForbidden = static_cast<unsigned char>(letter) < ' ' ||
+                                 std::string_view("/\\:*?\"<>|").find(letter) != std::string_view::npos;
+        if (isForbidden) letter = '_';
+    }
+    return name;
+}
+
+std::string TailOf(const std::string& trn) { return trn.substr(trn.rfind(':') + 1); }
+
+std::string UriOf(ContentKind kind, const std::string& path) {
+    const auto platform = Locator::Get<IPlatformService>();
+    return platform->GetProtocol(kind, false) + platform->GetContentFullPath() + "/" + path;
+}
+
+}  // namespace
+
+Task<> PhotoAlbum::Open(CancellationToken token) {
+    const auto files = Locator::Get<IFileManager>();
+    Records<AvatarScreenshot> index;
+    try {
+        const std::string uri = UriOf(ContentKind::Json, indexPath_);
+        if (co_await files->Exists(uri, token)) {
+            auto file = co_await files->Read<std::optional<Records<AvatarScreenshot>>>(uri, token);
+            if (file.Data) index = std::move(*file.Data);
+        } else if (assets_->ContainsAssetDataWithPath(indexPath_)) {
+            const auto shipped = co_await assets_->GetAsset<Records<AvatarScreenshot>>(
+                assets_->GetAssetDataTRNByPath(indexPath_), token);
+            if (shipped) index = *shipped;
+        }
+    } catch (const std::exception& error) {
+        Debug::LogException("Failed to initialize screenshot files", CHANNEL, error);
+    }
+    catalogue_->UpdateData<AvatarScreenshot>(std::move(index));
+    std::vector<Task<bool>> checks;
+    for (const auto& [trn, screenshot] : All()) {
+        checks.push_back(assets_->CheckAndRegisterExistingAsset(EntryOf(*screenshot), token));
+    }
+    co_await AwaitAll(std::move(checks));
+}
+
+const Records<AvatarScreenshot>& PhotoAlbum::All() const { return catalogue_->GetByType<AvatarScreenshot>(); }
+
+IAssetManager::Entry PhotoAlbum::EntryOf(const AvatarScreenshot& screenshot) const {
+    if (assets_->ContainsAssetDataWithPath(screenshot.TexturePath)) {
+        return assets_->GetAssetData(assets_->GetAssetDataTRNByPath(screenshot.TexturePath));
+    }
+    return std::make_shared<AssetData>(AssetData{screenshot.TRN, 0,
+                                                 "ScreenshotTexture. This asset is no part of the Manifest",
+                                                 screenshot.TexturePath, AssetManagerConstants::IMAGE_TYPE});
+}
+
+AvatarScreenshot PhotoAlbum::RecordOf(const Avatar& avatar, CameraType cameraType, const std::string& outfitName,
+                                      const std::string& animationName) const {
+    for (const auto& [trn, screenshot] : All()) {
+        if (screenshot->Shows(avatar.TRN, animationName, cameraType, outfitName)) {
+            AvatarScreenshot again = *screenshot;
+            again.CharacterName = avatar.Name;
+            return again;
+        }
+    }
+    const auto nameFor = [&](const std::string& person) {
+        std::string name = person + "-screenshot-" + EnumName(cameraType) + "-" + outfitName;
+        if (animationName != "neutral") name += "-" + animationName;
+        return AsFileName(std::move(name));
+    };
+    const std::string tail = TailOf(avatar.TRN);
+    std::string name = nameFor(avatar.Name.empty() ? tail : avatar.Name);
+    // Somebody of the same name was first.
+    if (All().Contains(name)) name = nameFor(avatar.Name + "-" + tail);
+    return {name, avatar.TRN, "screenshot/" + name + ".png", outfitName, cameraType, animationName, avatar.Name};
+}
+
+Task<bool> PhotoAlbum::Keep(AvatarScreenshot screenshot, Ref<Texture> picture) {
+    const auto place = co_await writing_.Enter();
+    const IAssetManager::Entry entry = EntryOf(screenshot);
+    if (assets_->AssetIsLoadedInMemory(entry->TRN)) assets_->UnloadAsset(entry->TRN);
+    assets_->RegisterAssetData(entry);
+    assets_->RegisterExistingAsset(entry, true, false);
+    const auto now = static_cast<float>(Time::Real());
+    assets_->RegisterLoadedAsset({entry->TRN, picture, entry, true, now, now}, true);
+    try {
+        co_await Locator::Get<IFileManager>()->Write(UriOf(ContentKind::Texture, screenshot.TexturePath), picture);
+        Debug::Log("Screenshot texture file '" + screenshot.TexturePath + "' saved successfully", CHANNEL);
+        co_return true;
+    } catch (const std::exception& error) {
+        Debug::LogException("Failed to save Screenshot: " + screenshot.TRN, CHANNEL, error);
+        co_return false;
+    }
+}
+
+Task<> PhotoAlbum::Enter(std::vector<AvatarScreenshot> screenshots) {
+    for (auto& screenshot : screenshots) {
+        catalogue_->AddOrUpdateData(std::make_shared<AvatarScreenshot>(std::move(screenshot)));
+    }
+    const auto place = co_await writing_.Enter();
+    try {
+        co_await Locator::Get<IFileManager>()->Write(UriOf(ContentKind::Json, indexPath_), All());
+    } catch (const std::exception& error) {
+        Debug::LogException("Failed to save Screenshot json file", CHANNEL, error);
+    }
+}
+
+std::string PhotoAlbum::AssetOf(const AvatarScreenshot& screenshot) const {
+    return assets_->GetAssetDataTRNByPath(screenshot.TexturePath);
+}
+
+}  // namespace game

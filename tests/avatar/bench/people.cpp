@@ -1,0 +1,127 @@
+// What people cost: each line beside the plain copying of the same vertices, or in milliseconds and megabytes.
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+
+#include "../Cast.h"
+#include "avatar/model/Avatar.h"
+#include "content/assets/IAssetManager.h"
+#include "engine/skeletal/SkeletonRenderer.h"
+#include "skeleton/DrawList.h"
+
+using namespace game;
+
+namespace {
+
+Cast& Stage() {
+    static Cast cast(360, 640, 1.0 / 60);
+    return cast;
+}
+
+const char* const names[] = {"player", "robin", "mira", "tomas", "jun", "oksana", "rafael", "zola"};
+
+std::vector<SkeletonRenderer*> PartsOf(IRuntimeAvatar& avatar) {
+    return avatar.AvatarSceneObject()->GetAllInChildren<SkeletonRenderer>();
+}
+
+Ref<Texture> SheetOf(IRuntimeAvatar& avatar) {
+    for (SkeletonRenderer* const part : PartsOf(avatar)) {
+        const auto& skin = part->Skeleton().WornSkin();
+        for (int slot = 0; slot < skin->SlotCount(); ++slot) {
+            for (const auto& entry : skin->Entries(slot)) {
+                if (const auto material = entry.Attachment->Material()) {
+                    return SkeletonAsset::Unwrap(material.get())->GetTexture("_MainTex");
+                }
+            }
+        }
+    }
+    return {};
+}
+
+/** Animation and triangles of a dressed person, as in every frame. */
+void MoveAndDraw(benchmark::State& state) {
+    Cast& cast = Stage();
+    const auto avatar = cast.Show("tomas");
+    avatar->ChangeAnimation("happy", PlaybackParameters(true, true)).Forget();
+    cast.Run(60);
+    const auto parts = PartsOf(*avatar);
+    DrawList list;
+    for (auto _ : state) {
+        list.Clear();
+        for (SkeletonRenderer* const part : parts) {
+            part->OnUpdate();
+            part->Draw(list, {});
+        }
+    }
+}
+BENCHMARK(MoveAndDraw)->Unit(benchmark::kMicrosecond);
+
+void CopyTheSameVertices(benchmark::State& state) {
+    std::vector<skeleton::Vertex> from;
+    for (SkeletonRenderer* const part : PartsOf(*Stage().Show("tomas"))) {
+        skeleton::DrawList triangles;
+        triangles.Fill(part->Skeleton());
+        from.insert(from.end(), triangles.Vertices.begin(), triangles.Vertices.end());
+    }
+    std::vector<skeleton::Vertex> to(from.size());
+    for (auto _ : state) {
+        std::copy(from.begin(), from.end(), to.begin());
+        benchmark::DoNotOptimize(to.data());
+        benchmark::ClobberMemory();
+    }
+    state.counters["vertices"] = static_cast<double>(from.size());
+}
+BENCHMARK(CopyTheSameVertices)->Unit(benchmark::kMicrosecond);
+
+/** With the pictures in memory. */
+void FromRecordToFirstPicture(benchmark::State& state) {
+    Cast& cast = Stage();
+    const auto assets = Locator::Get<IAssetManager>();
+    cast.Wait(assets->LoadAssets<Texture>([] {
+        Texts pictures;
+        for (const auto& [trn, piece] : Locator::Get<IDataManager>()->GetByType<Equipment>()) {
+            pictures.insert(pictures.end(), piece->SpritesTRN.begin(), piece->SpritesTRN.end());
+        }
+        return pictures;
+    }()));
+    for (auto _ : state) {
+        cast.Show("rafael");
+        cast.Run(1);
+        state.PauseTiming();
+        cast.Avatars->DestroyAvatar(Cast::TRN("rafael"));
+        cast.Run(1);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(FromRecordToFirstPicture)->Unit(benchmark::kMillisecond);
+
+void ChangeGarment(benchmark::State& state) {
+    Cast& cast = Stage();
+    const auto avatar = cast.Show("robin");
+    cast.Run(1);
+    const auto equipment = Locator::Get<IDataManager>();
+    const char* const tops[] = {"top-jumper", "top-hoodie"};
+    size_t next = 0;
+    for (auto _ : state) {
+        cast.Wait(avatar->Equip(equipment->GetByTRN<Equipment>(std::string("trn:game:1:data:equipment:") +
+                                                               tops[next++ % 2]),
+                                {}));
+    }
+}
+BENCHMARK(ChangeGarment)->Unit(benchmark::kMillisecond);
+
+void Textures(benchmark::State& state) {
+    double bytes = 0;
+    for (const char* const name : names) {
+        const Ref<Texture> sheet = SheetOf(*Stage().Show(name));
+        bytes += 4.0 * sheet->Width() * sheet->Height();
+    }
+    for (auto _ : state) {
+    }
+    state.counters["MB for 8 people"] = bytes / 1e6;
+}
+BENCHMARK(Textures);
+
+}  // namespace
+
+BENCHMARK_MAIN();
