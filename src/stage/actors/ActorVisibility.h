@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/draw/SpriteRenderer.h"
+#include "framework/ui/CanvasFader.h"
+
+namespace game {
+
+/** How an actor is shown and hidden. It stands beside the actor. */
+class IActorVisibility {
+  public:
+    virtual ~IActorVisibility() = default;
+    virtual Task<> SetVisible(bool isVisible, CancellationToken cancellationToken) = 0;
+    virtual bool GetVisible() const = 0;
+};
+
+/** Fades, unless it is on its way already. */
+class CanvasFaderActorVisibility : public Component, public IActorVisibility {
+  public:
+    Ref<CanvasGroup> canvasGroup;
+    Ref<CanvasFader> canvasFader;
+
+    Task<> SetVisible(bool isVisible, CancellationToken cancellationToken) override;
+    bool GetVisible() const override { return *canvasGroup->Alpha == 1; }
+};
+BOOST_DESCRIBE_STRUCT(CanvasFaderActorVisibility, (Component), (canvasGroup, canvasFader))
+
+class CanvasGroupActorVisibility : public Component, public IActorVisibility {
+  public:
+    Ref<CanvasGroup> canvasGroup;
+
+    Task<> SetVisible(bool isVisible, CancellationToken cancellationToken) override;
+    bool GetVisible() const override { return *canvasGroup->Alpha == 1; }
+};
+BOOST_DESCRIBE_STRUCT(CanvasGroupActorVisibility, (Component), (canvasGroup))
+
+class SpriteActorVisibility : public Component, public IActorVisibility {
+  public:
+    Ref<engine::SpriteRenderer> SpriteRenderer;
+
+    Task<> SetVisible(bool isVisible, CancellationToken cancellationToken) override;
+    bool GetVisible() const override { return SpriteRenderer->IsEnabled(); }
+};
+BOOST_DESCRIBE_STRUCT(SpriteActorVisibility, (Component), (SpriteRenderer))
+
+/** For what is always seen and still has to answer. */
+class DummyActorVisibility : public Component, public IActorVisibility {
+  public:
+    Task<> SetVisible(bool isVisible, CancellationToken cancellationToken) override;
+    bool GetVisible() const override { return isVisible_; }
+
+  private:
+    bool isVisible_ = false;
+};
+BOOST_DESCRIBE_STRUCT(DummyActorVisibility, (Component), ())
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "stage/camera/CameraServiceInitializer.h"
+
+#include "content/data/StoryRecords.h"
+#include "engine/core/Screen.h"
+#include "framework/ServiceModule.h"
+#include "stage/camera/CameraService.h"
+#include "stage/places/ILocationControllersManager.h"
+
+namespace game {
+namespace {
+constexpr float MIN_CAMERA_SIZE = 7, MAX_CAMERA_SIZE = 20;
+/** Of the places' pictures. */
+constexpr float PICTURE_ASPECT = 4.0f / 3;
+}  // namespace
+
+REGISTER_COMPONENT(CameraServiceInitializer)
+
+CameraScreenSizeSetterByLocation::CameraScreenSizeSetterByLocation(
+    std::shared_ptr<ILocationControllersManager> locations, std::shared_ptr<ICameraService> cameraService,
+    Ref<Camera> camera)
+    : locations_(std::move(locations)),
+      cameraService_(std::move(cameraService)),
+      camera_(std::move(camera)),
+      size_(camera_->Size) {
+    connections_ += locations_->OnLocationControllerChanged.Subscribe([this](const auto&) { SetScreenSize(); });
+    connections_ += Screen::Changed().Subscribe([this] { SetScreenSize(); });
+}
+
+/**
+ * The stage has the same height on all screens that stand upright, and on all that lie, so that people fit into the
+ * picture of each. Lying screens show its whole width. The place's picture covers it, and may reach beyond.
+ */
+void CameraScreenSizeSetterByLocation::SetScreenSize() const {
+    const auto place = locations_->CurrentLocationController();
+    if (!place || !camera_) return;
+    const float seen = 2 * size_, aspect = camera_->Aspect();
+    const Vec2 stage = aspect > 1 ? Vec2{seen * aspect, seen * PICTURE_ASPECT} : Vec2{seen * PICTURE_ASPECT, seen};
+    place->Stretch(stage);
+    const Vec2 low = place->Bounds().Center() - stage / 2, high = low + stage;
+    cameraService_->SetScreenSize(stage.X, stage.Y, low.X, high.X, low.Y, high.Y);
+}
+
+Task<> CameraServiceInitializer::Init(CancellationToken cancellationToken) {
+    LogLifeCycle(*this, "Init");
+    const auto locations = Locator::Get<ILocationControllersManager>();
+    const Ref<Camera> camera = Camera::Main();
+    camera->Size = MAX_CAMERA_SIZE;
+    const auto service = std::make_shared<CameraService>(camera, 0, MIN_CAMERA_SIZE, MAX_CAMERA_SIZE);
+    sizeSetter_ = std::make_unique<CameraScreenSizeSetterByLocation>(locations, service, camera);
+    Locator::Register<ICameraService>(service);
+
+    const auto story = Locator::Get<InteractiveFictionConfig>();
+    co_await locations->SetLocationController(story->DefaultLocationTRN, cancellationToken);
+    co_await service->ZoomToNormalizedValue(0, 0, Ease::OutQuad, cancellationToken, true);
+    co_await service->PanToNormalizedPosition({0.5f, 0.6f}, 0, Ease::OutQuad, cancellationToken, true);
+}
+
+void CameraServiceInitializer::Shutdown() {
+    LogLifeCycle(*this, "Shutdown");
+    sizeSetter_ = nullptr;
+    Locator::Unregister<ICameraService>();
+}
+
+}  // namespace game

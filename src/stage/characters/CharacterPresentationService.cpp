@@ -1,0 +1,66 @@
+#include "stage/characters/CharacterPresentationService.h"
+
+#include "avatar/IAvatarManager.h"
+#include "content/data/DataManager.h"
+#include "framework/Store.h"
+
+namespace game {
+namespace {
+
+std::shared_ptr<Character> FindCharacter(const std::string& trn, const std::string& who) {
+    if (const auto character = Locator::Get<IDataManager>()->GetByTRN<Character>(trn)) return character;
+    LogError("Could not get the character data for " + who + "'" + trn + "'. Creating a default one.");
+    const auto unknown = std::make_shared<Character>();
+    unknown->NameLocKey = trn;
+    return unknown;
+}
+
+/** Nobody is presented in the dark. */
+void Brighten(const Character& character) {
+    const auto avatar = Locator::Get<IAvatarManager>()->GetAvatar(character.AvatarTRN);
+    if (avatar) avatar->SetColor(Color().WithAlpha(0));
+}
+
+}  // namespace
+
+void CharacterPresentationModel::Reset() {
+    IsStartCharacterPresentationEnabled = false;
+    IsStartCharacterNameEnabled = false;
+    IsStartCharacterDataEnabled = false;
+    IsCharacterPresentationEndEnabled = false;
+    CurrentDisplayedCharacter = nullptr;
+    CurrentDisplayedCouple = nullptr;
+    CurrentLocation = std::string();
+    CurrentDatabase = nullptr;
+}
+
+CharacterPresentationService::CharacterPresentationService(CharacterPresentationDatabase database)
+    : database_(std::make_shared<CharacterPresentationDatabase>(std::move(database))) {
+    Model<CharacterPresentationModel>().Reset();
+}
+
+void CharacterPresentationService::Shutdown() { Model<CharacterPresentationModel>().Reset(); }
+
+Task<> CharacterPresentationService::TriggerCharacterPresentation(std::string characterTRN, std::string locationTRN,
+                                                                  CancellationToken cancellationToken,
+                                                                  std::string coupleTRN) {
+    auto& model = Model<CharacterPresentationModel>();
+    model.Reset();
+    const auto character = FindCharacter(characterTRN, "");
+    const auto couple = coupleTRN.empty() ? nullptr : FindCharacter(coupleTRN, "couple ");
+    Brighten(*character);
+    if (couple) Brighten(*couple);
+    model.CurrentDatabase = database_;
+    model.CurrentDisplayedCharacter = character;
+    model.CurrentDisplayedCouple = couple;
+    model.CurrentLocation = locationTRN;
+
+    for (auto* const step : {&model.IsStartCharacterPresentationEnabled, &model.IsStartCharacterNameEnabled,
+                             &model.IsStartCharacterDataEnabled, &model.IsCharacterPresentationEndEnabled}) {
+        *step = true;
+        co_await WaitUntil([step] { return !*step; }, cancellationToken);
+        if (cancellationToken.IsCancelled()) co_return;
+    }
+}
+
+}  // namespace game

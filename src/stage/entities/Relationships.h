@@ -1,0 +1,41 @@
+#pragma once
+
+#include "stage/entities/EntitiesModel.h"
+#include "state/Character.h"
+
+namespace game {
+
+/** Relationship types and their tiers. What cannot be found is logged, and answered with none or 0. */
+struct RelationshipTypeExtension {
+    using Type = std::shared_ptr<RelationshipType>;
+
+    static Type GetRelationshipTypeById(int id);
+    /** Pointers live as long as the type. For points outside of all tiers it is the nearest end. */
+    static const RelationshipTier* GetRelationshipTierByPoints(const Type& relationshipType, int points);
+    static const RelationshipTier* GetRelationshipHighestTier(const Type& relationshipType);
+    static const RelationshipTier* GetRelationshipLowestTier(const Type& relationshipType);
+    static float GetRelationshipTypeHighestValue(const Type& relationshipType);
+    static float GetRelationshipTypeLowestValue(const Type& relationshipType);
+};
+
+/** Love points of the cast, for tools. Every change is saved. Registered in the locator under its own class. */
+class RelationshipService {
+  public:
+    /** The trait that holds the love points. */
+    explicit RelationshipService(std::string lovePointsTrn) : lovePointsTrn_(std::move(lovePointsTrn)) {}
+
+    /** In the catalogue's order, without the player. */
+    std::vector<std::shared_ptr<Character>> GetCharactersWithRelationshipTrait() const;
+    std::optional<float> GetRelationshipPoints(const Character& character) const;
+    void AddRelationshipPoints(const Character& character, int points);
+    void SetRelationshipPoints(const Character& character, int points);
+    void ClearRelationshipPoints(const Character& character) { SetRelationshipPoints(character, 0); }
+
+  private:
+    std::shared_ptr<Trait> FindTrait(const Character& character) const;
+    static void Change(Trait& trait, float points);
+
+    const std::string lovePointsTrn_;
+};
+
+}  // namespace game
