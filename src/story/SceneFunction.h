@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/core/Task.h"
+#include "framework/Game.h"
+#include "ink/Story.h"
+
+namespace game {
+
+using StoryValue = ink::Value;
+using StoryValues = std::vector<StoryValue>;
+
+/** Something that the story can ask the game to do: an EXTERNAL of its source. */
+struct SceneFunction {
+    enum class Mode {
+        /** After the line is made, one after the other. */
+        Queued,
+        /** In the middle of the story, which goes on with the result. Never waits. */
+        Instant,
+        /** The same without a result; what goes wrong does not stop the story either. */
+        InstantWithoutValue
+    };
+
+    std::string Id;
+    Mode When = Mode::Queued;
+    /** What the story's values are converted to. */
+    std::vector<ink::Story::Parameter> Parameters;
+    /** Fails, and has changed nothing, when the arguments do not fit. */
+    std::function<Task<StoryValue>(StoryValues, CancellationToken)> Execute;
+    /**
+     * Leaves nothing behind that is saved by itself, and answers the same when it is asked again: so it just runs again
+     * when a step of the story is repeated.
+     */
+    bool IsRepeatable = false;
+    /**
+     * For a queued one that leaves something in blobs, which are not saved with it: brings that back when the step is
+     * repeated, and the call itself is not. Takes the same arguments.
+     */
+    std::function<Task<StoryValue>(StoryValues, CancellationToken)> Restore;
+};
+
+/** All of them. The tables in story/functions put theirs here before the game starts. */
+class SceneFunctions {
+  public:
+    /** Replaces the one with this id. */
+    static void Register(SceneFunction function);
+    /** In any case; null when there is none. */
+    static const SceneFunction* Find(std::string_view id);
+    /** In the order of their ids. */
+    static std::vector<const SceneFunction*> All();
+};
+
+}  // namespace game

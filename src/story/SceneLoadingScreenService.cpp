@@ -1,0 +1,28 @@
+#include "story/SceneLoadingScreenService.h"
+
+#include "content/ScreenIds.h"
+#include "framework/Store.h"
+#include "framework/ui/ScreenManager.h"
+#include "state/flow/LoadingModel.h"
+
+namespace game {
+
+Task<> SceneLoadingScreenService::OpenLoadingScreen(CancellationToken cancellationToken) {
+    co_await Locator::Get<IScreenManager>()->ShowScreen(ScreenId::LOADING_SCREEN_ID, cancellationToken);
+    currentQueueIndex_ = 0;
+    const int last = sceneFunctionsService_->GetFunctionIndex("LoadingScreenToggleExternal", {false});
+    counting_ = sceneFunctionsService_->OnQueueFunctionExecuted.Subscribe([this, last](auto&...) {
+        ++currentQueueIndex_;
+        Model<LoadingModel>().LoadingPercentage = last == 0 ? 1 : static_cast<float>(currentQueueIndex_) / last;
+    });
+}
+
+Task<> SceneLoadingScreenService::CloseLoadingScreen(CancellationToken cancellationToken) {
+    const auto screens = Locator::Get<IScreenManager>();
+    if (screens->IsScreenOpened(ScreenId::LOADING_SCREEN_ID)) {
+        co_await screens->CloseScreen(ScreenId::LOADING_SCREEN_ID, cancellationToken);
+    }
+    counting_.Disconnect();
+}
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/core/OrderedMap.h"
+#include "framework/Game.h"
+
+namespace game {
+
+struct TagUtils {
+    /** Tags of the form key=value. Of two with one key, the later counts; others are logged and left out. */
+    static OrderedMap<std::string, std::string> ParseTags(const std::vector<std::string>& tags);
+};
+
+}  // namespace game

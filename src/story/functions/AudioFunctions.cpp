@@ -1,0 +1,84 @@
+#include "content/audio/AudioUtils.h"
+#include "engine/core/Until.h"
+#include "engine/motion/Tween.h"
+#include "framework/Debug.h"
+#include "framework/Store.h"
+#include "state/models/GameStateModel.h"
+#include "story/functions/FunctionTable.h"
+
+namespace game {
+
+namespace {
+
+/** The story plays one piece of music at a time. */
+struct StoryMusic {
+    Ref<AudioSource> Source;
+    Tween Fade;
+
+    /** Ends the fade before. */
+    Tween FadeTo(float volume, float seconds) {
+        Fade.Kill();
+        Fade = TweenValue(Source->Volume, volume, seconds, [source = Source](float now) { source->Volume = now; },
+                          {.Target = Source});
+        return Fade;
+    }
+};
+
+void Load(AudioSource& source, const AudioFile& file) {
+    source.Group = file.Mixer;
+    source.Clip = file.Clip;
+    source.Loop = file.Loop;
+    source.Volume = file.Volume;
+}
+
+Task<> PlayOnce(std::shared_ptr<AudioFile> file) {
+    const Ref<AudioSource> source = Locator::Get<IAudioManager>()->GetAudioSource();
+    Load(*source, *file);
+    source->Play();
+    co_await WaitUntil([source] { return !source || !source->IsPlaying(); });
+    if (source) source->Object().Destroy();
+}
+
+const FunctionTable kTable{
+    Queued("AudioClipPlayExternal", {"audio"},
+           [](Trn audio, CancellationToken token) -> Task<> {
+               if (audio == Locator::Get<AudioTRNConfig>()->DefaultAudioTRN) {
+                   Debug::LogWarning("The audio trn is 'default'. Currently we are not playing the default audio",
+                                     "SceneFunctions");
+                   co_return;
+               }
+               const auto file = co_await Until(AudioUtils::GetAudioFileFromManager(audio, token), token);
+               if (file && file->Clip) PlayOnce(file).Forget();
+           }),
+
+    // The game names a piece by its TRN, to go on with it after a restart.
+    Queued("MusicClipPlayExternal", {"audio", "time"},
+           [](StoryValue audio, std::optional<float> time, CancellationToken token) -> Task<> {
+               const std::string trn = audio.Is(StoryValue::Type::String) ? audio.AsString() : ReadTrn(audio, "audio");
+               const float seconds = time.value_or(0);
+               if (seconds < 0) throw std::invalid_argument("Start and end should be between 0 and 1");
+               const auto file = co_await Until(AudioUtils::GetAudioFileFromManager(trn, token), token);
+               if (!file) co_return;
+
+               Debug::Log("Play music: " + trn, "SceneFunctions");
+               StoryMusic& music = Model<StoryMusic>();
+               if (!music.Source) music.Source = Locator::Get<IAudioManager>()->GetAudioSource();
+               music.Fade.Kill();
+               Load(*music.Source, *file);
+               if (seconds > 0) music.Source->Volume = 0;
+               music.Source->Play();
+               Model<GameStateModel>().CurrentMusicTRN = trn;
+               if (seconds > 0) co_await music.FadeTo(file->Volume, seconds).End(token);
+           }),
+
+    Queued("MusicFadeOutExternal", {"start value"},
+           [](float time) {
+               if (time <= 0) throw std::invalid_argument("Time needs to be a positive number");
+               StoryMusic& music = Model<StoryMusic>();
+               if (music.Source) music.FadeTo(0, time);
+           }),
+};
+
+}  // namespace
+
+}  // namespace game

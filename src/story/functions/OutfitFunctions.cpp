@@ -1,0 +1,122 @@
+#include "avatar/IAvatarManager.h"
+#include "avatar/model/AvatarExtensions.h"
+#include "avatar/model/AvatarsModel.h"
+#include "avatar/photos/IAvatarScreenshotService.h"
+#include "engine/core/Until.h"
+#include "framework/Store.h"
+#include "stage/characters/ISceneCharactersManager.h"
+#include "state/models/GameStateModel.h"
+#include "state/models/UserModel.h"
+#include "story/IBlobService.h"
+#include "story/functions/FunctionTable.h"
+#include "story/functions/RequireRecord.h"
+
+namespace game {
+
+namespace {
+
+/** What somebody is to wear: one of their outfits, or else whatever has these tags. */
+struct Clothes {
+    std::optional<std::string> OutfitId;
+    std::vector<std::string> Tags;
+};
+
+/** Out of sight, and able to be dressed, as long as this lives; afterwards everything is as it was. */
+class InTheWardrobe {
+  public:
+    explicit InTheWardrobe(std::shared_ptr<IRuntimeAvatar> avatar)
+        : avatar_(std::move(avatar)),
+          object_(avatar_->AvatarSceneObject()),
+          wasDeactivated_(avatar_->IsDeactivated()),
+          wasHidden_(object_ && !object_->IsActive()) {
+        if (!object_ || !(wasDeactivated_ || wasHidden_)) return;
+        place_ = object_->Position();
+        object_->SetPosition({-300, 0, 0});
+        object_->SetActive(true);
+    }
+    ~InTheWardrobe() {
+        if (wasDeactivated_) avatar_->Deactivate();
+        if (!object_ || !place_) return;
+        if (wasHidden_) object_->SetActive(false);
+        object_->SetPosition(*place_);
+    }
+    InTheWardrobe(const InTheWardrobe&) = delete;
+
+    bool WasDeactivated() const { return wasDeactivated_; }
+
+  private:
+    const std::shared_ptr<IRuntimeAvatar> avatar_;
+    const Ref<SceneObject> object_;
+    const bool wasDeactivated_, wasHidden_;
+    std::optional<Vec3> place_;
+};
+
+Task<Avatar> Dress(std::shared_ptr<IRuntimeAvatar> avatar, Clothes clothes, CancellationToken token) {
+    const InTheWardrobe wardrobe(avatar);
+    if (wardrobe.WasDeactivated()) co_await Until(avatar->Activate(token), token);
+    if (clothes.OutfitId) {
+        co_await Until(avatar->EquipOutfit(*clothes.OutfitId, token), token);
+    } else {
+        const auto& everything = Locator::Get<IDataManager>()->GetByType<Equipment>();
+        co_await Until(avatar->EquipGarmentsWithTags(clothes.Tags, everything, token), token);
+    }
+    co_return avatar->Data();
+}
+
+Avatar Dressed(Avatar record, const Clothes& clothes) {
+    record.Equipments = clothes.OutfitId
+                            ? record.Outfits.At(*clothes.OutfitId)
+                            : AvatarExtensions::GetEquipmentsWithTags(
+                                  record, clothes.Tags, Locator::Get<IDataManager>()->GetByType<Equipment>());
+    return record;
+}
+
+/** They leave the stage, change, and stay away until the story shows them again. */
+Task<Avatar> Change(std::string characterTRN, Clothes clothes, CancellationToken token) {
+    const auto character = RequireRecord<Character>(characterTRN);
+    const auto record = RequireRecord<Avatar>(character->AvatarTRN);
+    co_await Until(Locator::Get<ISceneCharactersManager>()->HideCharacter(characterTRN, token, true), token);
+    if (clothes.OutfitId && !record->Outfits.Contains(*clothes.OutfitId))
+        throw std::runtime_error("Could not find the outfit with the id '" + *clothes.OutfitId + "' for the avatar '" +
+                                 record->TRN + "'");
+
+    const auto avatars = Locator::Get<IAvatarManager>();
+    if (avatars->IsAvatarBeingCreated(record->TRN))
+        co_await Until(*avatars->GetAvatarInstantiationTask(record->TRN), token);
+    const auto avatar = avatars->GetAvatar(record->TRN);
+    const Avatar changed = avatar ? co_await Dress(avatar, clothes, token) : Dressed(*record, clothes);
+
+    Model<AvatarsModel>().AddAvatarData(changed);
+    Locator::Get<IDataManager>()->AddOrUpdateData(std::make_shared<Avatar>(changed));
+    Model<GameStateModel>().CharacterOutfits.Set(characterTRN, clothes.OutfitId.value_or("Default"));
+    co_return changed;
+}
+
+#define FOR_EDITOR(problem) problem " for function AvatarEditorOpenExternal."
+
+const FunctionTable kTable{
+    // There is no mirror yet: the player was there, and comes back as before.
+    Queued(
+        "AvatarEditorOpenExternal",
+        {{"mode", FOR_EDITOR("The mode argument is null or empty")},
+         "character",
+         {"filterId", FOR_EDITOR("The filterId argument is null or empty")}},
+        [](std::string, Trn, std::string) { Model<UserModel>().HasPlayerAvatarBeenCreated = true; },
+        "Not enough arguments have been assigned for AvatarEditorOpenExternal."),
+    Queued("CharacterOutfitSetExternal", {"character", "outfit id"},
+           [](Trn character, std::string outfitId, CancellationToken token) -> Task<> {
+               co_await Change(character, {outfitId, {}}, token);
+           }),
+    Queued("CharacterOutfitSetByTagsExternal", {"character", "outfit id"},
+           [](Trn character, std::string filterId, CancellationToken token) -> Task<> {
+               const auto tags = Locator::Get<IBlobService>()->GetAssociativeList<std::string>(filterId, "include");
+               const Avatar changed = co_await Change(character, {std::nullopt, tags}, token);
+               // So that they are seen like this everywhere before the story goes on.
+               co_await Locator::Get<IAvatarScreenshotService>()->TakeAndSaveScreenshots(changed, "Default", false,
+                                                                                         token);
+           }),
+};
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,121 @@
+#include "content/data/DataManager.h"
+#include "content/data/StoryRecords.h"
+#include "engine/core/Loop.h"
+#include "framework/ActionRouter.h"
+#include "framework/Debug.h"
+#include "framework/SavedModels.h"
+#include "framework/localization/ToLocalized.h"
+#include "state/flow/IGameSceneService.h"
+#include "state/models/GameStateModel.h"
+#include "state/models/ProgressModel.h"
+#include "state/models/ProgressSnapshotsModel.h"
+#include "story/SceneLoadingScreenService.h"
+#include "story/functions/FunctionTable.h"
+
+namespace game {
+
+namespace {
+
+constexpr auto kChannel = "SceneFunctions";
+
+void Tell(const char* event, const std::string& trn) { Locator::Get<IActionRouter>()->Invoke(event, trn); }
+
+/** Progress must not point nowhere. */
+void Check(const std::string& trn) {
+    if (trn.empty()) throw std::runtime_error("The story names a part of the show that does not exist.");
+}
+
+/** A part that is absent from the catalogue still counts. */
+template <class T>
+void LogPart(const char* what, const std::string& trn) {
+    const auto data = Locator::Get<IDataManager>();
+    const std::string name = data->ContainsTRN<T>(trn) ? ToLocalized(data->GetByTRN<T>(trn)->NameLocKey) : trn;
+    Debug::Log(Format("{0}[{1}] ({2})", what, name, trn), kChannel);
+}
+
+/** True when it is new. */
+bool Complete(std::vector<std::string>& completed, const std::string& trn) {
+    if (trn.empty() || std::find(completed.begin(), completed.end(), trn) != completed.end()) return false;
+    completed.push_back(trn);
+    return true;
+}
+
+const FunctionTable kTable{
+    Queued(
+        "SeasonSetExternal", {"season"},
+        [](Trn season) {
+            Check(season);
+            ProgressModel& progress = Model<ProgressModel>();
+            if (season == progress.CurrentSeasonTrn) return;
+            Complete(progress.CompletedSeasonsTRNs, progress.CurrentSeasonTrn);
+            Debug::Log("SeasonSet(" + season + ")", kChannel);
+            progress.CurrentSeasonTrn = season;
+            Tell("StartSeason", season);
+        },
+        "Missing arguments."),
+    Queued(
+        "EpisodeSetExternal", {"episode"},
+        [](Trn episode) {
+            Check(episode);
+            ProgressModel& progress = Model<ProgressModel>();
+            if (episode == progress.CurrentEpisodeTRN.Value()) return;
+            Complete(progress.CompletedEpisodeTRNs, progress.CurrentEpisodeTRN);
+            LogPart<Episode>("EpisodeSet", episode);
+            progress.CurrentEpisodeTRN = episode;
+            Tell("StartEpisode", episode);
+        },
+        "Missing arguments."),
+    Queued(
+        "ChapterSetExternal", {"chapter"},
+        [](Trn chapter, CancellationToken token) -> Task<> {
+            Check(chapter);
+            ProgressModel& progress = Model<ProgressModel>();
+            const std::string before = progress.CurrentChapterTRN;
+            if (chapter == before) co_return;
+            const size_t completed = progress.CompletedChapterTRNs.size();
+            LogPart<Chapter>("ChapterSet", chapter);
+            progress.MoveToChapter(chapter);
+            if (progress.CompletedChapterTRNs.size() > completed) Tell("CompleteChapter", before);
+            Tell("StartChapter", chapter);
+
+            GameStateModel& state = Model<GameStateModel>();
+            state.ForceFlush.ForceValueChange(true);
+            co_await WaitUntil([&state] { return !state.ForceFlush; }, token);
+        },
+        "Missing arguments."),
+    Queued(
+        "CheckpointSaveExternal", {"checkpointId"},
+        [](std::string id, CancellationToken token) -> Task<> {
+            auto& snapshots = Model<ProgressSnapshotsModel>().Snapshots;
+            if (snapshots.Contains(id))
+                Debug::LogWarning("Checkpoint with id " + id + " already exists. Overwriting it...", kChannel);
+            snapshots.Set(id, ProgressSnapshot::Take());
+            co_await Locator::Get<IModelFileHandler<ProgressSnapshotsModel>>()->SaveModel(token);
+            Debug::Log("Saved checkpoint with id '" + id + "'", kChannel);
+        },
+        "Missing arguments."),
+    Queued("ReachedComingSoonContentExternal", {},
+           [](CancellationToken token) -> Task<> {
+               Model<ProgressModel>().IsComingSoonContentReached = true;
+               co_await Locator::Get<IModelFileHandler<ProgressModel>>()->SaveModel(token);
+               Debug::Log("Reached coming soon content.", "Ink");
+           }),
+
+    // These two go on by themselves, while the story's next functions run.
+    Queued(
+        "LoadingScreenToggleExternal", {"state"},
+        [](bool isOpen, CancellationToken token) {
+            const auto cover = Locator::Get<SceneLoadingScreenService>();
+            (isOpen ? cover->OpenLoadingScreen(std::move(token)) : cover->CloseLoadingScreen(std::move(token)))
+                .Forget();
+        },
+        "The LoadingScreenToggleSceneFunction requires at least 1 argument."),
+    Queued("MainMenuTransitionExternal", {},
+           [] {
+               if (const auto game = IGameSceneService::Running()) game->Exit(GameTriggers::GoToMenu);
+           }),
+};
+
+}  // namespace
+
+}  // namespace game

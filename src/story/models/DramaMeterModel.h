@@ -1,0 +1,14 @@
+#pragma once
+
+#include "framework/Subscribable.h"
+
+namespace game {
+
+/** How the player stands with one character, as the story wants it shown. Not saved by itself. */
+struct DramaMeterModel {
+    SubscribableValue<std::string> CharacterTRN, BarText, EmojiTRN;
+    SubscribableValue<bool> IsActive;
+};
+BOOST_DESCRIBE_STRUCT(DramaMeterModel, (), (CharacterTRN, BarText, EmojiTRN, IsActive))
+
+}  // namespace game

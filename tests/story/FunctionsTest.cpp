@@ -1,0 +1,177 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <regex>
+
+#include "StoryConsole.h"
+#include "platform/sdk/VarnetGamesSdk.h"
+#include "state/flow/GameSceneModel.h"
+#include "state/models/BadgeModel.h"
+#include "state/models/ProgressModel.h"
+#include "state/models/ProgressSnapshotsModel.h"
+#include "story/IBlobService.h"
+#include "story/models/DramaMeterModel.h"
+#include "story/models/LoveLeaderboardModel.h"
+
+using namespace game;
+
+namespace {
+
+std::string StoryOf(const std::string& lines) {
+    return "INCLUDE trn:game:1:asset:story:header\n~ AddListenerExternal(\"PreSpeak\", \"before_line\")\n" + lines +
+           "-> END\n";
+}
+
+TEST(Functions, AreTheOnesThatStoriesDeclare) {
+    const std::string header = *ReadFile("season/story/header.ink");
+    std::set<std::string> declared;
+    const std::regex external(R"(EXTERNAL (\w+)\((.*)\))");
+    for (std::sregex_iterator match(header.begin(), header.end(), external), end; match != end; ++match) {
+        const std::string id = (*match)[1], parameters = (*match)[2];
+        // This one says how the next one runs.
+        if (id == "TriggerNextFunctionInstantExternal") continue;
+        declared.insert(id);
+        const SceneFunction* const function = SceneFunctions::Find(id);
+        ASSERT_TRUE(function) << id;
+        const auto commas = std::count(parameters.begin(), parameters.end(), ',');
+        EXPECT_EQ(function->Parameters.size(), parameters.empty() ? 0 : commas + 1) << id;
+    }
+    for (const SceneFunction* const function : SceneFunctions::All()) EXPECT_TRUE(declared.contains(function->Id));
+}
+
+TEST(Functions, AnswerTheStory) {
+    const std::pair<const char*, const char*> answers[] = {
+        {"{TraitValueSetExternal(entity_robin, love_points, 40)}", "40"},
+        {"{TraitAdjustExternal(entity_robin, love_points, -15)}", "25"},
+        {"{TraitGetExternal(entity_robin, love_points)}", "25"},
+        {"{FlagGetExternal(entity_robin, robin_caller)}", "false"},
+        {"{DbLoadIntExternal(\"test.seven\", 3)}", "3"},
+        {"{DbSaveExternal(\"test.seven\", \"7\")}{DbLoadIntExternal(\"test.seven\", 3)}", "7"},
+        {"{DbExistsExternal(\"test.eight\")}", "false"},
+        {"{BlobSetExternal(blob, \"a.who\", Mira)}{BlobGetInkListValueExternal(blob, \"a.who\", Default)}", "Mira"},
+        {"{BlobGetInkListValueExternal(blob, \"a.nobody\", Default)}", "Default"},
+        {"{BlobSetExternal(blob, \"a.half\", 0.5)}{BlobGetFloatExternal(blob, \"a.half\", 1)}", "0.5"},
+        {"{BlobCountKeysExternal(blob, \"a\")} {BlobGetKeyExternal(blob, \"a.*\", 1)}", "2 a.half"},
+        {"{BlobGetStringFromListByIndexExternal(blob, \"list\", 5)}", "NULL_DATA"},
+        {"{DbSaveBlobExternal(\"test.blob\", blob)}{DbLoadBlobExternal(\"test.blob\")}"
+         "{BlobGetFloatExternal(\"test.blob\", \"a.half\", 1)}",
+         "0.5"},
+        {"{BlobDeleteExternal(blob)} {BlobDeleteExternal(blob)}", "true false"},
+        {"{GetScreenOrientationExternal()}", "Portrait"},
+    };
+    std::string lines = "~ temp blob = BlobCreateExternal()\n";
+    std::vector<std::string> expected;
+    for (const auto& [line, answer] : answers) {
+        lines += std::string("Narrator: ") + line + "\n";
+        expected.push_back(std::string("trn:game:1:data:character:narrator: ") + answer);
+    }
+    StoryConsole console({.Text = StoryOf(lines)});
+    ASSERT_TRUE(console.Play(10'000));
+    EXPECT_THAT(console.Transcript, testing::ElementsAreArray(expected));
+}
+
+TEST(Functions, ChangeTheGame) {
+    struct Telemetry : varnet::TelemetryApi {
+        std::vector<std::string> Events;
+        void LogEvent(const varnet::InGameEvent& event) override { Events.push_back(event.Name + event.Body); }
+    };
+    const auto telemetry = std::make_shared<Telemetry>();
+    VarnetGamesSdk::Instance().TelemetryApi = telemetry;
+    static const auto character = [](const char* name) { return std::string("trn:game:1:data:character:") + name; };
+
+    struct Case {
+        const char* Calls;
+        bool (*HasHappened)();
+    };
+    const Case cases[] = {
+        {"~ SetFlagWithToastExternal(entity_robin, robin_caller, true, true)\n",
+         [] {
+             return Model<GameSceneModel>().FlagModifiedTrn.Value().ends_with("robin-caller") &&
+                    Model<GameSceneModel>().ToasterText.Value().find("Robin") != std::string::npos &&
+                    Model<BadgeModel>().IsBadgeReady("secretTabtrn:game:1:data:entitydefinition:robin");
+         }},
+        {"~ RosterAddListExternal((Mira, Jun), \"\")\n~ RosterRemoveExternal(Jun)\n",
+         [] {
+             const OrderedMap<std::string, std::string> roster = {{character("mira"), "Default"}};
+             return Model<GameStateModel>().RosterCharacters == roster &&
+                    Model<GameSceneModel>().RosterCharacters == roster;
+         }},
+        {"~ DramaMeterShowExternal(Zola, true)\n~ DramaMeterEmojiSetExternal(emoji_love, \"Oh.\")\n",
+         [] {
+             const auto& meter = Model<DramaMeterModel>();
+             return meter.IsActive && meter.CharacterTRN.Value() == character("zola") && meter.BarText.Value() == "Oh.";
+         }},
+        {"~ ItemForcePurchaseExternal(item_bell)\n",
+         [] { return Locator::Get<IItemsService>()->GetItem("trn:game:1:data:item:bell")->AmountOwned() == 1; }},
+        {"~ ChapterSetExternal(chapter_1)\n~ ChapterSetExternal(chapter_2)\n~ CheckpointSaveExternal(\"here\")\n",
+         [] {
+             const auto& progress = Model<ProgressModel>();
+             return progress.CurrentChapterTRN.Value().ends_with("chapter:2") &&
+                    progress.CompletedChapterTRNs.size() == 1 &&
+                    Model<ProgressSnapshotsModel>().Snapshots.Contains("here");
+         }},
+        {"~ TutorialAddExternal(\"A\", \"B\", image_tutorial_love)\n~ TutorialShowExternal()\n",
+         [] { return Model<TutorialModel>().TutorialDataList.Count() == 0; }},
+        {"~ CloseDialogueByConversationLayerExternal(\"inside\")\n",
+         [] { return Model<DialogueConversationsModel>().Inside().ForceHideUIElements.Value(); }},
+        // The one that is loved most comes first, and nobody ranks the player.
+        {"~ temp points = TraitValueSetExternal(entity_mira, love_points, 10)\n"
+         "~ points = TraitValueSetExternal(entity_jun, love_points, 50)\n"
+         "~ LoveLeaderboardOpenWithBackgroundExternal((Player, Mira, Jun), dining_car, \"ranking\")\n",
+         [] {
+             const auto blobs = Locator::Get<IBlobService>();
+             return blobs->BlobGetListEntry<std::string>("ranking", "Ink_ShortName_ranking", 0) == "Jun" &&
+                    blobs->GetBlobKeysCount("ranking", "Ink_FullName_ranking") == 2 &&
+                    !Model<LoveLeaderboardModel>().BackgroundTRN.empty();
+         }},
+        {"~ BlobSetExternal(event, \"eventType\", \"FirstTimeUserExperienceStepComplete\")\n"
+         "~ BlobSetExternal(event, \"stepName\", \"boarded\")\n~ LogVarnetEventExternal(event)\n",
+         [] { return true; }},
+    };
+    std::string lines = "~ temp event = BlobCreateExternal()\n";
+    for (const Case& one : cases) lines += std::string(one.Calls) + "Narrator: And then?\n";
+    StoryConsole console({.Text = StoryOf(lines)});
+    ASSERT_TRUE(console.Play(10'000));
+    for (const Case& one : cases) EXPECT_TRUE(one.HasHappened()) << one.Calls;
+    EXPECT_THAT(
+        telemetry->Events,
+        testing::ElementsAre(R"(game.inGame.FTUEStepComplete{"stepNumber":0.0,"stepName":"boarded","stepDesc":""})"));
+    VarnetGamesSdk::Instance().TelemetryApi = std::make_shared<varnet::TelemetryApi>();
+}
+
+TEST(Functions, RefuseWhatDoesNotFit) {
+    struct Case {
+        const char* Id;
+        StoryValues Arguments;
+        const char* Message;
+    };
+    const Case cases[] = {
+        {"DbExistsExternal", {}, "No arguments have been assigned."},
+        {"BlobGetBoolExternal", {"blob", "path", 1}, "The defaultValue argument is not a boolean."},
+        {"DbSaveExternal", {"key"}, "One or more arguments are missing."},
+        {"DbLoadFloatExternal", {"key", 1}, "The defaultValue argument is not a float."},
+        {"RemoveListenerExternal", {""}, "The event id is empty or null."},
+        {"RosterRemoveExternal", {"Robin"}, "The character argument is not a List."},
+        {"RosterRemoveExternal", {ink::List()}, "The character argument should have only one key."},
+        {"BlobGetIntExternal", {"", "a"}, "The id argument is null or empty."},
+        {"SeasonSetExternal", {}, "Missing arguments."},
+        {"CloseDialogueByConversationLayerExternal",
+         {"upstairs"},
+         "The CloseDialogueByConversationLayerFunction requires argument 1 to be known conversation layer. upstairs is "
+         "not a valid choice."},
+    };
+    Engine engine;
+    Locator::Register(std::make_shared<Store>());
+    for (const Case& one : cases) {
+        const auto task = SceneFunctions::Find(one.Id)->Execute(one.Arguments, {});
+        try {
+            task.Result();
+            ADD_FAILURE() << one.Id << " took it";
+        } catch (const std::exception& error) {
+            EXPECT_STREQ(error.what(), one.Message);
+        }
+    }
+    Locator::Clear();
+}
+
+}  // namespace

@@ -1,0 +1,86 @@
+#include <gmock/gmock.h>
+
+#include "StoryConsole.h"
+
+using namespace game;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+/** What every story needs. */
+const std::string head = R"(
+VAR conversationLayerBlobId = ""
+VAR playerName = ""
+LIST CHARACTER = Default, Player, Mira
+=== function GetTRN(thing)
+~ return "{thing}"
+=== function TraitGetExternal(entity, trait)
+~ return 7
+=== function BlobGetFloatExternal(id, path, otherwise)
+~ return 7
+=== start
+)";
+
+}  // namespace
+
+TEST(StoryTest, ShowsWhoSpeaksAndHow) {
+    const std::pair<const char*, const char*> lines[] = {
+        {"Mira: Hello.", "Mira: Hello."},       {"Mira: (sad) At five: tea.", "Mira: At five: tea."},
+        {"Mira: () Hm.", "Mira: Hm."},          {"Mira: (never closed", "Mira: (never closed"},
+        {"Stranger: Who am I?", ": Who am I?"},
+    };
+    for (const auto& [line, shown] : lines) {
+        StoryConsole console({.Text = "-> start\n" + head + line + "\n-> END\n"});
+        EXPECT_TRUE(console.Play(100)) << line;
+        EXPECT_THAT(console.Transcript, ElementsAre(shown));
+    }
+}
+
+TEST(StoryTest, OffersChoicesThatNoLineCameWith) {
+    StoryConsole console({.Text = "-> start\n" + head + R"(
+Mira: Tea?
+nobody says this
+* [Yes]
+- Mira: Good.
+-> END)"});
+    EXPECT_TRUE(console.Play(100));
+    EXPECT_THAT(console.Transcript, ElementsAre("Mira: Tea?", "Mira: Tea?", "> Yes", "Mira: Good."));
+}
+
+// Whatever a function, a listener or a name does, the player can go on.
+TEST(StoryTest, GoesOnWhenSomethingFails) {
+    StoryConsole console({.Text = "-> start\n" + head + R"(
+~ AddListenerExternal("PreSpeak", "nowhere")
+~ ItemForcePurchaseExternal(())
+~ temp points = BlobGetFloatExternal("", "", 1)
+Mira: {points} points.
+-> END
+EXTERNAL AddListenerExternal(event, knot)
+EXTERNAL ItemForcePurchaseExternal(item)
+EXTERNAL BlobGetFloatExternal(id, path, otherwise))"});
+    EXPECT_TRUE(console.Play(100));
+    EXPECT_THAT(console.Transcript, ElementsAre("Mira: 7 points."));
+    EXPECT_THAT(console.Errors, ElementsAre(HasSubstr("(, line"), HasSubstr("ItemForcePurchaseExternal"),
+                                            HasSubstr("Could not find knot of name 'nowhere'")));
+}
+
+TEST(StoryTest, TellsThePlayerWhenItCannotGoOn) {
+    const std::pair<const char*, const char*> stories[] = {
+        {"Mira: Hello.\n-> nowhere", "nowhere"},
+        {"Mira: Hello.\n{1 / 0}\n-> END", "line"},
+    };
+    for (const auto& [story, problem] : stories) {
+        StoryConsole console({.Text = "-> start\n" + head + story + "\n"});
+        EXPECT_FALSE(console.Play(1000)) << story;
+        EXPECT_TRUE(console.IsOver);
+        EXPECT_THAT(console.Errors, Contains(HasSubstr(problem)));
+        EXPECT_THAT(console.Transcript.end()[-2], HasSubstr(problem));
+        const std::string& saved = Model<GameStateModel>().CurrentStoryState;
+        EXPECT_THAT(saved, Not(HasSubstr("problem"))) << "the player's own story stays as it was";
+    }
+}
+
+TEST(StoryTest, TakesNamesAsTheyAre) { EXPECT_EQ(InkUtils::PlainText("(sad) <b>\nAnn"), "\u2060(sad) <\u2060b> Ann"); }
