@@ -1,0 +1,53 @@
+#pragma once
+#include <chrono>
+
+#include "framework/Context.h"
+#include "state/flow/GameStates.h"
+
+namespace game {
+
+/**
+ * Makes the machine of the game's states and turns each change into scenes: the old one's context is shut down before
+ * anything of the new one begins, and the loading screen lies over the change. What fails on the way leads to the state
+ * FatalError, or to the menu where there is no way there.
+ *
+ * Enters the first state when it starts, so it comes last.
+ */
+class GameFSMInitializer : public Component, public IInitializable, public IShutdowneable {
+  public:
+    std::string gameSceneName = "Game", menuSceneName = "MainMenu", avatarCreatorSceneName = "AvatarCreator",
+                fatalErrorSceneName = "FatalError", endSceneName = "End";
+
+    void Init() override;
+    void Shutdown() override;
+    void OnPause(bool isPaused) override;
+    void OnQuit() override;
+
+  private:
+    const std::string& SceneOf(GameStates state) const;
+    void ReadInitParams();
+    GameStates GetInitialGameState() const;
+
+    void OnStateEnter(GameStates state);
+    void OnStateExit(GameStates state);
+    Task<> Enter(GameStates state, CancellationToken token);
+    /** Ends when the state's scene is there and its context is ready. */
+    Task<> LoadScene(GameStates state, CancellationToken token);
+    void ShutdownScene(const std::string& sceneName);
+    void Fail(std::exception_ptr error, const std::string& messageHeader);
+
+    std::shared_ptr<IGameFSM> fsm_;
+    Connections connections_;
+    /** Of the latest entry. */
+    CancellationSource entering_;
+    /** While a state is left nothing else can be entered, so this waits for the next one. */
+    std::exception_ptr shutdownError_;
+    /** A story that came from outside; blank when there is none. */
+    std::string globalSceneParam_;
+    bool isQuitting_ = false;
+    std::optional<std::chrono::system_clock::time_point> pausedTime_;
+};
+BOOST_DESCRIBE_STRUCT(GameFSMInitializer, (Component),
+                      (gameSceneName, menuSceneName, avatarCreatorSceneName, fatalErrorSceneName, endSceneName))
+
+}  // namespace game

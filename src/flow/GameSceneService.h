@@ -1,0 +1,40 @@
+#pragma once
+#include "flow/StoryStateObservers.h"
+#include "framework/Context.h"
+#include "state/flow/IGameSceneService.h"
+#include "story/RuntimeSceneService.h"
+
+namespace game {
+
+/** Plays GameSceneConfig's story in the game's scene: from where the saved game left it, to its end or until it is
+ * left. */
+class GameSceneService : public IGameSceneService, public std::enable_shared_from_this<GameSceneService> {
+  public:
+    /** The story ends when the context is ready, not before. */
+    explicit GameSceneService(Ref<Context> context);
+
+    Task<> Init(CancellationToken token) override;
+    void Exit(GameTriggers gameTrigger) override;
+    void Abandon() override;
+    /** For a story that came from outside: reads its files again and begins anew. */
+    Task<> RefreshAndRestartScene(CancellationToken token);
+    void Shutdown();
+
+  private:
+    Task<> Restore(CancellationToken token);
+    void StartGame();
+    void OnCurrentStitchChanged(const std::string& stitch);
+    void GameOver();
+    Task<> Leave(GameTriggers gameTrigger, CancellationToken token);
+
+    const Ref<Context> context_;
+    const std::shared_ptr<RuntimeSceneService> runtime_;
+    Connections connections_;
+    std::shared_ptr<GameStateObserver> gameStateObserver_;
+    std::unique_ptr<UserVariablesObserver> userVariablesObserver_;
+    /** Each replaced by the next of its kind. */
+    CancellationSource loadingAhead_, leaving_;
+    bool isRefreshing_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,88 @@
+#include "flow/GameSceneStateController.h"
+
+#include "content/data/StoryRecords.h"
+#include "engine/core/Loop.h"
+#include "flow/SavedRecords.h"
+#include "framework/Store.h"
+#include "state/IAchievementsService.h"
+#include "state/IDbService.h"
+#include "state/files/ISavePoints.h"
+#include "state/flow/GameSceneConfig.h"
+#include "state/flow/IDependenciesManager.h"
+#include "state/flow/LoadingScreenConfig.h"
+#include "state/models/DbModel.h"
+#include "state/models/GameStateModel.h"
+#include "state/models/GameTransitionModel.h"
+#include "state/models/ProgressModel.h"
+#include "state/models/ProgressSnapshotsModel.h"
+#include "story/InkUtils.h"
+#include "story/models/DialogueModel.h"
+
+namespace game {
+namespace {
+
+/** The player's game while a scene is played that does not count. */
+struct GameBeforeScene {
+    struct Content {
+        IDbService::State Database;
+        ProgressSnapshot Models;
+        std::shared_ptr<void> Hold;
+    };
+    std::optional<Content> Value;
+};
+
+}  // namespace
+
+Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, CancellationToken token) {
+    const auto config = Locator::Get<GameSceneConfig>();
+    const bool isOneShot = config->GameSceneType() == GameSceneType::OneShotNoSave;
+    std::string sceneText = config->SceneText();
+    Locator::Get<IAchievementsService>()->SetTracking(!isOneShot);
+
+    auto& state = Model<GameStateModel>();
+    auto& progress = Model<ProgressModel>();
+    if (isOneShot) {
+        Model<GameBeforeScene>().Value = {Locator::Get<IDbService>()->GetDbState(), ProgressSnapshot::Take(),
+                                          Locator::Get<ISavePoints>()->HoldProgress()};
+        Model<DialogueConversationsModel>().Inside().Reset();
+        state.Reset();
+        Model<GameTransitionModel>().Reset();
+    } else if (globalSceneParam.find_first_not_of(" \t\r\n") != std::string::npos) {
+        sceneText = std::move(globalSceneParam);
+        config->SetGameSceneType(GameSceneType::Halvard);
+    } else {
+        if (std::exchange(progress.IsComingSoonContentReached, false) == false) {
+            if (state.CurrentStitch.Value().empty()) {
+                state.CurrentStitch = Locator::Get<InteractiveFictionConfig>()->InitialStitch;
+            }
+            std::vector<Task<>> either;
+            either.push_back(WaitDelay(Locator::Get<LoadingScreenConfig>()->MaxLoadingTime, token));
+            either.push_back(
+                Locator::Get<IDependenciesManager>()->ChangeCurrentContextAsync(state.CurrentStitch, true, token));
+            co_await AwaitAny(std::move(either));
+        }
+        config->SetGameSceneType(GameSceneType::Normal);
+    }
+    if (token.IsCancelled()) co_return;
+
+    config->SetSceneText(co_await InkUtils::GetGlobalSceneText(token, sceneText));
+    if (token.IsCancelled()) co_return;
+    co_await InkUtils::LoadGlobalSceneDependencies(config->SceneText(), token);
+    if (token.IsCancelled()) co_return;
+    const auto scene = co_await InkUtils::GetGlobalScene(token, sceneText);
+    if (!token.IsCancelled()) config->Scene = scene;
+}
+
+void GameSceneStateController::ExitGameState() {
+    // It can be left before anything was put aside.
+    const auto before = std::exchange(Model<GameBeforeScene>().Value, std::nullopt);
+    if (!before) return;
+    Locator::Get<IDbService>()->SetDbState(before->Database);
+    Model<DbModel>().Database = before->Database;
+    before->Models.Restore();
+    SavedRecords::Put();
+}
+
+void GameSceneStateController::Forget() { Model<GameBeforeScene>().Value.reset(); }
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "framework/Game.h"
+
+namespace game {
+
+/**
+ * What the game derives from its saved models: the player's own characters and avatars stand in the content's catalogue
+ * in place of the content's, entities know their definitions, and the economy counts by the database. Whoever replaces
+ * saved models brings it all up to date here.
+ */
+struct SavedRecords {
+    /** Reads characters and avatars again, as the content has them. Fails before it changes anything. */
+    static Task<> ReloadContent(CancellationToken token);
+    static void Put();
+    static void PutEconomy();
+    /** Pictures of the player and the partner as they look now. */
+    static Task<> TakePictures(CancellationToken token);
+};
+
+}  // namespace game

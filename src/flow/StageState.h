@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "framework/Game.h"
+
+namespace game {
+
+/** All that the story has on its stage and its screens, as GameStateModel keeps it. */
+struct StageState {
+    static void Store();
+    /** Brings it back at once, as if nothing had happened. */
+    static Task<> Restore(CancellationToken token);
+};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "content/data/StoryRecords.h"
+#include "framework/Modules.h"
+
+namespace game {
+
+/** The announcement that its screen shows. Not saved. */
+struct WelcomeInterstitialModel {
+    std::shared_ptr<const WelcomeInterstitialData> Data;
+};
+
+/** Shows the latest announcement of the content, once its day has come and until the player has seen it. */
+class WelcomeInterstitialService : public std::enable_shared_from_this<WelcomeInterstitialService> {
+  public:
+    /** A failure is logged. */
+    Task<> CheckToShowInterstitial(CancellationToken token);
+    /** It and all that are older. */
+    Task<> MarkAsSeen(WelcomeInterstitialData welcomeInterstitialData);
+};
+
+}  // namespace game

@@ -1,0 +1,321 @@
+#include "flow/dependencies/DependenciesManager.h"
+
+#include <algorithm>
+
+#include "content/data/ContentModule.h"
+#include "content/data/DataManager.h"
+#include "content/data/StoryRecords.h"
+#include "engine/draw/Texture.h"
+#include "engine/sound/AudioClip.h"
+#include "framework/Store.h"
+#include "state/models/GameStateModel.h"
+
+namespace game {
+namespace {
+
+using Constants = DependenciesConstants;
+constexpr auto CHANNEL = DebugChannels::APP_LIFE_CYCLE;
+
+bool IsSound(const std::string& type) { return type == Constants::MUSIC_TYPE || type == Constants::SFX_TYPE; }
+bool IsAvatar(const std::string& type) { return type == Constants::AVATAR_OBJECT_TYPE; }
+
+OrderedMap<std::string, int> ListSizes(const DeviceTierService& device) {
+    const auto& config = device.PerformanceConfigData();
+    const bool isLow = device.DeviceTier() == DeviceTier::LowEnd;
+    return {{Constants::LOCATION_TYPE,
+             isLow ? config.LowEndPreloadQueueSizeLocations : config.HighEndPreloadQueueSizeLocations},
+            {Constants::MUSIC_TYPE, isLow ? config.LowEndPreloadQueueSizeMusic : config.HighEndPreloadQueueSizeMusic},
+            {Constants::EMOJI_TYPE, isLow ? config.LowEndPreloadQueueSizeEmoji : config.HighEndPreloadQueueSizeEmoji},
+            {Constants::AVATAR_OBJECT_TYPE,
+             isLow ? config.LowEndPreloadQueueSizeAvatars : config.HighEndPreloadQueueSizeAvatars}};
+}
+
+int ForTier(const DeviceTierService& device, int lowEnd, int highEnd) {
+    return device.DeviceTier() == DeviceTier::LowEnd ? lowEnd : highEnd;
+}
+
+}  // namespace
+
+DependenciesManager::DependenciesManager(std::shared_ptr<const InkDependencies> story, const DeviceTierService& device)
+    : story_(std::move(story)),
+      assets_(Locator::Get<IAssetManager>()),
+      avatars_(Locator::Get<IAvatarManager>()),
+      queueable_(ForTier(device, device.PerformanceConfigData().LowEndPreloadQueueSizeGeneric,
+                         device.PerformanceConfigData().HighEndPreloadQueueSizeGeneric),
+                 ListSizes(device), [this](auto& trn, auto& type) { return ImportanceOf(trn, type); }),
+      numberOfNextContextDeep_(ForTier(device, device.PerformanceConfigData().LowEndPreloadQueueSizeContent,
+                                       device.PerformanceConfigData().HighEndPreloadQueueSizeContent)) {
+    for (const auto& [name, stitch] : story_->StitchesInfo) {
+        contexts_.Set(name, std::make_shared<Context>(Context{.Name = name, .Stitch = &stitch}));
+    }
+    for (const char* const name :
+         {Constants::INIT_CONTEXT_NAME, Constants::HOME_CONTEXT_NAME, Constants::END_CONTEXT_NAME}) {
+        contexts_.Set(name, std::make_shared<Context>(Context{.Name = name}));
+    }
+    const auto unload = [this](const std::string& trn, const std::string& type) { UnloadDependency(trn, type); };
+    connections_ += persistent_.OnDependencyRemoved.Subscribe(unload);
+    connections_ += queueable_.OnDependencyRemoved.Subscribe(unload);
+}
+
+void DependenciesManager::Start() {
+    const auto file = [this](const LoadedAssetData& loaded) {
+        if (loaded.AssetData) {
+            AddToCurrentContext(loaded.TRN, ParseToDependencyType(loaded.AssetData->Type), Constants::SCOPE_CONTEXT);
+        }
+    };
+    ChangeCurrentContext(Constants::INIT_CONTEXT_NAME, false);
+    for (const auto& [trn, loaded] : assets_->GetLoadedAssetsInMemory()) file(loaded);
+    Debug::Log("Set loaded dependencies for the first context.", CHANNEL);
+
+    connections_ += assets_->OnAssetLoaded.Subscribe([file](const LoadedAssetData& loaded, bool wasLazyLoaded) {
+        if (wasLazyLoaded) file(loaded);
+    });
+    const auto fileAvatar = [this](const std::string& trn, bool isLazyLoad) {
+        if (!isLazyLoad) return;
+        AddToCurrentContext(trn, Constants::AVATAR_OBJECT_TYPE, Constants::SCOPE_QUEUEABLE_PERSISTENT);
+        queueable_.Add(trn, Constants::AVATAR_OBJECT_TYPE);
+    };
+    connections_ += avatars_->OnAvatarInstantiated.Subscribe(
+        [fileAvatar](const Avatar& avatar, bool isLazyLoad) { fileAvatar(avatar.TRN, isLazyLoad); });
+    connections_ += avatars_->OnAvatarReactivated.Subscribe(
+        [fileAvatar](const auto& avatar, bool isLazyLoad) { fileAvatar(avatar->Data().TRN, isLazyLoad); });
+}
+
+void DependenciesManager::Shutdown() {
+    connections_.Clear();
+    preloadIsActive_ = false;
+    for (const auto& [trn, source] : std::exchange(preloads_, {})) source->Cancel();
+    loaded_.clear();
+}
+
+// ---- Contexts
+
+void DependenciesManager::AddNextContexts(const Context& context, int deep, std::vector<ContextPointer>& next) const {
+    if (deep <= 0 || !context.Stitch) return;
+    for (const auto& name : context.Stitch->NextStitches) {
+        const ContextPointer* const found = contexts_.Find(name);
+        if (!found) {
+            Debug::LogWarning(
+                "Failed to load next context '" + name + "', skipping! This may result in extra asset loading!",
+                CHANNEL);
+        } else if (std::count(next.begin(), next.end(), *found) == 0) {
+            next.push_back(*found);
+            AddNextContexts(**found, deep - 1, next);
+        }
+    }
+}
+
+bool DependenciesManager::IsLoaded(const ContextPointer& context) const {
+    return std::count(loaded_.begin(), loaded_.end(), context) > 0;
+}
+
+Task<> DependenciesManager::ChangeCurrentContextAsync(std::string contextName, bool reloadContext, CancellationToken) {
+    if (contextName.empty()) {
+        Debug::LogError("The context name provided is null or empty.", CHANNEL);
+        co_return;
+    }
+    if (contextName == CurrentContextName()) {
+        if (reloadContext) co_await RefreshCurrentContext();
+        co_return;
+    }
+    const ContextPointer* const found = contexts_.Find(contextName);
+    if (!found) {
+        Debug::LogError("Could not get the context dependencies for the context name provided: " + contextName + ".",
+                        CHANNEL);
+        co_return;
+    }
+    current_ = *found;
+    Debug::Log("New context dependencies defined: " + contextName, CHANNEL);
+
+    std::vector<ContextPointer> next;
+    AddNextContexts(*current_, numberOfNextContextDeep_, next);
+    std::vector<Task<>> loads{Load(current_)};
+    for (const auto& context : next) {
+        if (!IsLoaded(context)) loads.push_back(Load(context));
+    }
+
+    std::vector<ContextPointer> leaving;
+    std::unordered_set<std::string> kept;
+    for (const auto& context : loaded_) {
+        if (context != current_ && std::count(next.begin(), next.end(), context) == 0) {
+            leaving.push_back(context);
+            continue;
+        }
+        for (const auto& [trn, dependency] : context->Dependencies) kept.insert(trn);
+        for (const auto& [trn, dependency] : context->OtherLoaded) kept.insert(trn);
+    }
+    // Sprites and materials that nobody needs would make their pictures look needed.
+    assets_->UnloadUnusedAssets();
+    for (const auto& context : leaving) Unload(context, kept);
+    co_await AwaitAll(std::move(loads));
+    Debug::Log("Finish preloading of all contexts", CHANNEL);
+}
+
+Task<> DependenciesManager::Load(ContextPointer context) {
+    context->Dependencies = context->Stitch ? ParseDependencies(context->Stitch->Dependencies) : ContextDependencies();
+    Debug::Log(Format("[{0}] Dependencies to Preload: {1}", context->Name, context->Dependencies.Count()), CHANNEL);
+    if (!IsLoaded(context)) loaded_.push_back(context);
+    std::vector<Task<>> preloads;
+    for (const auto& [trn, dependency] : ContextDependencies(context->Dependencies)) {
+        preloads.push_back(Preload(trn, dependency));
+    }
+    return AwaitAll(std::move(preloads));
+}
+
+void DependenciesManager::Unload(const ContextPointer& context, const std::unordered_set<std::string>& kept) {
+    std::erase(loaded_, context);
+    const ContextDependencies others = std::exchange(context->OtherLoaded, {});
+    for (const auto& dependencies : {context->Dependencies, others}) {
+        for (const auto& [trn, dependency] : dependencies) {
+            if (!kept.contains(trn)) UnloadDependency(trn, dependency.Type);
+        }
+    }
+    Debug::Log("[" + context->Name + "] Unloaded dependencies.", CHANNEL);
+}
+
+Task<> DependenciesManager::RefreshCurrentContext() {
+    Debug::Log("Refreshing current context dependencies: " + CurrentContextName(), CHANNEL);
+    std::vector<Task<>> loads;
+    for (const auto& context : std::vector(loaded_)) {
+        const ContextDependencies before = context->Dependencies;
+        loads.push_back(Load(context));
+        for (const auto& [trn, dependency] : before) {
+            if (!context->Dependencies.Contains(trn)) UnloadDependency(trn, dependency.Type);
+        }
+    }
+    assets_->UnloadUnusedAssets();
+    co_await AwaitAll(std::move(loads));
+    Debug::Log("Finish refreshing contexts dependencies", CHANNEL);
+}
+
+void DependenciesManager::UnloadPreloadedStitches(bool includeCurrentStitch) {
+    std::unordered_set<std::string> kept;
+    if (current_ && !includeCurrentStitch) {
+        for (const auto& [trn, dependency] : current_->Dependencies) kept.insert(trn);
+        for (const auto& [trn, dependency] : current_->OtherLoaded) kept.insert(trn);
+    }
+    const std::vector<ContextPointer> contexts = loaded_;
+    for (auto context = contexts.rbegin(); context != contexts.rend(); ++context) {
+        if (includeCurrentStitch || *context != current_) Unload(*context, kept);
+    }
+}
+
+// ---- Single dependencies
+
+bool DependenciesManager::DependencyIsLoaded(const std::string& trn, const std::string& type) const {
+    return IsAvatar(type) ? avatars_->AvatarIsInstantiated(trn) : assets_->AssetIsLoadedInMemory(trn);
+}
+
+bool DependenciesManager::DependencyIsInUse(const std::string& trn, const std::string& type) const {
+    if (IsAvatar(type)) {
+        const auto avatar = avatars_->GetAvatar(trn);
+        return avatar && avatar->AvatarSceneObject() && avatar->AvatarSceneObject()->IsActive() &&
+               !avatar->IsDeactivated();
+    }
+    if (IsSound(type)) {
+        const std::string music = Model<GameStateModel>().CurrentMusicTRN;
+        if (type != Constants::MUSIC_TYPE || music.empty()) return false;
+        const auto config = Locator::Get<IDataManager>()->GetByTRN<AudioConfig>(music);
+        return config && config->ClipTRN == trn;
+    }
+    // Whoever shows a picture refers to it, and so does the asset manager.
+    const LoadedAssetData* const loaded = assets_->GetLoadedAssetsInMemory().Find(trn);
+    const Ref<Texture> picture = loaded ? loaded->Asset.As<Texture>() : Ref<Texture>();
+    return picture && picture->RefCount() > 2;
+}
+
+Task<> DependenciesManager::Preload(std::string trn, ContextDependency dependency) {
+    const std::string type = dependency.Type;
+    if (!preloadIsActive_) co_return;
+    if (dependency.Scope == Constants::SCOPE_PERSISTENT) {
+        persistent_.Add(trn, type);
+    } else if (dependency.Scope == Constants::SCOPE_QUEUEABLE_PERSISTENT && !queueable_.Add(trn, type)) {
+        co_return;
+    }
+    if (DependencyIsLoaded(trn, type)) co_return;
+    const auto source = std::make_shared<CancellationSource>();
+    preloads_[trn] = source;
+    const Task<> bringing = Bring(trn, type, source->Token());
+    co_await bringing.End();
+    // A later preload may have taken its place.
+    const auto current = preloads_.find(trn);
+    if (current != preloads_.end() && current->second == source) preloads_.erase(current);
+    // Nobody waits for what is not wanted any more.
+    if (!source->IsCancelled()) bringing.Result();
+}
+
+Task<> DependenciesManager::Bring(std::string trn, std::string type, CancellationToken token) {
+    if (IsSound(type)) {
+        co_await assets_->PreloadAsset<AudioClip>(trn, token);
+    } else if (!IsAvatar(type)) {
+        co_await assets_->PreloadAsset<Texture>(trn, token);
+    } else {
+        const auto place = co_await avatarPlaces_.Enter(token);
+        if (!avatars_->AvatarIsInstantiated(trn)) co_await avatars_->PreloadAvatar(trn, token, false, false, false);
+    }
+}
+
+void DependenciesManager::UnloadDependency(const std::string& trn, const std::string& type) {
+    if (type.empty() || persistent_.Contains(trn) || queueable_.Contains(trn)) return;
+    if (DependencyIsInUse(trn, type)) return AddToCurrentContext(trn, type, Constants::SCOPE_CONTEXT);
+    if (const auto preload = preloads_.find(trn); preload != preloads_.end()) preload->second->Cancel();
+    if (!DependencyIsLoaded(trn, type)) return;
+    IsAvatar(type) ? avatars_->DeactivateAvatar(trn) : assets_->UnloadAsset(trn);
+}
+
+void DependenciesManager::AddToCurrentContext(const std::string& trn, const std::string& type,
+                                              const std::string& scope) {
+    if (current_ && !type.empty() && !current_->OtherLoaded.Contains(trn))
+        current_->OtherLoaded.Set(trn, {type, scope});
+}
+
+int DependenciesManager::ImportanceOf(const std::string& trn, const std::string& type) const {
+    if (DependencyIsInUse(trn, type)) return QueueablePersistentDependencies::IMPORTANCE_FOR_BEING_USED;
+    const bool isInContext = current_ && (current_->Dependencies.Contains(trn) || current_->OtherLoaded.Contains(trn));
+    return isInContext ? QueueablePersistentDependencies::IMPORTANCE_FOR_BEING_PART_OF_CURRENT_CONTEXT : 0;
+}
+
+// ---- Modules
+
+class DependenciesManagerInitializer : public Component, public IInitializableAsync, public IShutdowneable {
+  public:
+    Task<> Init(CancellationToken token) override;
+    void Shutdown() override;
+
+  private:
+    std::shared_ptr<DependenciesManager> manager_;
+};
+REGISTER_COMPONENT(DependenciesManagerInitializer)
+
+Task<> DependenciesManagerInitializer::Init(CancellationToken token) {
+    LogLifeCycle(*this, "Init");
+    const auto loading = LoadDataFile<InkDependencies>(Locator::Get<DataFilePaths>()->InkDependenciesFilePath, token);
+    co_await loading.End();
+    if (token.IsCancelled()) co_return;
+    // Without the file everything is loaded when it is needed.
+    const auto story = std::make_shared<InkDependencies>(loading.Failed() ? InkDependencies() : *loading.Result());
+    manager_ = std::make_shared<DependenciesManager>(story, *Locator::Get<DeviceTierService>());
+
+    const auto data = Locator::Get<IDataManager>();
+    for (const auto& [trn, skeleton] : data->GetByType<SpineAsset>()) {
+        for (const auto& texture : skeleton->TextureTRNs) {
+            manager_->MarkDependencyAsPersistent(texture, Constants::TEXTURE_TYPE);
+        }
+    }
+    const auto tap = data->GetByTRN<AudioConfig>(Locator::Get<AudioTRNConfig>()->GenericButtonTapSfxTRN);
+    if (tap) manager_->MarkDependencyAsPersistent(tap->ClipTRN, Constants::SFX_TYPE);
+
+    manager_->Start();
+    Locator::Register(story);
+    Locator::Register<IDependenciesManager>(manager_);
+}
+
+void DependenciesManagerInitializer::Shutdown() {
+    LogLifeCycle(*this, "Shutdown");
+    if (!manager_) return;
+    std::exchange(manager_, nullptr)->Shutdown();
+    Locator::Unregister<InkDependencies>();
+    Locator::Unregister<IDependenciesManager>();
+}
+
+}  // namespace game

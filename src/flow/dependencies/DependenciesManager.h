@@ -1,0 +1,89 @@
+#pragma once
+#include "avatar/IAvatarManager.h"
+#include "content/assets/IAssetManager.h"
+#include "content/data/DeviceTier.h"
+#include "engine/core/Loop.h"
+#include "flow/dependencies/InkDependencies.h"
+#include "flow/dependencies/PersistentDependencies.h"
+#include "state/flow/IDependenciesManager.h"
+
+namespace game {
+
+class DependenciesManager : public IDependenciesManager, public std::enable_shared_from_this<DependenciesManager> {
+  public:
+    /** How far ahead content is loaded, and how much of it stays, follows the device. */
+    DependenciesManager(std::shared_ptr<const InkDependencies> story, const DeviceTierService& device);
+    /** What is in memory by now leaves with the first context. */
+    void Start();
+    void Shutdown();
+
+    std::string CurrentContextName() const override { return current_ ? current_->Name : std::string(); }
+    Task<> ChangeCurrentContextAsync(std::string contextName, bool reloadContext, CancellationToken token) override;
+    void UnloadPreloadedStitches(bool includeCurrentStitch) override;
+
+    void MarkDependencyAsPersistent(const std::string& trn, const std::string& type) override {
+        persistent_.Add(trn, type);
+    }
+    void RemovePersistentAsset(const std::string& trn) override { persistent_.Remove(trn); }
+    void RemoveAllPersistentDependencies() override { persistent_.RemoveAll(); }
+    bool IsPersistentDependency(const std::string& trn) const override { return persistent_.Contains(trn); }
+    bool TryToMarkDependencyAsQueueablePersistent(const std::string& trn, const std::string& type) override {
+        return queueable_.Add(trn, type);
+    }
+    void RemoveAllQueueablePersistentDependencies() override { queueable_.RemoveAll(); }
+    bool IsQueueablePersistentDependency(const std::string& trn) const override { return queueable_.Contains(trn); }
+
+    bool DependencyIsLoaded(const std::string& trn, const std::string& type) const override;
+    bool DependencyIsInUse(const std::string& trn, const std::string& type) const override;
+    bool DependencyIsPreloading(const std::string& trn) const override { return preloads_.contains(trn); }
+
+    int NumberOfNextContextDeep() const override { return numberOfNextContextDeep_; }
+    void SetNumberOfNextContentDeep(int numberOfNextContextDeep) override {
+        numberOfNextContextDeep_ = numberOfNextContextDeep;
+    }
+    bool PreloadIsActive() const override { return preloadIsActive_; }
+    void SetPreloadIsActive(bool isActive) override { preloadIsActive_ = isActive; }
+
+  private:
+    struct Context {
+        std::string Name;
+        const StitchInfo* Stitch = nullptr;
+        /** As they were parsed last. */
+        ContextDependencies Dependencies;
+        /** What came while it was the current one, and leaves with it. */
+        ContextDependencies OtherLoaded;
+    };
+    using ContextPointer = std::shared_ptr<Context>;
+
+    void AddNextContexts(const Context& context, int deep, std::vector<ContextPointer>& next) const;
+    bool IsLoaded(const ContextPointer& context) const;
+    /** Parses it anew, and begins to load what it needs. */
+    Task<> Load(ContextPointer context);
+    void Unload(const ContextPointer& context, const std::unordered_set<std::string>& kept);
+    Task<> RefreshCurrentContext();
+
+    Task<> Preload(std::string trn, ContextDependency dependency);
+    Task<> Bring(std::string trn, std::string type, CancellationToken token);
+    void UnloadDependency(const std::string& trn, const std::string& type);
+    void AddToCurrentContext(const std::string& trn, const std::string& type, const std::string& scope);
+    int ImportanceOf(const std::string& trn, const std::string& type) const;
+
+    const std::shared_ptr<const InkDependencies> story_;
+    const std::shared_ptr<IAssetManager> assets_;
+    const std::shared_ptr<IAvatarManager> avatars_;
+    OrderedMap<std::string, ContextPointer> contexts_;
+    /** In the order in which they were loaded. */
+    std::vector<ContextPointer> loaded_;
+    ContextPointer current_;
+    PersistentDependencies persistent_;
+    QueueablePersistentDependencies queueable_;
+    /** Under way, by TRN. */
+    std::unordered_map<std::string, std::shared_ptr<CancellationSource>> preloads_;
+    /** Building an avatar is much work for a frame. */
+    Semaphore avatarPlaces_{1};
+    int numberOfNextContextDeep_;
+    bool preloadIsActive_ = true;
+    Connections connections_;
+};
+
+}  // namespace game

@@ -1,0 +1,136 @@
+#include "flow/dependencies/InkDependencies.h"
+
+#include "avatar/model/Tags.h"
+#include "avatar/photos/AvatarScreenshot.h"
+#include "content/assets/IAssetManager.h"
+#include "content/data/StoryRecords.h"
+#include "content/localization/Localization.h"
+#include "flow/dependencies/AvatarPictures.h"
+#include "framework/localization/ToLocalized.h"
+#include "stage/Location.h"
+#include "stage/characters/CharacterUtils.h"
+#include "state/Rewards.h"
+#include "state/flow/IDependenciesManager.h"
+
+namespace game {
+namespace {
+
+using Constants = DependenciesConstants;
+
+/** Empty when the entry has no such text. */
+std::string TextOf(const json::value& entry, const char* field) {
+    const json::object* const object = entry.if_object();
+    const json::value* const value = object ? object->if_contains(field) : nullptr;
+    return value && value->is_string() ? std::string(value->get_string()) : std::string();
+}
+
+class Parser {
+  public:
+    explicit Parser(const std::vector<json::value>& entries) : entries_(entries) {}
+
+    ContextDependencies Parse() {
+        // A TRN that several ask for belongs to the first.
+        for (const char* const type : {Constants::MUSIC_TYPE, Constants::SFX_TYPE})
+            AddRecords<AudioConfig>(type, &AudioConfig::ClipTRN);
+        ForType(Constants::TUTORIAL_LOCALIZED_TYPE, [&](const json::value& entry) {
+            AddAsset(LocalizationUtilities::ToLocalizedAssetTRN(TextOf(entry, "key")), entry);
+        });
+        for (const char* const type : {Constants::EMOJI_TYPE, Constants::TUTORIAL_TYPE, Constants::TEXTURE_TYPE}) {
+            ForType(type, [&](const json::value& entry) { AddAsset(TextOf(entry, "trn"), entry); });
+        }
+        AddRecords<Item>(Constants::ITEM_TYPE, &Item::IconTRN);
+        AddRecords<Location>(Constants::LOCATION_TYPE, &Location::BackgroundTRN);
+        AddPeople();
+        return std::move(result_);
+    }
+
+  private:
+    template <class Action>
+    void ForType(const char* type, Action action) {
+        for (const json::value& entry : entries_) {
+            if (TextOf(entry, "type") == type) action(entry);
+        }
+    }
+    /** Without what the content does not have. */
+    void AddAsset(const std::string& trn, const std::string& type, std::string scope) {
+        if (trn.empty() || result_.Contains(trn) || !assets_->GetAssetData(trn)) return;
+        if (scope.find_first_not_of(' ') == std::string::npos) scope = Constants::SCOPE_CONTEXT;
+        result_.Set(trn, {type, std::move(scope)});
+    }
+    void AddAsset(const std::string& trn, const json::value& entry) {
+        AddAsset(trn, TextOf(entry, "type"), TextOf(entry, "scope"));
+    }
+    /** Entries that name a record, of which one asset is needed. */
+    template <class Record>
+    void AddRecords(const char* type, std::string Record::*asset) {
+        ForType(type, [&](const json::value& entry) {
+            if (const auto record = data_->GetByTRN<Record>(TextOf(entry, "trn"))) AddAsset((*record).*asset, entry);
+        });
+    }
+
+    void AddPeople() {
+        AvatarPictures pictures;
+        ForType(Constants::CHARACTER_TYPE,
+                [&](const json::value& entry) { AddCharacter(TextOf(entry, "trn"), pictures); });
+        Texts tags;
+        ForType(Constants::OUTFIT_SET_BY_TAG_TYPE, [&](const json::value& entry) {
+            const json::value* const named = entry.get_object().if_contains("tags");
+            if (!named || !named->is_object()) return;
+            for (const auto& [name, tag] : named->get_object()) tags.push_back(FromJson<std::string>(tag));
+        });
+        if (!tags.empty()) {
+            for (const auto& [trn, equipment] :
+                 TaggableExtensions::FilterByTags(data_->GetByType<Equipment>(), tags, {})) {
+                pictures.AddEquipment(*equipment);
+            }
+        }
+        for (const auto& trn : pictures.TRNs()) AddAsset(trn, Constants::TEXTURE_TYPE, Constants::SCOPE_CONTEXT);
+    }
+
+    void AddCharacter(const std::string& characterTRN, AvatarPictures& pictures) {
+        if (CharacterUtils::IsNarrator(characterTRN)) return;
+        const auto character = data_->GetByTRN<Character>(characterTRN);
+        if (!character || character->AvatarTRN.empty() || result_.Contains(character->AvatarTRN)) return;
+        result_.Set(character->AvatarTRN, {Constants::AVATAR_OBJECT_TYPE, Constants::SCOPE_QUEUEABLE_PERSISTENT});
+        for (const auto& config : Locator::GetAll<AvatarScreenshotConfig>()) {
+            const auto* const emotes = config->CharacterEmoteScreenshotsTrns.Find(characterTRN);
+            if (!emotes) continue;
+            for (const auto& [name, trn] : *emotes) pictures.Add(trn);
+        }
+        const auto avatar = data_->GetByTRN<Avatar>(character->AvatarTRN);
+        if (!avatar) return;
+        pictures.AddAvatar(*avatar);
+        ForType(Constants::OUTFIT_TYPE, [&](const json::value& entry) {
+            const std::string outfitName = TextOf(entry, "outfitName");
+            if (TextOf(entry, "characterTRN") != characterTRN || outfitName.empty()) return;
+            if (const auto* const outfit = avatar->Outfits.Find(outfitName)) {
+                pictures.AddEquipments(*outfit);
+            } else if (!CharacterUtils::IsDynamicPlayer(characterTRN)) {
+                Debug::LogWarning("Failed to load outfit of name '" + outfitName + "' for character '" +
+                                      ToLocalized(character->NameLocKey) + "' (" + characterTRN + ")",
+                                  DebugChannels::APP_LIFE_CYCLE);
+            }
+        });
+    }
+
+    const std::vector<json::value>& entries_;
+    const std::shared_ptr<IDataManager> data_ = Locator::Get<IDataManager>();
+    const std::shared_ptr<IAssetManager> assets_ = Locator::Get<IAssetManager>();
+    ContextDependencies result_;
+};
+
+}  // namespace
+
+ContextDependencies ParseDependencies(const std::vector<json::value>& dependenciesToParse) {
+    return dependenciesToParse.empty() ? ContextDependencies() : Parser(dependenciesToParse).Parse();
+}
+
+std::string ParseToDependencyType(const std::string& assetType) {
+    using Types = AssetManagerConstants;
+    if (assetType == Types::IMAGE_TYPE || assetType == Types::UNCOMPRESSED_IMAGE_TYPE) return Constants::TEXTURE_TYPE;
+    if (assetType == Types::SFX_TYPE) return Constants::SFX_TYPE;
+    if (assetType == Types::MUSIC_TYPE) return Constants::MUSIC_TYPE;
+    return {};
+}
+
+}  // namespace game

@@ -1,0 +1,107 @@
+#include "flow/loading/LoadingScreenView.h"
+
+#include "content/assets/ContentPicture.h"
+#include "content/data/ContentModule.h"
+#include "content/localization/Localization.h"
+#include "engine/core/Random.h"
+#include "framework/Store.h"
+#include "framework/localization/ToLocalized.h"
+#include "state/flow/LoadingModel.h"
+
+namespace game {
+
+REGISTER_COMPONENT(LoadingScreenView)
+
+void LoadingScreenView::OnCreate() {
+    connections_ += Model<LoadingModel>().LoadingPercentage.Subscribe([this](float p) { UpdateProgressBar(p); });
+    for (const auto& image : {backgroundImage, logoImage}) image->SetEnabled(static_cast<bool>(image->Sprite.Get()));
+    const auto config = Locator::Get<LoadingScreenConfig>();
+    if (config->OverrideTemplate) ShowLook(*config);
+    ShowTips(config, Lifetime()).Forget();
+}
+
+void LoadingScreenView::OnDestroy() { Model<LoadingModel>().IsClosing = false; }
+
+void LoadingScreenView::ShowLook(const LoadingScreenConfig& config) {
+    copyrightText->Text = config.CopyrightText;
+    if (!config.BackgroundImageTRN.empty()) ShowPicture(backgroundImage, config.BackgroundImageTRN).Forget();
+    if (!config.LogoIsLocalized) {
+        if (!config.LogoImageTRN.empty()) ShowPicture(logoImage, config.LogoImageTRN).Forget();
+    } else if (!config.LogoLocalizedKey.empty()) {
+        const auto show = [this, key = config.LogoLocalizedKey](auto&&...) {
+            ShowPicture(logoImage, LocalizationUtilities::ToLocalizedAssetTRN(key)).Forget();
+        };
+        connections_ += Locator::Get<ILocalizationManager>()->OnLanguageChanged.Subscribe(show);
+        show();
+    }
+}
+
+// ---- Tips
+
+Task<> LoadingScreenView::ShowTips(std::shared_ptr<const LoadingScreenConfig> config, CancellationToken token) {
+    std::vector<std::string> tips = config->Tips;
+    while (config->TipsEnabled && !tips.empty()) {
+        const size_t index = Random::Between(0, static_cast<int>(tips.size()) - 1);
+        const std::string text = ToLocalized(tips[index]);
+        tips.erase(tips.begin() + index);
+        co_await FadeTip(0, token);
+        if (token.IsCancelled()) co_return;
+        tipText->Text = text;
+        co_await FadeTip(1, token);
+        co_await WaitDelay(config->TimeBetweenTips, token);
+        if (token.IsCancelled()) co_return;
+    }
+}
+
+Task<> LoadingScreenView::FadeTip(float alpha, CancellationToken token) {
+    const Color from = tipText->Color, to = {from.R, from.G, from.B, alpha};
+    const auto fade = [this](float part) {
+        Color color = tipText->Color;
+        color.A = part;
+        tipText->Color = color;
+    };
+    co_await TweenValue(from.A, to.A, tipTextFadeDuration, fade, {.Ease = tipTextEase, .Target = this}).End(token);
+}
+
+// ---- Progress
+
+void LoadingScreenView::UpdateProgressBar(float percentage) {
+    if (!(percentage > currentPercentage_)) return;
+    currentPercentage_ = percentage;
+    progress_.Kill();
+    progress_ = TweenValue(progressBarSlider->Value.Get(), std::min(percentage, 1.0f), progressBarTweenDuration,
+                           [this](float value) { progressBarSlider->SetQuietly(value); },
+                           {.Ease = progressBarEase, .Target = this});
+}
+
+Task<> LoadingScreenView::Close(CancellationToken token) {
+    Model<LoadingModel>().IsClosing = true;
+    UpdateProgressBar(1);
+    co_await progress_.End(token);
+}
+
+/** The content may lack it. */
+class LoadingScreenConfigInitializer : public Component, public IInitializableAsync, public IShutdowneable {
+  public:
+    Task<> Init(CancellationToken token) override {
+        LogLifeCycle(*this, "Init");
+        const auto loading =
+            LoadDataFile<LoadingScreenConfig>(Locator::Get<DataFilePaths>()->LoadingScreenConfigFilePath, token);
+        co_await loading.End();
+        if (token.IsCancelled()) co_return;
+        const LoadingScreenConfig config =
+            loading.Failed() ? LoadingScreenConfig{.MaxLoadingTime = 30, .TimeBetweenTips = 1} : *loading.Result();
+        Locator::Register(std::make_shared<LoadingScreenConfig>(config));
+        isRegistered_ = true;
+    }
+    void Shutdown() override {
+        LogLifeCycle(*this, "Shutdown");
+        if (std::exchange(isRegistered_, false)) Locator::Unregister<LoadingScreenConfig>();
+    }
+
+  private:
+    bool isRegistered_ = false;
+};
+REGISTER_COMPONENT(LoadingScreenConfigInitializer)
+
+}  // namespace game
