@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <thread>
 
+#include "content/data/GameManifest.h"
 #include "engine/core/Files.h"
 #include "engine/core/Project.h"
 #include "engine/core/Screen.h"
@@ -57,13 +58,17 @@ std::string Usage() {
            "  --seconds N         quit after so much game time\n"
            "  --screenshot FILE   save the last picture as PNG\n"
            "  --size WxH          pixels, 720x1280 if not given\n"
+           "  --orientation WAY   Portrait or Landscape\n"
+           "  --language CODE     of the device: en, de, ja, pt_BR ...\n"
            "  --platform NAME     play by the rules of Android, IPhonePlayer, WebGLPlayer, LinuxPlayer ...\n"
+           "  --page ADDRESS      of the web page, with --platform WebGLPlayer: ?sceneFile=...&automationConfig=...\n"
            "  --data DIR          keep saved games and downloads there\n"
            "  --help              show this\n";
 }
 
 AppOptions ParseOptions(int count, const char* const* arguments) {
     AppOptions options;
+    bool hasSize = false;
     for (int i = 1; i < count; ++i) {
         const std::string option = arguments[i];
         const auto value = [&]() -> std::string {
@@ -82,6 +87,7 @@ AppOptions ParseOptions(int count, const char* const* arguments) {
             options.Screenshot = value();
         } else if (option == "--size") {
             const std::string size = value();
+            hasSize = true;
             const size_t cross = size.find('x');
             if (cross == std::string::npos) throw std::invalid_argument("--size needs two numbers, as in 720x1280");
             options.Width = static_cast<int>(ParseNumber(option, size.substr(0, cross)));
@@ -89,11 +95,21 @@ AppOptions ParseOptions(int count, const char* const* arguments) {
             if (std::min(options.Width, options.Height) < 16 || std::max(options.Width, options.Height) > 8192) {
                 throw std::invalid_argument("--size must lie between 16 and 8192 pixels");
             }
+        } else if (option == "--orientation") {
+            const std::string way = value();
+            const auto orientation = EnumFromName<OrlundScreenOrientation>(way);
+            if (!orientation)
+                throw std::invalid_argument("--orientation is Portrait or Landscape, not \"" + way + "\"");
+            options.Orientation = *orientation;
+        } else if (option == "--language") {
+            options.Language = value();
         } else if (option == "--platform") {
             options.Platform = value();
             if (!EnumFromName<Platform>(options.Platform)) {
                 throw std::invalid_argument("--platform: there is no platform \"" + options.Platform + "\"");
             }
+        } else if (option == "--page") {
+            options.Page = value();
         } else if (option == "--data") {
             options.Data = value();
         } else if (option == "--help") {
@@ -102,6 +118,8 @@ AppOptions ParseOptions(int count, const char* const* arguments) {
             throw std::invalid_argument("Unknown option " + option);
         }
     }
+    const bool isSideways = options.Orientation == OrlundScreenOrientation::Landscape;
+    if (!hasSize && isSideways) std::swap(options.Width, options.Height);
     return options;
 }
 
@@ -114,6 +132,9 @@ App::App(const AppOptions& options) {
         SetDirectories(directories);
     }
     if (!options.Platform.empty()) Device().Platform = *EnumFromName<Platform>(options.Platform);
+    if (!options.Language.empty()) Device().Language = options.Language;
+    GameManifest::Wish = options.Orientation;
+    Device().PageAddress = options.Page;
     Input::Reset();
     AudioOutput::SetOn(!options.Headless);
 

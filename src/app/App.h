@@ -10,6 +10,7 @@
 #include "engine/draw/Display.h"
 #include "engine/scene/Engine.h"
 #include "framework/Game.h"
+#include "framework/ScreenOrientation.h"
 
 namespace game {
 
@@ -23,6 +24,12 @@ struct AppOptions {
     std::string Scene;
     /** As DeviceFacts names it; the real one when empty. */
     std::string Platform;
+    /** Of the web page, for the platform WebGLPlayer. */
+    std::string Page;
+    /** The device's, as in "pt_BR"; the real one when empty. */
+    std::string Language;
+    /** Which way up the game is played; as the content says by default. */
+    OrlundScreenOrientation Orientation = OrlundScreenOrientation::Default;
     /** Where the game writes; the user's own place when empty. */
     std::filesystem::path Data;
     double Seconds = 0;

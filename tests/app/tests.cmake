@@ -15,6 +15,9 @@ add_test(NAME play-dialogs-sideways COMMAND play ${PROJECT_SOURCE_DIR}/tests/app
          --pictures ${PROJECT_BINARY_DIR}/pictures/sideways --scene tests/app/dialogs.json --size 1280x720
          WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 
+target_sources(play PRIVATE ${PROJECT_SOURCE_DIR}/tests/app/parts/StoryScreensDesk.cpp)
+play(story-screens --scene tests/app/story-screens.json)
+
 add_test(NAME window COMMAND ${PROJECT_SOURCE_DIR}/tests/app/window.sh $<TARGET_FILE:game>
          WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 # What leaks there are the desktop's own libraries, which are gone by the time of the report.

@@ -5,11 +5,14 @@
 #include <csignal>
 #include <fstream>
 #include <iostream>
+#include <map>
+#include <mutex>
 #include <regex>
 #include <sstream>
 
 #include "app/App.h"
 #include "engine/core/Files.h"
+#include "engine/core/Log.h"
 #include "engine/core/Screen.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
@@ -25,12 +28,14 @@ const char* Help() {
     return R"(Usage: play SCRIPT [--data DIR] [--pictures DIR] [game options]
 
 Runs the game without a window, as fast as it goes, and does what the lines of SCRIPT say. Stops at the first line that
-cannot be done, says why, and saves a picture of that moment. Exit code 0 when every line could be done.
+cannot be done, says why, and saves a picture of that moment. Exit code 0 when every line could be done and the game
+logged no error that the script does not know of.
 
 A THING is what the player sees: "Yes" is the text on a button or elsewhere; Dialog/Yes is an object's path, of which the
 end is enough. Lines wait up to 10 seconds of game time for what they need. Empty lines and # comments mean nothing.
 
   press THING               with a finger, where it is; something in front of it is a mistake
+  press THING until OTHER   again and again, until the other one appears
   hold THING N              press it for N seconds
   drag THING left 200       right, up, down; in canvas units
   drag THING to THING
@@ -45,6 +50,7 @@ end is enough. Lines wait up to 10 seconds of game time for what they need. Empt
   selected THING            the control that keys and controllers use
   scene NAME                waits until this scene is there
   wait 2.5                  seconds of game time
+  allow error TEXT          errors with this text in them are no mistake, before and after this line
   picture NAME              saves NAME.png
   turn 1280x720             another screen size
   kill                      ends the game in the middle of whatever it does, and starts it again with the same data
@@ -59,20 +65,40 @@ std::string PlainText(const std::string& text) {
     return std::regex_replace(text, tag, "");
 }
 
+/** What is faded out is not there, whatever it may still do with pointers. */
+bool IsFadedOut(const SceneObject& object) {
+    float alpha = 1;
+    for (const SceneObject* above = &object; above; above = above->Parent()) {
+        const auto* const group = above->Get<CanvasGroup>();
+        if (group && group->IsRunning()) alpha *= *group->Alpha;
+    }
+    return alpha < 0.02f;
+}
+
 /** What the words name: the smallest, topmost thing that can be seen. */
-SceneObject* Find(const std::string& thing) {
+SceneObject* Find(const std::string& thing, bool fadedToo = false) {
     SceneObject* found = nullptr;
     for (Canvas* const canvas : Canvas::All()) {
         for (Element* const element : canvas->Object().GetAllInChildren<Element>()) {
             SceneObject& object = element->Object();
             const auto* const label = object.Get<Label>();
-            const std::string path = "/" + object.Path();
-            if ((label && label->IsRunning() && PlainText(label->Text) == thing) || path.ends_with("/" + thing))
-                found = &object;
+            const bool isText =
+                label && label->IsRunning() && (fadedToo || label->Color->A > 0.02f) && PlainText(label->Text) == thing;
+            if (!isText && !("/" + object.Path()).ends_with("/" + thing)) continue;
+            if (fadedToo || !IsFadedOut(object)) found = &object;
         }
         if (found) return found;
     }
     return nullptr;
+}
+
+/** What a finger in the middle of the screen would touch. */
+std::string InFront() {
+    for (Canvas* const canvas : Canvas::All()) {
+        const Graphic* const hit = canvas->Hit(canvas->FromScreen(Screen::Size() * 0.5f));
+        if (hit) return hit->Object().Path();
+    }
+    return "nothing";
 }
 
 struct Failure : std::runtime_error {
@@ -89,7 +115,10 @@ class Player {
         words >> command;
         std::string rest;
         std::getline(words >> std::ws, rest);
-        if (command == "press") {
+        const size_t until = rest.find(" until ");
+        if (command == "press" && until != std::string::npos) {
+            PressUntil(rest.substr(0, until), Unquote(rest.substr(until + 7)));
+        } else if (command == "press") {
             Press(rest, 0);
         } else if (command == "hold") {
             const auto [thing, seconds] = SplitLast(rest);
@@ -125,7 +154,7 @@ class Player {
             Frames(1);
         } else if (command == "see" && rest.starts_with("no ")) {
             const std::string thing = Unquote(rest.substr(3));
-            Wait([&] { return !Find(thing); }, "\"" + thing + "\" does not go");
+            Wait([&] { return !Find(thing); }, [&] { return "\"" + thing + "\" does not go"; });
         } else if (command == "see") {
             WaitFor(Unquote(rest));
         } else if (command == "selected") {
@@ -136,10 +165,12 @@ class Player {
                     const SceneObject* const object = Find(thing);
                     return control && object && object->GetInParents<Selectable>() == control;
                 },
-                "\"" + thing + "\" is not selected, but " +
-                    (Selectable::Current() ? Selectable::Current()->Object().Path() : "nothing"));
+                [&] {
+                    return "\"" + thing + "\" is not selected, but " +
+                           (Selectable::Current() ? Selectable::Current()->Object().Path() : "nothing");
+                });
         } else if (command == "scene") {
-            Wait([&] { return Scenes::Active() == rest; }, "the scene is " + Scenes::Active());
+            Wait([&] { return Scenes::Active() == rest; }, [] { return "the scene is " + Scenes::Active(); });
         } else if (command == "wait") {
             const double end = Time::Now() + Number(rest);
             while (Time::Now() < end) Frames(1);
@@ -164,13 +195,18 @@ class Player {
             if (!app_.RunFrame()) throw Failure("the game has ended");
         }
     }
-    void Wait(const std::function<bool()>& condition, const std::string& problem) {
+    void Wait(const std::function<bool()>& condition, const std::function<std::string()>& problem) {
         for (const double end = Time::Real() + patience; !condition(); Frames(1)) {
-            if (Time::Real() > end) throw Failure(problem);
+            if (Time::Real() > end) throw Failure(problem());
         }
     }
     SceneObject& WaitFor(const std::string& thing) {
-        Wait([&] { return Find(thing) != nullptr; }, "there is no \"" + thing + "\"");
+        Wait([&] { return Find(thing) != nullptr; },
+             [&] {
+                 const SceneObject* const faded = Find(thing, true);
+                 return (faded ? faded->Path() + " is faded out" : "there is no \"" + thing + "\"") + "; in front is " +
+                        InFront();
+             });
         return *Find(thing);
     }
     static std::string Unquote(std::string text) {
@@ -194,7 +230,8 @@ class Player {
     Vec2 PlaceOf(const std::string& thing) {
         const auto middle = [&] { return Element::On(WaitFor(thing))->Bounds().Center(); };
         Vec2 last = middle();
-        Wait([&] { return std::exchange(last, middle()) == last; }, "\"" + thing + "\" does not stand still");
+        Wait([&] { return std::exchange(last, middle()) == last; },
+             [&] { return "\"" + thing + "\" does not stand still"; });
         Canvas* const canvas = Canvas::Of(WaitFor(thing));
         const Vec2 pixels = last * canvas->PixelScale();
         if (!Rect{{0, 0}, Screen::Size()}.Contains(pixels))
@@ -222,13 +259,29 @@ class Player {
                 }
                 return false;
             },
-            "\"" + thing + "\" cannot be pressed; in front of it is " + inFront);
+            [&] { return "\"" + thing + "\" cannot be pressed; in front of it is " + inFront; });
         Input::Feed({.What = Kind::PointerMove, .Position = place});
         Input::Feed({.What = Kind::PointerDown, .Position = place});
         Frames(1);
         for (const double end = Time::Real() + seconds; Time::Real() < end;) Frames(1);
         Input::Feed({.What = Kind::PointerUp, .Position = place});
         Frames(1);
+    }
+    void PressUntil(const std::string& thing, const std::string& other) {
+        constexpr int most = 1000;
+        for (int i = 0; i < most; ++i) {
+            Wait([&] { return Find(other) || Find(Unquote(thing)); },
+                 [&] { return "there is neither " + thing + " nor \"" + other + "\"; in front is " + InFront(); });
+            if (Find(other)) return;
+            try {
+                Press(thing, 0);
+            } catch (const Failure&) {
+                // It may have gone because the other one came.
+                if (!Find(other)) throw;
+            }
+            for (int frame = 0; frame < 6 && !Find(other); ++frame) Frames(1);
+        }
+        throw Failure("after " + std::to_string(most) + " times there is still no \"" + other + "\"");
     }
     void Drag(const std::string& words) {
         const size_t to = words.find(" to ");
@@ -266,6 +319,38 @@ class Player {
     const std::filesystem::path pictures_;
 };
 
+/** Notes the errors that the game logs, except those that the script allows. */
+class ErrorWatch {
+  public:
+    explicit ErrorWatch(const std::vector<std::string>& lines) {
+        constexpr std::string_view word = "allow error ";
+        for (const std::string& line : lines) {
+            if (line.starts_with(word)) allowed_.push_back(line.substr(word.size()));
+        }
+    }
+    /** Answers whether there were none. */
+    bool Report(const std::string& name) const {
+        for (const auto& [text, count] : errors_) {
+            std::cerr << name << ": the game logged an error"
+                      << (count > 1 ? " " + std::to_string(count) + " times" : "") << ": " << text << "\n";
+        }
+        return errors_.empty();
+    }
+
+  private:
+    void Note(const LogMessage& message) {
+        if (message.Kind == LogKind::Warning || message.Kind == LogKind::Info) return;
+        const auto isIn = [&](const std::string& text) { return message.Text.find(text) != std::string::npos; };
+        if (std::any_of(allowed_.begin(), allowed_.end(), isIn)) return;
+        const std::lock_guard lock(mutex_);
+        ++errors_[message.Text.substr(0, message.Text.find('\n'))];
+    }
+    std::vector<std::string> allowed_;
+    std::mutex mutex_;
+    std::map<std::string, int> errors_;
+    const Connection listening_ = OnLogMessage([this](const LogMessage& message) { Note(message); });
+};
+
 /** One life of the game, in a process of its own. Answers the line after which it ended, or -1 at a failure. */
 int Live(const std::vector<std::string>& lines, int first, const AppOptions& options,
          const std::filesystem::path& pictures, const std::string& name) {
@@ -275,10 +360,15 @@ int Live(const std::vector<std::string>& lines, int first, const AppOptions& opt
     if (child == 0) {
         close(report[0]);
         const auto tell = [&](int line) { return write(report[1], &line, sizeof line) == sizeof line; };
+        const ErrorWatch errors(lines);
         try {
             Player player(options, pictures);
             for (int i = first; i < static_cast<int>(lines.size()); ++i) {
-                if (lines[i].empty() || lines[i][0] == '#') continue;
+                if (lines[i].empty() || lines[i][0] == '#' || lines[i].starts_with("allow error ")) continue;
+                if ((lines[i] == "kill" || lines[i] == "quit") && !errors.Report(name)) {
+                    tell(-1);
+                    return -2;
+                }
                 if (lines[i] == "kill") {
                     tell(i + 1);
                     raise(SIGKILL);
@@ -297,7 +387,7 @@ int Live(const std::vector<std::string>& lines, int first, const AppOptions& opt
                     return -2;
                 }
             }
-            tell(static_cast<int>(lines.size()));
+            tell(errors.Report(name) ? static_cast<int>(lines.size()) : -1);
         } catch (const std::exception& error) {
             std::cerr << name << ": the game does not run: " << error.what() << "\n";
             tell(-1);

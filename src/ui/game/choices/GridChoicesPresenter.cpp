@@ -1,0 +1,102 @@
+#include "ui/game/choices/GridChoicesPresenter.h"
+
+#include "content/assets/IAssetManager.h"
+#include "engine/core/Random.h"
+#include "flow/automation/AutomationController.h"
+#include "framework/Store.h"
+#include "framework/ui/kit/EngineExtensions.h"
+#include "story/TagUtils.h"
+
+namespace game {
+
+void GridChoicesPresenter::Init(GridChoicesView& view) {
+    view_ = &view;
+    model_ = &Model<DialogueConversationsModel>().Inside();
+    runtimeSceneService_ = Locator::Get<RuntimeSceneService>();
+    connections_ += view.OnNextButtonClick.Subscribe([this] { Finish(cancellationTokenSource_.Renew()).Forget(); });
+    connections_ += view.OnChoiceSelected.Subscribe([this](const SceneChoice& choice) { Choose(choice).Forget(); });
+    connections_ += model_->PendingDialogue.SubscribeAndInvoke([this](bool isPending) {
+        const std::string* const choices = model_->Tags.Find("choices-ui");
+        if (isPending && choices && *choices == "grid") Display(cancellationTokenSource_.Renew()).Forget();
+    });
+}
+
+void GridChoicesPresenter::Shutdown() {
+    cancellationTokenSource_.Cancel();
+    connections_.Clear();
+    model_->Reset();
+    view_ = {};
+}
+
+Task<> GridChoicesPresenter::Display(CancellationToken token) {
+    std::string text = model_->Text;
+    text.erase(text.find_last_not_of(" \t\r\n") + 1);
+    if (model_->Choices.Count() == 0 && text.empty()) {
+        model_->PendingDialogue = false;
+        Debug::LogWarning("Tried to show an empty text with no choices.", "GameScreen");
+        co_return;
+    }
+    view_->Object().SetActive(true);
+    const std::string* const tabName = model_->Tags.Find("grid-tab");
+    view_->SetChoiceTab(tabName ? *tabName : "");
+    GridChoicesTab& tab = view_->SelectedTab();
+    tab.ClearChoices();
+    tab.SetDialogue(text);
+    tab.ToggleNextButton(model_->Choices.Count() == 0);
+    tab.ToggleDialoguePanel(!text.empty());
+    DisplayChoices(token).Forget();
+    co_await view_->FadeIn(token);
+    const bool choosesByItself =
+        Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT);
+    if (choosesByItself && !token.IsCancelled()) co_await ChooseByItself(token);
+}
+
+Task<> GridChoicesPresenter::DisplayChoices(CancellationToken token) {
+    int position = 0;
+    std::vector<INavItem::Control> selectables;
+    const std::vector<SceneChoice> choices = model_->Choices.ToList();
+    for (const SceneChoice& choice : choices) {
+        const auto tags = TagUtils::ParseTags(choice.Tags);
+        const std::string* const picture = tags.Find("grid-ui");
+        const std::string* const character = tags.Find("character");
+        Ref<Sprite> sprite;
+        if (picture) {
+            const Ref<Texture> texture = co_await Locator::Get<IAssetManager>()->GetAsset<Texture>(*picture, token);
+            if (token.IsCancelled() || !view_) co_return;
+            if (texture) sprite = ConvertToSprite(texture);
+        }
+        const auto button = view_->SelectedTab().DisplayChoice(choice, sprite, picture || !character ? "" : *character,
+                                                               position++, token);
+        selectables.push_back(button->button);
+    }
+    view_->SelectedTab().SetChoicesInteraction(true);
+    view_->RefreshNavigation(std::move(selectables));
+    view_->SelectedTab().ForceRebuildLayoutGroup();
+}
+
+Task<> GridChoicesPresenter::Choose(SceneChoice choice) {
+    const CancellationToken token = cancellationTokenSource_.Renew();
+    view_->SelectedTab().ClearChoices();
+    runtimeSceneService_->SelectChoice(choice.Index, false);
+    co_await Finish(token);
+}
+
+Task<> GridChoicesPresenter::ChooseByItself(CancellationToken token) {
+    if (model_->Choices.Count() == 0) co_return;
+    const auto automation = Locator::Get<AutomationController>();
+    std::optional<SceneChoice> choice;
+    if (automation->MustSelectChoice()) choice = automation->GetNextChoice(*model_);
+    if (!choice) choice = model_->Choices[Random::Between(0, model_->Choices.Count() - 1)];
+    co_await WaitDelay(Locator::Get<AutoPlayConfigs>()->DefaultInputDelay.GetRandomValue(), token);
+    if (!token.IsCancelled() && view_) co_await Choose(*choice);
+}
+
+Task<> GridChoicesPresenter::Finish(CancellationToken token) {
+    view_->SelectedTab().ToggleNextButton(false);
+    co_await view_->FadeOut(token);
+    if (token.IsCancelled() || !view_) co_return;
+    view_->SelectedTab().ToggleDialoguePanel(false);
+    model_->PendingDialogue = false;
+}
+
+}  // namespace game

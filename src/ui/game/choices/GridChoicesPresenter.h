@@ -1,0 +1,29 @@
+#pragma once
+
+#include "story/RuntimeSceneService.h"
+#include "ui/game/choices/GridChoicesView.h"
+
+namespace game {
+
+/** Brings lines with "choices-ui=grid" to their screen, and what the player chose there to the story. */
+class GridChoicesPresenter : public IPresenter<GridChoicesView>,
+                             public std::enable_shared_from_this<GridChoicesPresenter> {
+  public:
+    void Init(GridChoicesView& view) override;
+    void Shutdown() override;
+
+  private:
+    Task<> Display(CancellationToken token);
+    Task<> DisplayChoices(CancellationToken token);
+    Task<> Choose(SceneChoice choice);
+    Task<> ChooseByItself(CancellationToken token);
+    Task<> Finish(CancellationToken token);
+
+    Ref<GridChoicesView> view_;
+    DialogueModel* model_ = nullptr;
+    std::shared_ptr<RuntimeSceneService> runtimeSceneService_;
+    CancellationSource cancellationTokenSource_;
+    Connections connections_;
+};
+
+}  // namespace game

@@ -1,0 +1,153 @@
+#include "ui/game/choices/GridChoicesView.h"
+
+#include "avatar/photos/IAvatarScreenshotService.h"
+#include "content/data/DataManager.h"
+#include "framework/ui/kit/EngineExtensions.h"
+#include "stage/characters/CharacterUtils.h"
+#include "story/RuntimeSceneService.h"
+#include "ui/game/choices/GridChoicesPresenter.h"
+
+namespace game {
+
+REGISTER_COMPONENT(GridChoicesView)
+REGISTER_COMPONENT(GridChoicesTab)
+REGISTER_COMPONENT(GridChoicesViewNavigationHandler)
+
+// ---- GridChoicesTab
+
+void GridChoicesTab::OnCreate() {
+    going_ = nextButton->Clicked.Subscribe([this] { Next().Forget(); });
+}
+
+Ref<ChoiceButton> GridChoicesTab::DisplayChoice(SceneChoice choice, const Ref<Sprite>& sprite,
+                                                const std::string& characterName, int index,
+                                                CancellationToken cancellationToken) {
+    const Ref<ChoiceButton> button = Instantiate<ChoiceButton>(choiceButtonTemplate, &choicesPanel->Object());
+    if (sprite) {
+        button->Setup(std::move(choice), sprite, cancellationToken);
+    } else if (characterName.find_first_not_of(" \t") == std::string::npos) {
+        button->Setup(std::move(choice), index, cancellationToken);
+    } else {
+        SetCharacterGridButton(button, std::move(choice), characterName, cancellationToken).Forget();
+    }
+    choosing_ += button->OnSelectChoice.Subscribe([this](ChoiceButton& chosen) { Select(&chosen).Forget(); });
+    currentButtonChoices_.push_back(button);
+    if (currentButtonChoices_.size() == 1) button->Select();
+    return button;
+}
+
+Task<> GridChoicesTab::SetCharacterGridButton(Ref<ChoiceButton> button, SceneChoice choice, std::string characterName,
+                                              CancellationToken cancellationToken) {
+    // The name is there at once, the picture may have to be taken first.
+    button->Setup(choice, Ref<Sprite>(), cancellationToken);
+    const std::string trn = Locator::Get<RuntimeSceneService>()->GetTRNFromInkHelper("CHARACTER", characterName);
+    const auto dataManager = Locator::Get<IDataManager>();
+    const auto character = dataManager->GetByTRN<Character>(trn);
+    const auto avatar = character ? dataManager->GetByTRN<Avatar>(character->AvatarTRN) : nullptr;
+    if (!avatar) co_return;
+    const Ref<Texture> texture = co_await Locator::Get<IAvatarScreenshotService>()->GetScreenshotTexture(
+        *avatar, CameraType::FaceCloseUp, CharacterUtils::GetCharacterCurrentOutfit(trn), cancellationToken, true);
+    if (cancellationToken.IsCancelled() || !button || !texture) co_return;
+    button->Setup(std::move(choice), ConvertToSprite(texture), cancellationToken);
+}
+
+Task<> GridChoicesTab::Select(Ref<ChoiceButton> button) {
+    const SceneChoice choice = button->CurrentChoice();
+    OnSelect();
+    SetChoicesInteraction(false);
+    button->SetPressedStateOff();
+    for (const auto& other : currentButtonChoices_) {
+        other->SetEnabled(false);
+        other->Show(other == button ? "Taken" : "Left");
+    }
+    const CancellationToken token = cancellationTokenSource_.Token();
+    co_await WaitDelay(finishDelay, token);
+    if (!token.IsCancelled()) OnChoiceSelected.Notify(choice);
+}
+
+Task<> GridChoicesTab::Next() {
+    OnSelect();
+    const CancellationToken token = cancellationTokenSource_.Token();
+    co_await WaitDelay(finishDelay, token);
+    if (!token.IsCancelled()) OnNextButtonClick.Notify();
+}
+
+void GridChoicesTab::ClearChoices() {
+    choosing_.Clear();
+    for (const auto& button : currentButtonChoices_) {
+        if (button) button->Object().Destroy();
+    }
+    currentButtonChoices_.clear();
+}
+
+void GridChoicesTab::ForceRebuildLayoutGroup() { Layout::RebuildNow(*Element::On(verticalLayoutGroup->Object())); }
+
+// ---- GridChoicesView
+
+void GridChoicesView::OnCreate() {
+    selectedTab_ = defaultTab;
+    EnableMainCanvasGroup(false);
+    for (const auto& [name, tab] : gridChoiceTabs) {
+        connections_ += tab->OnNextButtonClick.Subscribe([this] { OnNextButtonClick.Notify(); });
+        connections_ +=
+            tab->OnChoiceSelected.Subscribe([this](const SceneChoice& choice) { OnChoiceSelected.Notify(choice); });
+    }
+    presenter_ = std::make_shared<GridChoicesPresenter>();
+    presenter_->Init(*this);
+}
+
+void GridChoicesView::OnDestroy() {
+    presenter_->Shutdown();
+    connections_.Clear();
+}
+
+void GridChoicesView::SetChoiceTab(const std::string& name) {
+    const Ref<GridChoicesTab>* const named = gridChoiceTabs.Find(name);
+    selectedTab_ = named ? *named : defaultTab;
+    for (const auto& [other, tab] : gridChoiceTabs) tab->Object().SetActive(tab == selectedTab_);
+    selectedTab_->Object().SetActive(true);
+}
+
+void GridChoicesView::EnableMainCanvasGroup(bool enable) {
+    mainCanvasGroup->Alpha = enable ? 1 : 0;
+    mainCanvasGroup->Interactable = enable;
+    mainCanvasGroup->BlocksPointer = enable;
+}
+
+Task<> GridChoicesView::FadeMainCanvasGroup(float start, float end, CancellationToken token) {
+    if (fading_) co_return;
+    fading_ = true;
+    currentTween_.Kill();
+    mainCanvasGroup->Alpha = start;
+    currentTween_ =
+        TweenValue(start, end, dialogueFadeDuration, [group = mainCanvasGroup](float alpha) { group->Alpha = alpha; },
+                   {.Ease = dialogueFadeEase, .Target = mainCanvasGroup});
+    co_await currentTween_.End(token);
+    fading_ = false;
+    if (!token.IsCancelled() || !mainCanvasGroup) co_return;
+    currentTween_.Kill();
+    mainCanvasGroup->Alpha = 1;
+}
+
+Task<> GridChoicesView::FadeIn(CancellationToken token) {
+    selectedTab_->OnStart();
+    co_await FadeMainCanvasGroup(0, 1, token);
+    if (mainCanvasGroup) EnableMainCanvasGroup(!token.IsCancelled());
+}
+
+Task<> GridChoicesView::FadeOut(CancellationToken token) {
+    co_await FadeMainCanvasGroup(1, 0, token);
+    if (mainCanvasGroup) EnableMainCanvasGroup(token.IsCancelled());
+}
+
+void GridChoicesView::RefreshNavigation(std::vector<INavItem::Control> selectables) {
+    auto* const handler = selectedTab_->Object().Get<GridChoicesViewNavigationHandler>();
+    if (handler && !selectables.empty()) handler->OnGridChoicesInstantiated(std::move(selectables));
+}
+
+void GridChoicesViewNavigationHandler::OnGridChoicesInstantiated(std::vector<INavItem::Control> selectables) {
+    grid_ = std::make_shared<GridNavItem>(std::move(selectables), layoutGroup, 0);
+    grid_->Select();
+}
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "avatar/photos/AvatarScreenshot.h"
+#include "engine/core/Task.h"
+#include "engine/draw/Sprite.h"
+#include "engine/scene/Component.h"
+
+namespace game {
+
+/**
+ * The character in one of their outfits, by default in what they wear now. Taken when there is no such picture yet;
+ * none when it cannot be had.
+ */
+Task<Ref<Sprite>> LoadCharacterPicture(std::string characterTRN, CameraType cameraType, CancellationToken token,
+                                       std::string outfitName = {});
+
+/** On an image of a template: shows the character there, and nothing until the picture is there. */
+class CharacterPicture : public Component {
+  public:
+    std::string CharacterTRN;
+    game::CameraType CameraType = game::CameraType::MediumCloseUp;
+
+    void OnCreate() override { Show(CharacterTRN).Forget(); }
+    Task<> Show(std::string characterTRN);
+};
+BOOST_DESCRIBE_STRUCT(CharacterPicture, (Component), (CharacterTRN, CameraType))
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "ui/game/common/ColorByPlace.h"
+
+namespace game {
+
+REGISTER_COMPONENT(ColorByPlace)
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#include "ui/game/common/LoveBar.h"
+
+#include "engine/core/Until.h"
+#include "engine/motion/Tween.h"
+
+namespace game {
+
+REGISTER_COMPONENT(LoveBar)
+
+float LoveBar::PartOf(float points, float lowest, float highest) {
+    const float whole = points < 0 ? std::abs(lowest) : highest;
+    return whole > 0 ? std::clamp(points / whole, -1.0f, 1.0f) : 0;
+}
+
+void LoveBar::SetColors(const RelationshipTier& tier) {
+    if (const auto color = Color::Parse(tier.RelationshipPointsBarColor)) {
+        positiveFill->Color = *color;
+        if (heart) heart->Color = *color;
+    }
+    if (const auto color = Color::Parse(tier.RelationshipNegativePointsBarColor)) negativeFill->Color = *color;
+}
+
+void LoveBar::SetValue(float value) {
+    value_ = value;
+    const auto fill = [](Image& image, float from, float to) {
+        image.Object().SetActive(to - from > 0.001f);
+        Element::On(image.Object())->Anchor = Anchors{{from, 0}, {to, 1}};
+    };
+    const float part = std::abs(value);
+    fill(*positiveFill, zero, value > 0 ? zero + part * (1 - zero) : zero);
+    fill(*negativeFill, value < 0 && zero > 0 ? zero * (1 - part) : zero, value < 0 && zero == 0 ? part : zero);
+}
+
+Task<> LoveBar::Move(float value, float seconds, CancellationToken token) {
+    co_await Until(TweenValue(value_, value, seconds, [this](float now) { SetValue(now); },
+                              {.Ease = loveFillAnimationCurve, .Target = this}),
+                   token);
+}
+
+Task<> LoveBar::MoveTo(float value, float seconds, CancellationToken token) {
+    if (value_ * value < 0) {
+        seconds /= 2;
+        co_await Move(0, seconds, token);
+    }
+    co_await Move(value, seconds, token);
+    if (value < 0) {
+        Tweens::Restart("NegativeBarFlash", &negativeFill->Object());
+    } else {
+        Tweens::Restart("PositiveBarFlash", &positiveFill->Object());
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/ui/Element.h"
+#include "framework/Game.h"
+
+namespace game {
+
+/** While its object is there, another one makes room: it has this place and width, and its own ones again later. */
+class PlaceWhileShown : public Component {
+  public:
+    Ref<Element> target;
+    Anchors anchor;
+    Vec2 pivot{0.5f, 0.5f}, position;
+    float width = 100;
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+  private:
+    struct Place {
+        Anchors Anchor;
+        Vec2 Pivot, Position, Size;
+    };
+    void Put(const Place& place);
+    std::optional<Place> before_;
+};
+BOOST_DESCRIBE_STRUCT(PlaceWhileShown, (Component), (target, anchor, pivot, position, width))
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "framework/Game.h"
+
+namespace game {
+
+/** A face with the heart that tells what it feels. */
+class RelationshipAvatar : public Component {
+  public:
+    Required<Image> avatarImage, emojiImage;
+    /** These may be missing. */
+    Ref<SceneObject> avatarFrameStandard, avatarFrameSpecial, shinnyEffect;
+
+    /** In the standard frame, without a shine. */
+    void Setup(const Ref<Sprite>& avatar, const Ref<Sprite>& emoji);
+    /** The same with pictures that have to be loaded: the character as they look now, and an asset. */
+    Task<> Show(std::string characterTRN, std::string emojiTRN, CancellationToken token);
+    void ToggleSpecialFrame(bool isSpecial);
+    void ToggleShinyEffect(bool isShining);
+};
+BOOST_DESCRIBE_STRUCT(RelationshipAvatar, (Component),
+                      (avatarImage, emojiImage, avatarFrameStandard, avatarFrameSpecial, shinnyEffect))
+
+}  // namespace game

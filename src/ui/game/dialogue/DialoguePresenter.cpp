@@ -1,0 +1,249 @@
+#include "ui/game/dialogue/DialoguePresenter.h"
+
+#include <charconv>
+
+#include "content/SettingsModel.h"
+#include "content/data/GameManifest.h"
+#include "engine/core/Time.h"
+#include "framework/Store.h"
+#include "stage/characters/CharacterUtils.h"
+#include "state/IItemsService.h"
+#include "state/models/DebugModel.h"
+#include "story/TagUtils.h"
+
+namespace game {
+namespace {
+
+constexpr auto CHANNEL = "GameScreen";
+
+/** Seconds; none when it is not a number. */
+float ParseSeconds(const std::string& text) {
+    float seconds = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), seconds);
+    return error == std::errc() && end == text.data() + text.size() ? std::max(0.0f, seconds) : 0;
+}
+
+/** Asked for, and not there. */
+bool LacksItem(const SceneChoice& choice) {
+    const auto tags = TagUtils::ParseTags(choice.Tags);
+    const std::string* const required = tags.Find("requires");
+    if (!required) return false;
+    const auto item = Locator::Get<IItemsService>()->GetItem(*required);
+    return !item || !item->IsOwned();
+}
+
+}  // namespace
+
+void DialoguePresenter::Init(DialogueView& view) {
+    view_ = &view;
+    model_ = &Model<DialogueConversationsModel>().Inside();
+    runtimeSceneService_ = Locator::Get<RuntimeSceneService>();
+    dataManager_ = Locator::Get<IDataManager>();
+    featureTogglesService_ = Locator::Get<IFeatureTogglesService>();
+    dialogueSettings_ = dataManager_->GetFirstOrDefault<DialogueSettings>();
+    if (!dialogueSettings_) dialogueSettings_ = std::make_shared<DialogueSettings>();
+
+    view.ToggleNextButton(false);
+    view.ToggleDialoguePanel(false, {});
+    view.ToggleCharacterNamePanel(false);
+    ApplyFeatureToggles();
+    view.ToggleSkipButton(false);
+
+    connections_ += view.OnNextButtonClick.Subscribe([this] { EndLineByTap(); });
+    connections_ += view.OnSkipButtonClick.Subscribe([this] {
+        Locator::Get<IDialogueParserService>()->ShouldSkipDialogues = true;
+        EndLineByTap();
+    });
+    connections_ += view.OnChoiceSelected.Subscribe([this](ChoiceButton& button) { SelectChoice(button); });
+    connections_ += view.OnTextAnimationEnded.Subscribe([this] { textAnimationFinishedTime_ = Time::Real(); });
+    connections_ += featureTogglesService_->OnFeatureToggleValueChanged.Subscribe(
+        [this](const std::string&, bool) { ApplyFeatureToggles(); });
+    connections_ += Model<SettingsModel>().TextAnimationOn.SubscribeAndInvoke([](bool on) { Label::SetEffects(on); });
+    connections_ += model_->PendingDialogue.SubscribeAndInvoke([this](bool isPending) {
+        const std::string choices = Tag("choices-ui");
+        if (!isPending || !(choices.empty() || choices == "default")) return;
+        DisplayDialogue(cancellationTokenSource_.Renew()).Forget();
+    });
+    connections_ += model_->ForceHideUIElements.SubscribeAndInvoke([this](bool hide) {
+        if (hide) Hide();
+    });
+}
+
+void DialoguePresenter::Shutdown() {
+    cancellationTokenSource_.Cancel();
+    connections_.Clear();
+    if (model_) model_->Reset();
+    view_ = {};
+}
+
+void DialoguePresenter::ApplyFeatureToggles() {
+    if (!view_) return;
+    view_->AnimationsEnabled = IsOn(ProjectConstants::FEATURE_TOGGLE_DIALOGUE_ANIMATIONS);
+    view_->ToggleSkipButton(ShouldDisplaySkipButton());
+}
+
+bool DialoguePresenter::ShouldDisplaySkipButton() const {
+    return Model<DebugModel>().ShowDebug && IsOn(ProjectConstants::FEATURE_TOGGLE_FORCE_DIALOGUE_SKIP) &&
+           model_->Choices.Count() == 0;
+}
+
+std::string DialoguePresenter::Tag(const char* name) const {
+    const std::string* const value = model_->Tags.Find(name);
+    return value ? *value : "";
+}
+
+// ---- A line appears
+
+Task<> DialoguePresenter::DisplayDialogue(CancellationToken token) {
+    const auto character = dataManager_->GetByTRN<Character>(model_->CharacterTRN);
+    if (!character) {
+        Debug::LogWarning("Tried to show a dialogue in a null position with a null character.", CHANNEL);
+        // The story would wait for ever.
+        model_->PendingDialogue = false;
+        co_return;
+    }
+    const bool shouldDisplayChoices = model_->Choices.Count() > 0;
+    const bool hasDialogueText = model_->Text.Value().find_first_not_of(" \t\r\n") != std::string::npos;
+    const std::string panel = PanelOf(*character);
+    const bool isSomebodyElse = character != previousCharacter_ || panel != previousPanel_;
+    if (shouldDisplayChoices || isSomebodyElse) co_await view_->FadeOut(token);
+    if (token.IsCancelled() || !view_) co_return;
+    if (!shouldDisplayChoices && !hasDialogueText) {
+        model_->PendingDialogue = false;
+        Debug::LogWarning("Tried to show an empty text with no choices.", CHANNEL);
+        co_return;
+    }
+
+    view_->SetForceContinueTimer(ParseSeconds(Tag("hidden-time-limit")));
+    view_->SetDelayTimer(ParseSeconds(Tag("dialogue-delay-time")));
+    view_->ClearChoices();
+    SelectPanel(*character, panel, token);
+    previousPanel_ = panel;
+    const std::string name = CharacterUtils::GetLocalizedName(*character);
+    view_->SetCharacterNameText(name.empty() ? "UNDEFINED" : name);
+    if (!hasDialogueText) view_->ToggleCharacterNamePanel(false);
+    view_->SetMaxVisibleCharacters(shouldDisplayChoices ? std::numeric_limits<int>::max() : 0);
+    view_->ToggleNextButton(false);
+    view_->ToggleSkipButton(ShouldDisplaySkipButton());
+    view_->TimeBetweenChoicesMilliseconds = static_cast<float>(dialogueSettings_->TimeBetweenChoicesMilliseconds);
+    view_->DelayAfterChoicesAreDisplayedMilliseconds =
+        static_cast<float>(dialogueSettings_->DelayAfterChoicesAreDisplayedMilliseconds);
+    view_->EnableDialogContainerAnimation = dialogueSettings_->EnableDialogContainerAnimation;
+    view_->SetDialogue(model_->Text, model_->Tags.ToDictionary());
+    if (shouldDisplayChoices) view_->DisplayChoices(model_->Choices.ToList(), token);
+    if (Locator::Get<ApplicationSettings>()->AreDebugMenusEnabled) ShowLineInformation();
+    view_->Object().SetActive(true);
+
+    if (shouldDisplayChoices) {
+        const bool selectsByItself = IsOn(ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT);
+        co_await view_->FadeIn(token);
+        if (!token.IsCancelled() && selectsByItself) co_await SelectChoiceByItself(token);
+        co_return;
+    }
+    view_->ToggleNextButton(true);
+    const Task<> typing = view_->PlayTextAnimation(token);
+    const bool tapsByItself = IsOn(ProjectConstants::FEATURE_TOGGLE_AUTO_TAP);
+    if (isSomebodyElse) co_await view_->FadeIn(token);
+    if (!tapsByItself) {
+        co_await typing;
+    } else if (!token.IsCancelled()) {
+        co_await FinishLineByItself(token);
+    }
+}
+
+std::string DialoguePresenter::PanelOf(const Character& character) const {
+    const std::string panel = Tag("dialogue-ui");
+    return panel.empty() && CharacterUtils::IsNarrator(character.TRN) ? "Narrator" : panel;
+}
+
+void DialoguePresenter::SelectPanel(const Character& character, const std::string& panel, CancellationToken token) {
+    view_->SetSelectedPanel(panel, token);
+    if (CharacterUtils::IsNarrator(character.TRN)) return view_->ToggleCharacterNamePanel(false);
+    SetOrientation();
+}
+
+void DialoguePresenter::SetOrientation() {
+    const std::string side = Tag("force-nameplate-side");
+    if (side == "left" || side == "right") return view_->SetDialogueOrientation(side == "left");
+    if (!side.empty()) {
+        Debug::LogWarning("force-side tag has mangled parameter: " + side + ", should be either 'left' or 'right'",
+                          CHANNEL);
+    }
+    const auto& position = model_->PositionData;
+    if (!position || !position->PositionConfig) return;
+    const auto orientation = Locator::Get<GameManifest>()->GetScreenConfig().Orientation;
+    view_->SetDialogueOrientation(position->PositionConfig->GetNormalizedPositions(orientation).X <= 0.5f);
+}
+
+void DialoguePresenter::ShowLineInformation() {
+    const auto& scene = runtimeSceneService_->CurrentRuntimeScene();
+    if (!scene) return;
+    const auto line = scene->DebugCurrentLine();
+    view_->SetCurrentLineInformation(model_->Choices.Count() > 0 ? scene->PreviousKnot() : scene->CurrentKnot(),
+                                     line ? std::to_string(line->line) : "", Tag("uuid"));
+}
+
+void DialoguePresenter::Hide() {
+    const CancellationToken token = cancellationTokenSource_.Renew();
+    view_->ClearChoices();
+    view_->SetDialogue("", {});
+    view_->ToggleDialoguePanel(false, token);
+    view_->ToggleSkipButton(false);
+    view_->ToggleCharacterNamePanel(false);
+}
+
+// ---- It ends
+
+void DialoguePresenter::EndLineByTap() {
+    const double since = (Time::Real() - textAnimationFinishedTime_) * 1000;
+    if (IsOn(ProjectConstants::FEATURE_TOGGLE_DIALOGUE_TAP_DELAY) && since <= dialogueSettings_->TapDelayMilliseconds) {
+        return;
+    }
+    FinishLine();
+}
+
+void DialoguePresenter::FinishLine() {
+    view_->ToggleNextButton(false);
+    const auto& position = model_->PositionData;
+    // After choices the panel is at another place, so that the next line comes as if somebody else spoke.
+    previousCharacter_ = model_->Choices.Count() > 0       ? nullptr
+                         : position && position->Character ? position->Character
+                                                           : dataManager_->GetByTRN<Character>(model_->CharacterTRN);
+    view_->ToggleHotTipActor(false);
+    model_->PendingDialogue = false;
+}
+
+Task<> DialoguePresenter::FinishLineByItself(CancellationToken token) {
+    co_await WaitDelay(Locator::Get<AutoPlayConfigs>()->DefaultInputDelay.GetRandomValue(), token);
+    if (!token.IsCancelled() && view_) FinishLine();
+}
+
+void DialoguePresenter::SelectChoice(ChoiceButton& button) {
+    const SceneChoice choice = button.CurrentChoice();
+    if (LacksItem(choice)) {
+        const auto tags = TagUtils::ParseTags(choice.Tags);
+        Debug::Log("Player does not have " + *tags.Find("requires") + " for option " + choice.Text + ".", CHANNEL);
+        return button.Show("Refused");
+    }
+    view_->DisableChoices();
+    view_->ShowTaken(button);
+    runtimeSceneService_->SelectChoice(choice.Index, false);
+    FinishLine();
+}
+
+Task<> DialoguePresenter::SelectChoiceByItself(CancellationToken token) {
+    const auto automation = Locator::Get<AutomationController>();
+    std::optional<SceneChoice> choice;
+    if (automation->MustSelectChoice()) choice = automation->GetNextChoice(*model_);
+    if (!choice) {
+        const auto found = std::find_if_not(model_->Choices.begin(), model_->Choices.end(), LacksItem);
+        if (found == model_->Choices.end()) co_return;
+        choice = *found;
+    }
+    co_await WaitDelay(Locator::Get<AutoPlayConfigs>()->DefaultInputDelay.GetRandomValue(), token);
+    if (token.IsCancelled() || !view_) co_return;
+    runtimeSceneService_->SelectChoice(choice->Index, false);
+    FinishLine();
+}
+
+}  // namespace game

@@ -1,0 +1,114 @@
+#include "ui/game/hud/AchievementToasterView.h"
+
+#include "content/data/StoryRecords.h"
+#include "engine/core/Time.h"
+#include "framework/localization/ToLocalized.h"
+#include "framework/ui/ScreenManager.h"
+#include "state/IAchievementsService.h"
+#include "state/files/ISavePoints.h"
+#include "state/models/BadgeModel.h"
+#include "story/models/TutorialModel.h"
+
+namespace game {
+
+REGISTER_COMPONENT(AchievementToasterView)
+
+static constexpr auto FIRST_ACHIEVEMENT_KEY = "firstAchievement";
+
+// ---- AchievementToasterPresenter
+
+void AchievementToasterPresenter::Init(IAchievementToasterView& view) {
+    view_ = &view;
+    firstAchievementReceived_ = Locator::Get<IDbService>()->Exists(FIRST_ACHIEVEMENT_KEY);
+    listening_ = Locator::Get<IAchievementsService>()->OnAchievementStatusUpdated.Subscribe(
+        [this](RuntimeAchievement& achievement) { OnAchievementStatusUpdated(achievement); });
+}
+
+void AchievementToasterPresenter::Shutdown() {
+    cancellationTokenSource_.Cancel();
+    listening_.Disconnect();
+    achievementsQueue_.clear();
+    view_ = nullptr;
+}
+
+void AchievementToasterPresenter::OnAchievementStatusUpdated(RuntimeAchievement& runtimeAchievement) {
+    if (runtimeAchievement.Status() != AchievementStatus::Claimable) return;
+    Model<BadgeModel>().SetBadge("AchievementBadge", true);
+    achievementsQueue_.push_back(runtimeAchievement.Data);
+    if (!isExecutingQueue_) ExecuteQueue(cancellationTokenSource_.Token()).Forget();
+}
+
+Task<> AchievementToasterPresenter::ExecuteQueue(CancellationToken token) {
+    isExecutingQueue_ = true;
+    try {
+        while (!achievementsQueue_.empty() && !token.IsCancelled()) {
+            const auto screenManager = Locator::Get<IScreenManager>();
+            co_await WaitUntil([screenManager] { return !screenManager->IsScreenOpened(ScreenId::LOADING_SCREEN_ID); },
+                               token);
+            if (token.IsCancelled()) break;
+            const auto achievement = achievementsQueue_.front();
+            achievementsQueue_.pop_front();
+            co_await view_->ShowAchievementNotification(achievement, token);
+            // What comes while the tutorial opens has its turn as well.
+            if (achievementsQueue_.empty() && !token.IsCancelled() && !firstAchievementReceived_) {
+                co_await OnFirstAchievementReceived(token);
+            }
+        }
+    } catch (const std::exception& e) {
+        Debug::LogException(e, "GameScreen");
+    }
+    isExecutingQueue_ = false;
+}
+
+Task<> AchievementToasterPresenter::OnFirstAchievementReceived(CancellationToken token) {
+    TutorialData page;
+    page.Title = ToLocalized("AchievementTutorialTitle");
+    page.Message = ToLocalized("AchievementTutorialDescription");
+    page.ImageTRN = Locator::Get<InteractiveFictionConfig>()->AchievementTutorialImageTRN;
+    Model<TutorialModel>().TutorialDataList.Add(std::move(page));
+    const auto screenManager = Locator::Get<IScreenManager>();
+    if (!screenManager->IsScreenOpened(ScreenId::TUTORIAL))
+        co_await screenManager->ShowScreen(ScreenId::TUTORIAL, token);
+    if (token.IsCancelled()) co_return;
+    firstAchievementReceived_ = true;
+    Locator::Get<IDbService>()->Save(FIRST_ACHIEVEMENT_KEY, "true");
+    co_await Locator::Get<ISavePoints>()->Save();
+}
+
+// ---- AchievementToasterView
+
+void AchievementToasterView::OnCreate() {
+    presenter_ = std::make_shared<AchievementToasterPresenter>();
+    presenter_->Init(*this);
+    hiding_ = hideTapButton->Clicked.Subscribe([this] { forceFadeOut_ = true; });
+}
+
+Task<> AchievementToasterView::Show(CancellationToken) {
+    canvasGroup->Alpha = 0;
+    Object().SetActive(true);
+    hideTapButton->Object().SetActive(false);
+    co_return;
+}
+
+Task<> AchievementToasterView::ShowAchievementNotification(std::shared_ptr<const Achievement> achievement,
+                                                           CancellationToken token) {
+    hideTapButton->Object().SetActive(false);
+    canvasGroup->Alpha = 0;
+    nameText->Text = "\"" + ToLocalized(achievement->NameLocKey) + "\"";
+    descriptionText->Text = ToLocalized(achievement->DescriptionLocKey);
+    toasterMessageText->Text = ToLocalized(achievement->ToasterMessageLocKey);
+    if (toasterTriggerAudio) toasterTriggerAudio->Play();
+    Tweens::Restart("AchievementShow");
+    co_await fader->FadeIn(token);
+    if (token.IsCancelled()) co_return;
+    hideTapButton->Object().SetActive(true);
+    forceFadeOut_ = false;
+    const double end = Time::Now() + showTime;
+    co_await WaitUntil([this, end] { return forceFadeOut_ || Time::Now() >= end; }, token);
+    if (token.IsCancelled()) co_return;
+    hideTapButton->Object().SetActive(false);
+    Tweens::Restart("AchievementHide");
+    co_await fader->FadeOut(token);
+}
+
+}  // namespace game

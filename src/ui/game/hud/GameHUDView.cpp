@@ -1,0 +1,104 @@
+#include "ui/game/hud/GameHUDView.h"
+
+#include "content/data/DataManager.h"
+#include "framework/Store.h"
+#include "framework/localization/ToLocalized.h"
+#include "stage/characters/ISceneCharactersManager.h"
+#include "stage/entities/Entity.h"
+#include "state/flow/GameSceneModel.h"
+#include "state/flow/IGameSceneService.h"
+#include "story/RuntimeSceneService.h"
+
+namespace game {
+
+REGISTER_COMPONENT(GameHUDView)
+
+void GameHUDView::OnCreate() {
+    navigationService_ = Locator::Get<NavigationService<SelectableIds>>();
+    navigationService_->RegisterNavItem(SelectableIds::MainMenuButton, std::make_shared<SelectableNavItem>(homeButton));
+    presenter_ = std::make_shared<GameHUDPresenter>();
+    presenter_->Init(*this);
+    connections_ += homeButton->Clicked.Subscribe([this] { OnHomeButtonClick.Notify(); });
+    connections_ +=
+        finishCharacterAnimationButton->Clicked.Subscribe([this] { OnFinishCharacterAnimationClick.Notify(); });
+}
+
+void GameHUDView::OnDestroy() {
+    navigationService_->UnregisterNavItem(SelectableIds::MainMenuButton);
+    presenter_->Shutdown();
+    connections_.Clear();
+}
+
+Task<> GameHUDView::FadeToWhite(CancellationToken token) {
+    co_await FadeTransitionCanvas(1, 0, token);
+    if (transitionCanvasGroup) transitionCanvasGroup->Object().SetActive(false);
+}
+
+Task<> GameHUDView::FadeTransitionCanvas(float startAlpha, float endAlpha, CancellationToken token) {
+    if (!transitionCanvasGroup) co_return;
+    transitionCanvasGroup->Alpha = startAlpha;
+    transitionCanvasGroup->Object().SetActive(true);
+    const Tween fading = TweenTo(transitionCanvasGroup->Object(), "Alpha", {endAlpha}, sceneTransitionDuration * 0.5f);
+    co_await fading.End(token);
+}
+
+Task<> GameHUDView::ShowToasterWithText(std::string text, std::shared_ptr<const FlagDefinition> flag,
+                                        CancellationToken token) {
+    // What says nothing about itself counts as a value.
+    const auto metadata = CharacterBioFlagExtensions::GetBioMetadata(*flag);
+    const bool isInterest = metadata && metadata->CharacterBioTraitType == CharacterBioTraitType::Interest;
+    flagImage->Sprite = isInterest ? interestSprite : valueSprite;
+    toasterText->Text = replaceTextWithFlagDescription ? ToLocalized(flag->DescriptionLocKey) : text;
+    traitText->Text = ToLocalized(flag->NameLocKey);
+    Tweens::Restart("ToasterShow");
+    if (toasterTriggerAudio) toasterTriggerAudio->Play();
+    co_await WaitDelay(toasterDelay, token);
+    if (!token.IsCancelled()) Tweens::Restart("ToasterHide");
+}
+
+// ---- GameHUDPresenter
+
+void GameHUDPresenter::Init(GameHUDView& view) {
+    view_ = &view;
+    const auto characters = Locator::Get<ISceneCharactersManager>();
+    connections_ += view.OnHomeButtonClick.Subscribe([] {
+        if (const auto service = IGameSceneService::Running()) service->Exit(GameTriggers::GoToMenu);
+    });
+    connections_ +=
+        view.OnFinishCharacterAnimationClick.Subscribe([characters] { characters->FinishCurrentCharacterAnimation(); });
+    connections_ +=
+        characters->OnStartMovingCharacter.Subscribe([this] { view_->ToggleFinishCharacterTweenButton(true); });
+    connections_ +=
+        characters->OnFinishMovingCharacter.Subscribe([this] { view_->ToggleFinishCharacterTweenButton(false); });
+    connections_ += Locator::Get<RuntimeSceneService>()->IsBusy.Subscribe(
+        [this](bool isBusy) { view_->homeButton->Interactable = !isBusy; });
+    connections_ += Model<GameSceneModel>().FlagModifiedTrn.Subscribe(
+        [this](const std::string& flagTrn) { OnFlagModified(flagTrn).Forget(); });
+    view.ToggleFinishCharacterTweenButton(false);
+}
+
+void GameHUDPresenter::Shutdown() {
+    cancellationTokenSource_.Cancel();
+    connections_.Clear();
+    Model<GameSceneModel>().Reset();
+    view_ = {};
+}
+
+Task<> GameHUDPresenter::OnFlagModified(std::string flagTrn) {
+    const CancellationToken token = cancellationTokenSource_.Renew();
+    if (flagTrn.empty()) co_return;
+    const auto flag = Locator::Get<IDataManager>()->GetByTRN<FlagDefinition>(flagTrn);
+    const auto& text = Model<GameSceneModel>().ToasterText;
+    if (text.Value().empty() || !flag) co_return;
+    co_await WaitUntil([this] { return !toasterActive_; });
+    if (!view_ || token.IsCancelled()) co_return;
+    toasterActive_ = true;
+    try {
+        co_await view_->ShowToasterWithText(text, flag, token);
+    } catch (const std::exception& e) {
+        Debug::LogException(e, "GameScreen");
+    }
+    toasterActive_ = false;
+}
+
+}  // namespace game

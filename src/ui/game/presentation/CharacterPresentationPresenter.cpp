@@ -1,0 +1,171 @@
+#include "ui/game/presentation/CharacterPresentationPresenter.h"
+
+#include "content/data/FeatureToggles.h"
+#include "framework/Store.h"
+
+namespace game {
+
+static constexpr auto CHANNEL = "GameScreen";
+
+void CharacterPresentationPresenter::Init(ICharacterPresentationView& view) {
+    view_ = &view;
+    locationControllersManager_ = Locator::Get<ILocationControllersManager>();
+    sceneCharactersManager_ = Locator::Get<ISceneCharactersManager>();
+    avatarManager_ = Locator::Get<IAvatarManager>();
+    cameraService_ = Locator::Get<ICameraService>();
+    effectsService_ = Locator::Get<IEffectsService>();
+    model_ = &Model<CharacterPresentationModel>();
+    using Self = CharacterPresentationPresenter;
+    Listen(&CharacterPresentationModel::IsStartCharacterPresentationEnabled, &Self::PresentationStart);
+    Listen(&CharacterPresentationModel::IsStartCharacterNameEnabled, &Self::PresentationName);
+    Listen(&CharacterPresentationModel::IsStartCharacterDataEnabled, &Self::PresentationData);
+    Listen(&CharacterPresentationModel::IsCharacterPresentationEndEnabled, &Self::PresentationEnd);
+}
+
+void CharacterPresentationPresenter::Shutdown() {
+    cancellationTokenSource_.Cancel();
+    connections_.Clear();
+    if (model_) std::exchange(model_, nullptr)->Reset();
+    view_ = {};
+}
+
+void CharacterPresentationPresenter::Listen(Flag flag, Step step) {
+    connections_ += (model_->*flag).Subscribe([this, flag, step](bool isRaised) {
+        if (isRaised) Run(flag, step).Forget();
+    });
+}
+
+Task<> CharacterPresentationPresenter::Run(Flag flag, Step step) {
+    const CancellationToken token = cancellationTokenSource_.Renew();
+    try {
+        co_await (this->*step)(token);
+    } catch (const OperationCancelled&) {
+    } catch (const std::exception& e) {
+        Debug::LogException(e, CHANNEL);
+    }
+    if (model_) model_->*flag = false;
+}
+
+Task<> CharacterPresentationPresenter::PresentationStart(CancellationToken token) {
+    const auto settings = model_->CurrentDatabase.Value();
+    const auto location = locationControllersManager_->CurrentLocationController();
+    locationBefore_ = location ? location->Location()->TRN : "";
+    positionsBefore_ = sceneCharactersManager_->GetLastKnownPositionsForCharacters();
+    directionsBefore_ = sceneCharactersManager_->GetLastCharactersFacingDirections();
+    charactersBefore_ = sceneCharactersManager_->GetCurrentDisplayedCharacters();
+    cameraService_->PanToNormalizedPosition({0.5f, 0.5f}, 0, Ease::OutQuad, token, true).Forget();
+    cameraService_->ZoomToNormalizedValue(0, 0, Ease::OutQuad, token, true).Forget();
+
+    effectsService_->PlayEffect("SwipeStart");
+    co_await WaitDelay(settings->BackgroundChangeDelay, token);
+    token.ThrowIfCancelled();
+    co_await sceneCharactersManager_->HideAllCharacters(token);
+    token.ThrowIfCancelled();
+    co_await locationControllersManager_->SetLocationController(model_->CurrentLocation, token);
+    token.ThrowIfCancelled();
+    effectsService_->PlayEffect("SwipeEnd");
+    co_await DisplayAvatars(token);
+}
+
+/** Two people stand to the left and right of the place for one, and look at each other. */
+Task<> CharacterPresentationPresenter::DisplayAvatars(CancellationToken token) {
+    const auto settings = model_->CurrentDatabase.Value();
+    const auto character = model_->CurrentDisplayedCharacter.Value(), couple = model_->CurrentDisplayedCouple.Value();
+    characterAvatar_ = coupleAvatar_ = nullptr;
+    characterAvatar_ = co_await avatarManager_->DisplayAvatar(character->AvatarTRN, token, false, false, true);
+    if (token.IsCancelled()) co_return;
+    if (couple) coupleAvatar_ = co_await avatarManager_->DisplayAvatar(couple->AvatarTRN, token, false, false, true);
+    if (token.IsCancelled()) co_return;
+    if (!characterAvatar_ || (couple && !coupleAvatar_)) {
+        Debug::LogError("Could not show the avatar because its null.", CHANNEL);
+        co_return;
+    }
+    const Vec2 middle = cameraService_->GetPositionFromViewport(settings->AvatarViewportPosition);
+    if (!couple) co_return co_await Place(characterAvatar_, middle, false, token);
+    coupleAvatar_->IncreaseSortingOrder(3);
+    const Vec2 offset{settings->CoupleOffset, 0};
+    const Task<> placing = Place(characterAvatar_, middle + offset, false, token);
+    co_await Place(coupleAvatar_, middle - offset, true, token);
+    co_await placing;
+}
+
+Task<> CharacterPresentationPresenter::Place(std::shared_ptr<IRuntimeAvatar> avatar, Vec2 position, bool isMirrored,
+                                             CancellationToken token) {
+    const auto settings = model_->CurrentDatabase.Value();
+    const Ref<SceneObject> object = avatar->AvatarSceneObject();
+    object->SetParent(sceneCharactersManager_->GetCharacterContainer());
+    const Vec2 scale = settings->AvatarScale.XY();
+    object->SetLocalScale({isMirrored ? -scale.X : scale.X, scale.Y});
+    object->SetPosition({position, 0});
+    co_await avatar->ChangeAnimation(settings->AvatarAnimationName, {false, false}, token);
+}
+
+Task<> CharacterPresentationPresenter::PresentationName(CancellationToken token) {
+    const auto settings = model_->CurrentDatabase.Value();
+    co_await WaitDelay(settings->FlashDelay, token);
+    token.ThrowIfCancelled();
+    effectsService_->PlayEffect("Flash");
+    effectsService_->PlayEffect("Overlay");
+    const auto character = model_->CurrentDisplayedCharacter.Value(), couple = model_->CurrentDisplayedCouple.Value();
+    if (!character) {
+        Debug::LogError("Could not play the character presentation. The character data is null", CHANNEL);
+    } else if (couple) {
+        co_await view_->TriggerCouplePresentation(character, couple, token);
+    } else {
+        co_await view_->TriggerCharacterPresentation(character, token, {});
+    }
+    token.ThrowIfCancelled();
+    co_await WaitDelay(settings->DelayBetweenSteps, token);
+}
+
+Task<> CharacterPresentationPresenter::PresentationData(CancellationToken token) {
+    const auto settings = model_->CurrentDatabase.Value();
+    const auto character = model_->CurrentDisplayedCharacter.Value(), couple = model_->CurrentDisplayedCouple.Value();
+    if (!couple || settings->ZoomForCouplesActive) {
+        const float in = settings->ZoomAndPanInDuration, out = settings->ZoomAndPanOutDuration;
+        cameraService_->ZoomToNormalizedValue(settings->ZoomValue, in, settings->ZoomInEase, token, true).Forget();
+        cameraService_->PanToNormalizedPosition(settings->PanToNormalizedPosition, in, settings->PanInEase, token, true)
+            .Forget();
+        co_await WaitDelay(settings->CameraMovementStepDuration, token);
+        token.ThrowIfCancelled();
+        cameraService_->ZoomToNormalizedValue(0, out, settings->ZoomOutEase, token, true).Forget();
+        cameraService_->PanToNormalizedPosition({0.5f, 0.5f}, out, settings->PanOutEase, token, true).Forget();
+    }
+    const bool tapsByItself =
+        Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_TAP);
+    if (!character) {
+        Debug::LogError("The character data is null", CHANNEL);
+    } else if (couple) {
+        co_await view_->TriggerCoupleData(character, couple, tapsByItself, token);
+    } else {
+        co_await view_->TriggerCharacterData(character, tapsByItself, token);
+    }
+    token.ThrowIfCancelled();
+    co_await WaitDelay(settings->DelayBetweenSteps, token);
+}
+
+Task<> CharacterPresentationPresenter::PresentationEnd(CancellationToken token) {
+    const auto settings = model_->CurrentDatabase.Value();
+    effectsService_->PlayEffect("SwipeStart");
+    co_await WaitDelay(settings->BackgroundChangeDelay, token);
+    token.ThrowIfCancelled();
+    for (const auto& shown : {model_->CurrentDisplayedCharacter.Value(), model_->CurrentDisplayedCouple.Value()}) {
+        if (shown) avatarManager_->HideAvatar(shown->AvatarTRN);
+    }
+    for (const auto& avatar : {characterAvatar_, coupleAvatar_}) {
+        if (avatar) avatar->ResetSortingOrder();
+    }
+    if (!locationBefore_.empty()) {
+        co_await locationControllersManager_->SetLocationController(locationBefore_, token);
+        token.ThrowIfCancelled();
+    }
+    sceneCharactersManager_->SetLastKnownPositionsForCharacters(positionsBefore_);
+    sceneCharactersManager_->SetLastCharactersFacingDirections(directionsBefore_);
+    co_await sceneCharactersManager_->SetDisplayedCharacters(charactersBefore_, token, false);
+    token.ThrowIfCancelled();
+    effectsService_->StopAllEffectsWithId("Overlay");
+    effectsService_->PlayEffect("SwipeEnd");
+    co_await WaitDelay(settings->SwipeEndDelay, token);
+}
+
+}  // namespace game

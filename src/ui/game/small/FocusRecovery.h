@@ -1,0 +1,24 @@
+#pragma once
+
+#include "content/ScreenIds.h"
+#include "framework/ui/navigation/ControllerInputService.h"
+#include "framework/ui/navigation/NavigationService.h"
+
+namespace game {
+
+/** The controller's first button brings the selection back when there is none. */
+class FocusRecovery : public Component {
+  public:
+    /** The first that can be seen gets it. */
+    std::vector<SelectableIds> selectableIds;
+
+    void OnCreate() override;
+    void OnUpdate() override;
+
+  private:
+    std::shared_ptr<NavigationService<SelectableIds>> navService_;
+    std::shared_ptr<IControllerInputService> controllerInputService_;
+};
+BOOST_DESCRIBE_STRUCT(FocusRecovery, (Component), (selectableIds))
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#include "content/ScreenIds.h"
+#include "content/audio/AudioUtils.h"
+#include "framework/ui/ScreenManager.h"
+#include "platform/IProfileManager.h"
+#include "state/files/DelayedSavingManager.h"
+
+namespace game {
+
+/** Starts the menu's music, and opens the menu as soon as no save is on its way to the cloud. */
+class MenuInitializer : public Component, public IInitializableAsync, public IShutdowneable {
+  public:
+    Task<> Init(CancellationToken token) override;
+    void Shutdown() override;
+
+  private:
+    static Task<> PlayBackgroundMusic(std::string musicTRN, CancellationToken token);
+    std::shared_ptr<IScreenManager> screenManager_;
+};
+
+REGISTER_COMPONENT(MenuInitializer)
+
+Task<> MenuInitializer::Init(CancellationToken token) {
+    LogLifeCycle(*this, "Init");
+    co_await PlayBackgroundMusic(Locator::Get<AudioTRNConfig>()->MenuMusicTRN, token);
+    if (token.IsCancelled()) co_return;
+    screenManager_ = Locator::Get<IScreenManager>();
+    co_await Locator::Get<DelayedSavingManager>()->WaitUntilFlush(token);
+    co_await screenManager_->ShowScreen(ScreenId::MAIN_MENU, token);
+    if (token.IsCancelled()) screenManager_ = nullptr;
+}
+
+Task<> MenuInitializer::PlayBackgroundMusic(std::string musicTRN, CancellationToken token) {
+    const auto file = co_await AudioUtils::GetAudioFileFromManager(musicTRN, token);
+    if (!file || !file->Clip || token.IsCancelled()) co_return;
+    const Ref<AudioSource> source = Locator::Get<IAudioManager>()->GetAudioSource();
+    source->Group = file->Mixer;
+    source->Clip = file->Clip;
+    source->Loop = file->Loop;
+    source->Volume = file->Volume;
+    source->Play();
+}
+
+void MenuInitializer::Shutdown() {
+    LogLifeCycle(*this, "Shutdown");
+    Locator::Get<IProfileManager>()->HideProfileButton();
+    if (screenManager_ && screenManager_->IsScreenOpened(ScreenId::MAIN_MENU))
+        screenManager_->CloseScreenImmediately(ScreenId::MAIN_MENU);
+    screenManager_ = nullptr;
+}
+
+}  // namespace game

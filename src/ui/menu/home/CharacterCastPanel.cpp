@@ -1,0 +1,107 @@
+#include "ui/menu/home/CharacterCastPanel.h"
+
+#include "avatar/model/Avatar.h"
+#include "avatar/photos/IAvatarScreenshotService.h"
+#include "content/data/DataManager.h"
+#include "framework/Store.h"
+#include "framework/localization/LocalizationManager.h"
+#include "framework/localization/ToLocalized.h"
+#include "framework/ui/kit/EngineExtensions.h"
+#include "stage/characters/CharacterBioModel.h"
+#include "stage/characters/CharacterUtils.h"
+#include "state/models/BadgeModel.h"
+#include "state/models/UserModel.h"
+
+namespace game {
+
+REGISTER_COMPONENT(CharacterCastDisplay)
+REGISTER_COMPONENT(CharacterCastPanel)
+REGISTER_COMPONENT(LandscapeCharacterCastNavigationHandler)
+
+// ---- CharacterCastDisplay
+
+Task<> CharacterCastDisplay::Setup(game::Character character, CancellationToken token) {
+    Character = character;
+    connections_ += Locator::Get<ILocalizationManager>()->OnLanguageChanged.Subscribe([this](auto) { ShowName(); });
+    ShowName();
+
+    const bool isPlayer = CharacterUtils::IsPlayer(character.TRN);
+    const bool isKnown = (isPlayer && Model<UserModel>().HasPlayerAvatarBeenCreated) ||
+                         CharacterUtils::IsKnownByPlayer(character.TRN);
+    characterNameText->Object().SetActive(isKnown);
+    characterNameFadeImage->Object().SetActive(isKnown);
+    unknownCharacterImage->Object().SetActive(!isKnown);
+    characterImage->Object().SetActive(false);
+    if (badge) badge->SetActive(HasNews());
+    connections_ += Model<CharacterBioModel>().CurrentCharacterTrn.Subscribe([this](const std::string& trn) {
+        if (trn == Character.TRN && badge) badge->SetActive(false);
+    });
+    if (!isKnown) co_return;
+    connections_ += button->Clicked.Subscribe([this] {
+        if (badge) badge->SetActive(false);
+        OnClickCharacter.Notify(*this);
+    });
+
+    const auto avatar = Locator::Get<IDataManager>()->GetByTRN<Avatar>(character.AvatarTRN);
+    const std::string outfit = CharacterUtils::GetCharacterCurrentOutfit(character.TRN);
+    const Ref<CharacterCastDisplay> self = this;
+    const Ref<Texture> picture = co_await Locator::Get<IAvatarScreenshotService>()->GetScreenshotTexture(
+        *avatar, CameraType::FaceCloseUp, outfit, token, true);
+    if (token.IsCancelled() || !self || !picture) co_return;
+    characterImage->Sprite = ConvertToSprite(picture);
+    characterImage->Object().SetActive(true);
+}
+
+void CharacterCastDisplay::ShowName() {
+    characterNameText->Text = CharacterUtils::IsPlayer(Character.TRN) ? ToLocalized(youLocKey)
+                                                                      : CharacterUtils::GetLocalizedName(Character);
+}
+
+bool CharacterCastDisplay::HasNews() const {
+    const auto& badges = Model<BadgeModel>();
+    const auto isNew = [&](const char* tab) { return badges.IsBadgeReady(tab + Character.EntityTRN); };
+    return isNew("bioTab.") || isNew("interestsTab.") || isNew("valuesTab.") || isNew("secretTab");
+}
+
+// ---- CharacterCastPanel
+
+void CharacterCastPanel::Setup(const std::vector<Character>& characters, CancellationToken token) {
+    selecting_.Clear();
+    for (const auto& display : characterCastDisplays_) {
+        if (display) display->Object().Destroy();
+    }
+    characterCastDisplays_.clear();
+    if (characterCastEmptyDisplay) characterCastEmptyDisplay->SetActive(characters.empty());
+    for (const Character& character : characters) {
+        const bool isComplete = CharacterUtils::DoesCharacterHaveFullBio(character.TRN);
+        auto* const display = Instantiate<CharacterCastDisplay>(
+            isComplete ? characterCastCompleteDisplayTemplate : characterCastDisplayTemplate, charactersContainer.Get());
+        display->Setup(character, token).Forget();
+        selecting_ += display->OnClickCharacter.Subscribe(
+            [this](CharacterCastDisplay& clicked) { OnSelectCharacter.Notify(clicked.Character); });
+        characterCastDisplays_.push_back(display);
+    }
+    auto* const handler = Object().Get<ICharacterCastNavigationHandler>();
+    if (handler && !characters.empty()) handler->OnCharacterDisplaysInstantiated(characterCastDisplays_);
+}
+
+// ---- LandscapeCharacterCastNavigationHandler
+
+void LandscapeCharacterCastNavigationHandler::OnCharacterDisplaysInstantiated(
+    const std::vector<Ref<CharacterCastDisplay>>& displays) {
+    const auto service = Locator::Get<NavigationService<SelectableIds>>();
+    std::vector<Ref<Selectable>> selectables;
+    for (const auto& display : displays) selectables.push_back(display->button);
+    const auto grid = std::make_shared<GridNavItem>(selectables, gridLayout, 0);
+    if (const auto mainButton = service->GetNavItem(SelectableIds::HomeTabMainButton)) {
+        grid->SetNavigation({}, {}, mainButton->Selectable(), {}, false);
+        mainButton->SetNavigation({}, {}, {}, grid->Selectable(), false);
+    }
+    service->RegisterNavItem(SelectableIds::HomeTabCastPanel, grid);
+}
+
+void LandscapeCharacterCastNavigationHandler::OnDestroy() {
+    Locator::Get<NavigationService<SelectableIds>>()->UnregisterNavItem(SelectableIds::HomeTabCastPanel);
+}
+
+}  // namespace game

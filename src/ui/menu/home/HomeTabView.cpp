@@ -1,0 +1,69 @@
+#include "ui/menu/home/HomeTabView.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HomeTabViewNavigationHandler)
+REGISTER_COMPONENT(HomeTabView)
+
+void HomeTabViewNavigationHandler::SetupNavigation(const Ref<Button>& mainButton) {
+    const auto service = Locator::Get<NavigationService<SelectableIds>>();
+    const auto item = std::make_shared<SelectableNavItem>(mainButton);
+    service->RegisterNavItem(SelectableIds::HomeTabMainButton, item);
+    if (const auto tabs = service->GetNavItem(SelectableIds::MainMenuNavBar)) {
+        tabs->SetNavigation({}, {}, {}, mainButton, false);
+        item->SetNavigation({}, {}, tabs->Selectable(), {}, false);
+    }
+}
+
+void HomeTabView::OnCreate() {
+    presenter_->Init(*this);
+    for (const auto& button : {playButton, continueButton}) {
+        connections_ += button->Clicked.Subscribe([this] {
+            playButtonAnimation_ = true;
+            OnSelectContinue.Notify();
+        });
+    }
+}
+
+void HomeTabView::OnDestroy() {
+    connections_.Clear();
+    presenter_->Shutdown();
+}
+
+Task<> HomeTabView::Close(CancellationToken token) {
+    for (const auto& tweener : {startButtonTweener, continueButtonTweener}) {
+        if (playButtonAnimation_ && tweener && tweener->Object().IsActive())
+            co_await tweener->FadeOutButtonAnimation(token);
+    }
+    if (!token.IsCancelled()) co_await fader->FadeOut(token);
+}
+
+void HomeTabView::SetCharactersCast(const std::vector<Character>& characters, CancellationToken token) {
+    characterCastPanel->Setup(characters, token);
+}
+
+void HomeTabView::ToggleChapterText(bool isActive) {
+    if (chapterPanel) chapterPanel->SetActive(isActive);
+    for (const auto& text : {chapterIndexText, chapterTitleText, chapterDescriptionText})
+        text->Object().SetActive(isActive);
+}
+
+void HomeTabView::SetChapterText(const std::string& index, const std::string& title, const std::string& description) {
+    chapterIndexText->Text = index;
+    chapterTitleText->Text = title;
+    chapterDescriptionText->Text = description;
+}
+
+void HomeTabView::SetChapterImage(Ref<Sprite> thumbnail) {
+    if (thumbnail) chapterImage->Sprite = thumbnail;
+}
+
+void HomeTabView::RefreshStartAndContinueButtons(bool canContinue, bool comingSoon) {
+    playButton->Object().SetActive(!comingSoon && !canContinue);
+    continueButton->Object().SetActive(!comingSoon && canContinue);
+    disabledButton->SetActive(comingSoon);
+    if (auto* const handler = Object().Get<HomeTabViewNavigationHandler>())
+        handler->SetupNavigation(canContinue ? continueButton : playButton);
+}
+
+}  // namespace game

@@ -1,0 +1,110 @@
+#include "ui/menu/interstitials/Interstitial.h"
+
+#include "content/assets/IAssetManager.h"
+#include "content/data/StoryRecords.h"
+#include "flow/WelcomeInterstitialService.h"
+#include "framework/ActionRouter.h"
+#include "framework/Store.h"
+#include "framework/localization/ToLocalized.h"
+#include "framework/ui/ModalService.h"
+#include "framework/ui/kit/EngineExtensions.h"
+#include "framework/ui/navigation/NavigationService.h"
+#include "state/flow/GameSceneConfig.h"
+#include "state/flow/GameStates.h"
+#include "state/flow/IRestartService.h"
+
+namespace game {
+
+REGISTER_COMPONENT(WelcomeInterstitialView)
+REGISTER_COMPONENT(EndInterstitialView)
+
+// ---- Interstitial
+
+void Interstitial::OnCreate() {
+    connections_ += closeButton->Clicked.Subscribe([this] {
+        CloseScreen();
+        if (const auto tabs = Locator::Get<NavigationService<SelectableIds>>()->GetNavItem(SelectableIds::MainMenuNavBar))
+            tabs->Select();
+    });
+    connections_ += Locator::Get<IActionRouter>()->Subscribe("BackEvent", [this](auto&) {
+        const auto screens = Locator::Get<IScreenManager>();
+        if (!screens->IsScreenOpened(UIConstants::MODAL_SCREEN_ID) &&
+            !screens->IsScreenOpened(UIConstants::LOADING_SCREEN_ID))
+            CloseScreen();
+    });
+}
+
+void Interstitial::OnDestroy() { connections_.Clear(); }
+
+void Interstitial::CloseScreen() {
+    const auto screens = Locator::Get<IScreenManager>();
+    if (screens->IsScreenOpened(Name())) screens->CloseScreen(Name()).Forget();
+}
+
+Task<> Interstitial::Show(CancellationToken token) {
+    closeButton->Select();
+    if (popUpTweener) Appear(token).Forget();
+    return {};
+}
+
+Task<> Interstitial::Appear(CancellationToken token) {
+    const auto screens = Locator::Get<IScreenManager>();
+    co_await WaitUntil([=] { return !screens->IsScreenOpened(UIConstants::LOADING_SCREEN_ID); }, Lifetime());
+    if (popUpTweener) co_await popUpTweener->Appear(token);
+}
+
+Task<> Interstitial::Close(CancellationToken token) {
+    if (popUpTweener) co_await popUpTweener->Leave(token);
+}
+
+Task<> Interstitial::LoadImage(std::string trn) {
+    const CancellationToken token = Lifetime();
+    const Ref<Texture> texture = co_await Locator::Get<IAssetManager>()->GetAsset<Texture>(trn, token);
+    if (token.IsCancelled()) co_return;
+    if (texture) {
+        image->Sprite = ConvertToSprite(texture);
+    } else {
+        Debug::LogError("Could not set the background for the " + Name() + " because the asset " + trn +
+                            " doesn't exist.",
+                        "Screen");
+    }
+}
+
+// ---- WelcomeInterstitialView
+
+void WelcomeInterstitialView::OnCreate() {
+    Interstitial::OnCreate();
+    const auto data = Model<WelcomeInterstitialModel>().Data;
+    if (!data) return CloseScreen();
+    textInfo->Text = ToLocalized(data->Content);
+    LoadImage(data->ImageTRN).Forget();
+    Locator::Get<WelcomeInterstitialService>()->MarkAsSeen(*data).Forget();
+}
+
+// ---- EndInterstitialView
+
+void EndInterstitialView::OnCreate() {
+    Interstitial::OnCreate();
+    LoadImage(Locator::Get<InteractiveFictionConfig>()->EndInterstitialImageTRN).Forget();
+    connections_ += replayButton->Clicked.Subscribe([this] {
+        replayButton->Interactable = false;
+        ReplayStory().Forget();
+    });
+}
+
+Task<> EndInterstitialView::ReplayStory() {
+    // Listeners still see the story that is over.
+    Locator::Get<IActionRouter>()->Invoke("ReplayStoryEOG");
+    const auto modal = Locator::Get<IModalService>();
+    modal->ShowLoading("ReplayStoryTitle", "ReplayStoryContent");
+    const Task<> restart = Locator::Get<IRestartService>()->Restart({}, false, false);
+    co_await restart.End();
+    if (Locator::Get<IScreenManager>()->IsScreenOpened(UIConstants::MODAL_SCREEN_ID)) co_await modal->Close();
+    restart.Result();
+    const auto config = Locator::Get<GameSceneConfig>();
+    config->SetSceneText({});
+    config->SetGameSceneType(GameSceneType::Normal);
+    Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::Play);
+}
+
+}  // namespace game

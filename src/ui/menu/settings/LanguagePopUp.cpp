@@ -1,0 +1,131 @@
+#include "ui/menu/settings/LanguagePopUp.h"
+
+#include "engine/core/Time.h"
+#include "framework/Store.h"
+#include "framework/localization/LocalizationManager.h"
+#include "framework/localization/ToLocalized.h"
+#include "state/flow/LoadingScreenConfig.h"
+
+namespace game {
+
+REGISTER_COMPONENT(LanguageButton)
+REGISTER_COMPONENT(LanguagePopUpView)
+REGISTER_COMPONENT(LanguagePopupViewNavigationHandler)
+
+/** Then the texts are taken as not to be had. In seconds of game time. */
+static constexpr double PATIENCE = 20;
+
+void LanguageButton::OnCreate() {
+    pressing_ = Object().Get<Button>()->Clicked.Subscribe([this] { OnLanguageSelected.Notify(*this); });
+}
+
+void LanguageButton::SetSelectedState(bool isSelected) {
+    static const Color paper = *Color::Parse("#FFF4E3"), ink = *Color::Parse("#2A1B3D");
+    check->SetActive(isSelected);
+    label->Color = isSelected ? paper : ink;
+}
+
+// ---- LanguagePresenter
+
+void LanguagePresenter::Init(ILanguageView& view) {
+    languageView_ = &view;
+    connections_ += view.OnMissingLanguageSelected.Subscribe([&view] { view.LanguageMissingError(); });
+    connections_ += view.OnConfirmButtonSelected.Subscribe([this, &view] {
+        if (const auto chosen = view.CurrentLanguageButtonSelected()) ChangeLanguage(chosen->language).Forget();
+    });
+    connections_ += view.OnCloseButtonSelected.Subscribe(
+        [this] { screenManager_->CloseScreen(ScreenId::LANGUAGE_POPUP).Forget(); });
+    RefreshLanguageView();
+}
+
+void LanguagePresenter::Shutdown() {
+    connections_.Clear();
+    languageView_ = nullptr;
+}
+
+void LanguagePresenter::RefreshLanguageView() {
+    languageView_->RefreshView(ToLocalized("Selected"), ToLocalized("LanguageName"),
+                               Locator::Get<ILocalizationManager>()->CurrentLanguage());
+}
+
+Task<> LanguagePresenter::ChangeLanguage(Languages language) {
+    auto& settings = Model<SettingsModel>();
+    const int64_t before = settings.Language;
+    const bool wasDefault = settings.IsDefaultLanguage;
+    if (static_cast<int64_t>(language) == before || std::exchange(isChanging_, true)) co_return;
+    const auto loading = Locator::Get<LoadingScreenConfig>();
+    const auto texts = Locator::Get<ILocalizationManager>();
+    loading->TipsEnabled = false;
+    co_await screenManager_->ShowScreen(ScreenId::LOADING_SCREEN_ID);
+
+    // From here on it goes to its end, also when the popup is gone: nothing else takes the loading screen away.
+    settings.IsDefaultLanguage = false;
+    settings.Language = static_cast<int64_t>(language);
+    const double start = Time::Now();
+    co_await WaitUntil([=] { return texts->CurrentLanguage() == language || Time::Now() - start > PATIENCE; });
+    const bool hasChanged = texts->CurrentLanguage() == language;
+    if (!hasChanged) {
+        settings.IsDefaultLanguage = wasDefault;
+        settings.Language = before;
+    }
+    loading->TipsEnabled = true;
+    isChanging_ = false;
+    if (languageView_) RefreshLanguageView();
+    if (languageView_ && !hasChanged) languageView_->LanguageMissingError();
+    if (screenManager_->IsScreenOpened(ScreenId::LOADING_SCREEN_ID))
+        co_await screenManager_->CloseScreen(ScreenId::LOADING_SCREEN_ID);
+    if (hasChanged && screenManager_->IsScreenOpened(ScreenId::LANGUAGE_POPUP))
+        co_await screenManager_->CloseScreen(ScreenId::LANGUAGE_POPUP);
+}
+
+// ---- LanguagePopUpView
+
+void LanguagePopUpView::OnCreate() {
+    connections_ += confirmButton->Clicked.Subscribe([this] { OnConfirmButtonSelected.Notify(); });
+    connections_ += closeButton->Clicked.Subscribe([this] { OnCloseButtonSelected.Notify(); });
+    for (const auto& button : languageButtons)
+        connections_ += button->OnLanguageSelected.Subscribe([this](LanguageButton& pressed) { Choose(pressed); });
+    presenter_->Init(*this);
+}
+
+void LanguagePopUpView::RefreshView(const std::string& selected, const std::string& language,
+                                    Languages currentLanguage) {
+    currentLanguage_ = currentLanguage;
+    for (const auto& button : languageButtons) {
+        button->SetSelectedState(false);
+        if (button->language == currentLanguage && button->Active) Choose(*button);
+    }
+    confirmButton->Interactable = false;
+    SelectedLanguageText->Text = selected + ": " + language;
+    SelectedLanguageText->Color = Color(1, 1, 1, 1);
+}
+
+void LanguagePopUpView::Choose(LanguageButton& button) {
+    if (!button.Active) return OnMissingLanguageSelected.Notify();
+    if (chosen_) chosen_->SetSelectedState(false);
+    chosen_ = &button;
+    button.SetSelectedState(true);
+    confirmButton->Interactable = button.language != currentLanguage_;
+}
+
+void LanguagePopUpView::LanguageMissingError() {
+    SelectedLanguageText->Text = "Language not available.";
+    SelectedLanguageText->Color = Color(1, 0, 0, 1);
+}
+
+// ---- LanguagePopupViewNavigationHandler
+
+void LanguagePopupViewNavigationHandler::OnCreate() {
+    languages_ = std::make_shared<GridNavItem>(languageSelectables, gridLayoutGroup, 0);
+    back_ = std::make_shared<SelectableNavItem>(backButton);
+    languages_->SetNavigation({}, {}, backButton, {}, false);
+    back_->SetNavigation({}, {}, {}, languages_->Selectable(), false);
+    languages_->Select();
+}
+
+void LanguagePopupViewNavigationHandler::OnDestroy() {
+    if (const auto settings = Locator::Get<NavigationService<SelectableIds>>()->GetNavItem(SelectableIds::SettingsTab))
+        settings->Select();
+}
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#include "ui/menu/settings/SettingsPopup.h"
+
+#include "flow/IReloadService.h"
+#include "framework/ActionRouter.h"
+#include "framework/ui/ModalService.h"
+
+namespace game {
+
+REGISTER_COMPONENT(SettingsPopupView)
+REGISTER_COMPONENT(OpenSettingsButton)
+REGISTER_COMPONENT(OpenProfileButton)
+
+Task<> SettingsPresenter::Start(ISettingsPopupView& view, CancellationToken token) {
+    co_await screenManager_->ShowScreen(ScreenId::SETTINGS_TAB, view.TabsParent(), token);
+    if (token.IsCancelled()) co_return;
+    connections_ += Locator::Get<IActionRouter>()->Subscribe("BackEvent", [this](auto&) {
+        if (!screenManager_->IsScreenOpened(UIConstants::MODAL_SCREEN_ID) &&
+            !screenManager_->IsScreenOpened(UIConstants::LOADING_SCREEN_ID))
+            Close();
+    });
+    connections_ += Locator::Get<IReloadService>()->OnReload.Subscribe([this](const auto&...) { Close(); });
+    connections_ += view.OnClickBackButton.Subscribe([this] { Close(); });
+}
+
+void SettingsPresenter::Shutdown() {
+    cancellationTokenSource_.Cancel();
+    connections_.Clear();
+}
+
+void SettingsPresenter::Close() {
+    if (screenManager_->IsScreenOpened(ScreenId::SETTINGS_POPUP))
+        screenManager_->CloseScreen(ScreenId::SETTINGS_POPUP, cancellationTokenSource_.Renew()).Forget();
+}
+
+void SettingsPopupView::OnCreate() {
+    presenter_->Init(*this);
+    if (backButton) pressing_ = backButton->Clicked.Subscribe([this] { OnClickBackButton.Notify(); });
+}
+
+Task<> SettingsPopupView::Close(CancellationToken token) {
+    const auto screenManager = Locator::Get<IScreenManager>();
+    std::vector<Task<>> closing;
+    for (const char* const screen : {ScreenId::TUTORIAL_TAB, ScreenId::LANGUAGE_POPUP, ScreenId::SETTINGS_TAB}) {
+        if (screenManager->IsScreenOpened(screen)) closing.push_back(screenManager->CloseScreen(screen, token));
+    }
+    closing.push_back(fader->FadeOut(token));
+    return AwaitAll(std::move(closing));
+}
+
+void OpenSettingsButton::OnCreate() {
+    pressing_ = Object().Get<Button>()->Clicked.Subscribe([] {
+        const auto screenManager = Locator::Get<IScreenManager>();
+        if (!screenManager->IsScreenOpened(ScreenId::SETTINGS_POPUP))
+            screenManager->ShowScreen(ScreenId::SETTINGS_POPUP).Forget();
+    });
+}
+
+void OpenSettingsButton::OnDestroy() {
+    const auto screenManager = Locator::Get<IScreenManager>();
+    if (screenManager->IsScreenOpened(ScreenId::SETTINGS_POPUP))
+        screenManager->CloseScreen(ScreenId::SETTINGS_POPUP).Forget();
+}
+
+void OpenProfileButton::OnCreate() {
+    pressing_ = Object().Get<Button>()->Clicked.Subscribe(
+        [] { Locator::Get<IModalService>()->ShowNotification("Profile", "NotImplementedFeatureText", "Ok"); });
+}
+
+}  // namespace game

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "content/ScreenIds.h"
+#include "content/SettingsModel.h"
+#include "content/SettingsServices.h"
+#include "engine/ui/Selectable.h"
+#include "framework/Store.h"
+#include "framework/ui/PopUpTweener.h"
+#include "framework/ui/ScreenManager.h"
+#include "framework/ui/navigation/NavigationService.h"
+
+namespace game {
+
+class SettingsTabView;
+
+/** Every change is in the model at once; the model is saved when the tab closes. */
+class SettingsTabPresenter : public IPresenter<SettingsTabView>,
+                             public std::enable_shared_from_this<SettingsTabPresenter> {
+  public:
+    void Init(SettingsTabView& view) override;
+    void Shutdown() override;
+
+  private:
+    void SetupValues(SettingsTabView& view);
+    void Open(const char* screen);
+    void AskToResetProgress();
+    /** True when the support can be shown to the signed-in player. */
+    bool LogIntoSupport();
+
+    SettingsModel& settings_ = Model<SettingsModel>();
+    const std::shared_ptr<IScreenManager> screenManager_ = Locator::Get<IScreenManager>();
+    CancellationSource cancellationTokenSource_;
+    Connections connections_;
+};
+
+/** A tab of the menu, and what stands in the settings' popup. */
+class SettingsTabView : public Component, public IScreen, public IView {
+  public:
+    Ref<Slider> musicSlider, soundsSlider;
+    Ref<Toggle> vibrationsToggle, textAnimationsToggle;
+    /** What a template leaves out cannot be done there. */
+    Ref<Button> debugMenuButton, languageButton, resetProgressButton, tutorialButton, faqsButton, supportButton,
+        closeButton;
+    Ref<PopUpTweener> tweener;
+    /** The platform's own button gives way while the tab is there. */
+    bool hideProfileButton = false;
+
+    Event<> OnShow, OnClose;
+
+    std::string Name() const override { return ScreenId::SETTINGS_TAB; }
+    Task<> Show(CancellationToken token) override;
+    Task<> Close(CancellationToken token) override;
+    void ToggleDebugMenuButtons(bool active);
+
+    void OnCreate() override { presenter_->Init(*this); }
+    void OnDestroy() override { presenter_->Shutdown(); }
+
+  private:
+    const std::shared_ptr<SettingsTabPresenter> presenter_ = std::make_shared<SettingsTabPresenter>();
+    bool wasProfileButtonDisabled_ = false;
+};
+BOOST_DESCRIBE_STRUCT(SettingsTabView, (Component),
+                      (musicSlider, soundsSlider, vibrationsToggle, textAnimationsToggle, debugMenuButton,
+                       languageButton, resetProgressButton, tutorialButton, faqsButton, supportButton, closeButton,
+                       tweener, hideProfileButton))
+
+/** The controls in one column, below the row of tabs if there is one. */
+class SettingsTabNavigationHandler : public Component {
+  public:
+    std::vector<Ref<Selectable>> selectables;
+
+    void OnStart() override;
+    void OnDestroy() override;
+};
+BOOST_DESCRIBE_STRUCT(SettingsTabNavigationHandler, (Component), (selectables))
+
+}  // namespace game

@@ -1,0 +1,270 @@
+#include <gmock/gmock.h>
+#include <signal.h>
+#include <sys/resource.h>
+
+#include "Player.h"
+#include "engine/core/Files.h"
+#include "state/models/BadgeModel.h"
+#include "state/models/DbModel.h"
+#include "state/models/GameStateModel.h"
+#include "state/models/LoginModel.h"
+#include "state/models/ProgressModel.h"
+#include "state/models/ProgressSnapshotsModel.h"
+#include "state/models/UserModel.h"
+
+using namespace game;
+using testing::ElementsAre;
+
+namespace {
+
+struct SavesTest : testing::Test {
+    SavesTest() { Debug::Configure({.LogType = LogType::Exception}); }
+    ~SavesTest() override { std::filesystem::remove_all(folder); }
+
+    std::filesystem::path FileOf(const std::string& model, const std::string& profile = "anna") const {
+        return folder / "local_replica" / profile / (model + ".save");
+    }
+    std::string Read(const std::filesystem::path& file) const { return ReadFile(file).value_or(""); }
+    std::vector<std::string> KeptFiles() const {
+        std::vector<std::string> kept;
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+            const std::string name = file.path().filename();
+            if (name.find("unread") != std::string::npos) kept.push_back(Read(file.path()));
+        }
+        return kept;
+    }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("saves-" + std::to_string(getpid()));
+};
+
+TEST_F(SavesTest, WhatAPlayerDidIsThereAgain) {
+    {
+        PlayersDevice device({.Data = folder});
+        EXPECT_FALSE(Model<ProgressModel>().IsGameFinished);
+        EXPECT_EQ(Model<UserModel>().PlayerCharacter->TRN, "player");
+        auto& progress = Model<ProgressModel>();
+        progress.MoveToChapter("chapter:1");
+        progress.MoveToChapter("chapter:2");
+        progress.MoveToChapter("chapter:2");
+        auto& state = Model<GameStateModel>();
+        state.CurrentZoomAmount = 0.1;
+        state.CurrentStoryState = "{\"flows\":[1.0]}";
+        state.DialogueHistoryList.push_back({"ben", "\"Hör mal\""});
+        state.PrevGameStateModel = std::make_shared<GameStateModel>(state.Clone(false));
+        state.CurrentStoryState = "later";
+        Model<UserModel>().PlayerCharacter->UnlocalizableName = "Anna";
+        Model<ProgressSnapshotsModel>().Snapshots.Set("chapter:2", ProgressSnapshot::Take());
+        device.Save();
+    }
+    PlayersDevice device({.Data = folder});
+    const auto& state = Model<GameStateModel>();
+    EXPECT_EQ(state.CurrentZoomAmount, 0.1);
+    EXPECT_EQ(state.CurrentStoryState.Value(), "later");
+    EXPECT_EQ(state.PrevGameStateModel->CurrentStoryState.Value(), "{\"flows\":[1.0]}");
+    EXPECT_EQ(state.DialogueHistoryList.at(0).Value, "\"Hör mal\"");
+    EXPECT_EQ(Model<UserModel>().PlayerCharacter->UnlocalizableName, "Anna");
+
+    // A chapter is played again.
+    auto& progress = Model<ProgressModel>();
+    progress.MoveToChapter("chapter:3");
+    EXPECT_THAT(progress.CompletedChapterTRNs, ElementsAre("chapter:1", "chapter:2"));
+    Model<ProgressSnapshotsModel>().Snapshots.At("chapter:2").Restore();
+    EXPECT_THAT(progress.CompletedChapterTRNs, ElementsAre("chapter:1"));
+    EXPECT_EQ(progress.CurrentChapterTRN.Value(), "chapter:2");
+}
+
+TEST_F(SavesTest, OnlyWhatChangedIsWritten) {
+    PlayersDevice device({.Data = folder});
+    EXPECT_FALSE(std::filesystem::exists(FileOf("progress")));  // Another device could take it for the newest one.
+    Model<BadgeModel>().SetBadge("RewardBadge", true);
+    device.Save();
+    EXPECT_TRUE(std::filesystem::exists(FileOf("badge")));
+    EXPECT_FALSE(std::filesystem::exists(FileOf("progress")));
+
+    std::filesystem::remove(FileOf("badge"));
+    device.Save();
+    EXPECT_FALSE(std::filesystem::exists(FileOf("badge")));
+    Model<BadgeModel>().SetBadge("RewardBadge", false);
+    device.Save();
+    EXPECT_EQ(FromJsonText<BadgeModel>(Read(FileOf("badge")), "badge").Metadata.WriteCount, 2);
+}
+
+TEST_F(SavesTest, AFileThatCannotBeTakenCostsNobodyTheRest) {
+    const std::string newer = "{\"CurrentModelVersion\": 99, \"CurrentChapterTRN\": \"chapter:9\"}";
+    const std::string half = "{\"Badges\": {\"Rew";
+    {
+        PlayersDevice device({.Data = folder});
+        Model<DbModel>().Database.Set("currency", "12");
+        device.Save();
+    }
+    WriteFile(FileOf("progress"), newer);
+    WriteFile(FileOf("badge"), half);
+    PlayersDevice device({.Data = folder});
+    EXPECT_EQ(*Model<DbModel>().Database.Find("currency"), "12");
+    EXPECT_TRUE(Model<ProgressModel>().CurrentChapterTRN.Value().empty());
+    EXPECT_EQ(Read(FileOf("progress")), newer);
+
+    Model<ProgressModel>().MoveToChapter("chapter:1");
+    Model<BadgeModel>().SetBadge("RewardBadge", true);
+    device.Save();
+    EXPECT_THAT(KeptFiles(), testing::UnorderedElementsAre(newer, half));
+    EXPECT_THAT(Read(FileOf("progress")), testing::HasSubstr("chapter:1"));
+}
+
+TEST_F(SavesTest, OldGameStatesAreUpgraded) {
+    WriteFile(FileOf("game-state"),
+              R"({"CurrentModelVersion": 1, "CurrentStitch": "knot.stitch", "DialogueHistory": [
+                  {"Key": {"TRN": "ben"}, "Value": "one"}, {"Key": null, "Value": "lost"},
+                  {"Key": {"TRN": "mia"}, "Value": "two"}]})");
+    PlayersDevice device({.Data = folder});
+    const auto& state = Model<GameStateModel>();
+    EXPECT_EQ(state.CurrentModelVersion, 2);
+    EXPECT_EQ(state.CurrentStitch.Value(), "knot.stitch");
+    ASSERT_EQ(state.DialogueHistoryList.size(), 2u);
+    EXPECT_EQ(state.DialogueHistoryList[1].Key, "mia");
+    EXPECT_TRUE(state.DialogueHistory.empty());
+}
+
+TEST_F(SavesTest, EachPlayerHasTheirOwnSaves) {
+    PlayersDevice device({.Data = folder});
+    Model<ProgressModel>().MoveToChapter("chapter:1");
+    const Task<> saving = device.Saves->Save({});
+    device.SignIn->ChangeUser("../x");
+    // The models are still Anna's: nothing of them may reach the other's folder, and what was begun goes to hers.
+    Model<ProgressModel>().MoveToChapter("chapter:2");
+    device.Save();
+    device.Wait(saving);
+    EXPECT_THAT(Read(FileOf("progress")), testing::HasSubstr("chapter:1"));
+
+    device.Wait(device.Saves->Load({}));
+    EXPECT_TRUE(Model<ProgressModel>().CurrentChapterTRN.Value().empty());
+    Model<ProgressModel>().MoveToChapter("chapter:7");
+    device.Save();
+    EXPECT_THAT(Read(FileOf("progress", "..%2Fx")), testing::HasSubstr("chapter:7"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "x"));
+
+    device.SignIn->ChangeUser("anna");
+    device.Wait(device.Saves->Load({}));
+    EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:1");
+}
+
+TEST_F(SavesTest, AFailedSaveIsToldAndMadeGood) {
+    const auto saves = folder / "local_replica";
+    const auto limitFiles = [](rlim_t bytes) {
+        rlimit limit;
+        getrlimit(RLIMIT_FSIZE, &limit);
+        limit.rlim_cur = std::min(bytes, limit.rlim_max);
+        setrlimit(RLIMIT_FSIZE, &limit);
+    };
+    const struct {
+        const char* Name;
+        std::function<void()> Block, Unblock;
+    } cases[] = {
+        {"full disk", [&] { limitFiles(1000); }, [&] { limitFiles(RLIM_INFINITY); }},
+        {"read-only folder",
+         [&] {
+             std::filesystem::permissions(saves, std::filesystem::perms(0555));
+             if (geteuid() == 0) EXPECT_EQ(seteuid(65534), 0);  // Nothing is read-only for root.
+         },
+         [&] {
+             if (getuid() == 0) EXPECT_EQ(seteuid(0), 0);
+             std::filesystem::permissions(saves, std::filesystem::perms(0755));
+         }},
+    };
+    signal(SIGXFSZ, SIG_IGN);
+    for (const auto& [name, block, unblock] : cases) {
+        SCOPED_TRACE(name);
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(saves / "anna");
+        PlayersDevice device({.Data = folder});
+        std::vector<std::string> messages;
+        const auto listening =
+            device.Saves->OnSaveFailed.Subscribe([&](const std::string& text) { messages.push_back(text); });
+        block();
+        Model<ProgressModel>().MoveToChapter("chapter:1");
+        device.Save();
+        device.Save();
+        unblock();
+        EXPECT_THAT(messages, ElementsAre(testing::HasSubstr("local_replica")));
+        EXPECT_EQ(Read(FileOf("progress")), "");
+        device.Save();
+        EXPECT_THAT(Read(FileOf("progress")), testing::HasSubstr("chapter:1"));
+    }
+}
+
+TEST_F(SavesTest, ProgressCanBeHeldBack) {
+    PlayersDevice device({.Data = folder});
+    auto hold = device.Saves->HoldProgress();
+    Model<ProgressModel>().MoveToChapter("chapter:1");
+    Model<SettingsModel>().TextAnimationOn = false;
+    device.Save();
+    EXPECT_FALSE(std::filesystem::exists(FileOf("progress")));
+    EXPECT_TRUE(std::filesystem::exists(FileOf("settings")));
+    hold.reset();
+    device.Save();
+    EXPECT_TRUE(std::filesystem::exists(FileOf("progress")));
+}
+
+struct TwoDevicesTest : SavesTest {
+    PlayersDevice::Options Phone(const std::string& answer = "") {
+        return {.Data = folder / "phone", .Id = "phone", .Cloud = cloud, .Answer = answer};
+    }
+    PlayersDevice::Options Tablet(const std::string& answer = "") {
+        return {.Data = folder / "tablet", .Id = "tablet", .Cloud = cloud, .Answer = answer};
+    }
+    /** Plays up to there; the cloud hears of it, if it can. */
+    void Play(const PlayersDevice::Options& options, const std::string& chapter) {
+        PlayersDevice device(options);
+        Model<ProgressModel>().MoveToChapter(chapter);
+        Model<DbModel>().Database.Set("chapter", chapter);
+        device.Save();
+        device.SendToCloud();
+    }
+    const std::shared_ptr<SharedCloud> cloud = std::make_shared<SharedCloud>();
+};
+
+TEST_F(TwoDevicesTest, TheGameComesToANewDevice) {
+    Play(Phone(), "chapter:1");
+    PlayersDevice device(Tablet());
+    EXPECT_EQ(device.Dialogs->Questions, 0);
+    EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:1");
+    EXPECT_TRUE(Locator::Get<Store>()->HasDirtyModels);
+    EXPECT_TRUE(std::filesystem::exists(folder / "tablet/local_replica/anna/progress.save"));
+}
+
+TEST_F(TwoDevicesTest, ThePlayerDecidesOnceForAllModels) {
+    for (const bool keepsDevice : {true, false}) {
+        std::filesystem::remove_all(folder);
+        cloud->Blobs.Clear();
+        cloud->IsReachable = true;
+        Play(Phone(), "chapter:1");
+        Play(Tablet(), "chapter:2");
+        cloud->IsReachable = false;
+        Play(Phone(), "chapter:3");
+        cloud->IsReachable = true;
+
+        PlayersDevice device(Phone(keepsDevice ? "DataConflictLocalButton" : "DataConflictCloudButton"));
+        EXPECT_EQ(device.Dialogs->Questions, 1);
+        const std::string kept = keepsDevice ? "chapter:3" : "chapter:2";
+        EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), kept);
+        EXPECT_EQ(*Model<DbModel>().Database.Find("chapter"), kept);
+        // Both sides agree again.
+        device.SendToCloud();
+        EXPECT_THAT(*cloud->Blobs.At("progress"), testing::HasSubstr(kept));
+    }
+}
+
+TEST_F(TwoDevicesTest, WithoutTheCloudTheDeviceGoesOnAndOverwritesNothing) {
+    Play(Phone(), "chapter:1");
+    Play(Tablet(), "chapter:2");
+    cloud->IsReachable = false;
+    PlayersDevice device(Phone());
+    EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:1");
+    cloud->IsReachable = true;
+    Model<ProgressModel>().MoveToChapter("chapter:4");
+    device.Save();
+    device.SendToCloud();
+    EXPECT_THAT(*cloud->Blobs.At("progress"), testing::HasSubstr("chapter:2"));
+}
+
+}  // namespace

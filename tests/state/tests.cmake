@@ -1,0 +1,1 @@
+add_test(NAME kill-saves COMMAND kill-saves 100 WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
