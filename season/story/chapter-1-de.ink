@@ -193,7 +193,7 @@ Player: Donnerstag.
 Robin: (surprised) Nein. Das kann nicht sein. # character-incognito=true
 Robin: (thinking) Du klingst wie jemand, der mich mal angerufen hat. Halb vier, Regen. Anruf neun. # character-incognito=true
 Robin: Du wolltest ein Lied für jemanden, der gleich geht. Ich habe nie erfahren, wer da ging. # character-incognito=true
-Player: (sad) Eine Telefonzelle, deren Tür nicht schloss. Ich hatte eine einzige Münze. # thought=true
+Player: (sad) Eine Telefonzelle, deren Tür nicht schloss. Ich hatte eine einzige Münze. # thought=true # dialogue-ui=Thought
 * [Das war ich. Ich war es, der Abschied nahm.]
 	~ caller = "told"
 	~ Dare()
@@ -205,7 +205,7 @@ Player: (sad) Eine Telefonzelle, deren Tür nicht schloss. Ich hatte eine einzig
 * [Was hast du gespielt?]
 	~ Love(Robin, 7)
 	Robin: Das lange. Damit noch Zeit ist, es sich anders zu überlegen. # character-incognito=true
-	Player: (sad) Es hat gewirkt. Ungefähr ein Jahr. # thought=true
+	Player: (sad) Es hat gewirkt. Ungefähr ein Jahr. # thought=true # dialogue-ui=Thought
 * [Ich habe eine sehr gewöhnliche Stimme]
 	~ caller = "hidden"
 	~ Love(Robin, 2)
@@ -274,7 +274,7 @@ Robin: (happy) Ich mag dich. Das war laut. Sonst habe ich dafür einen Knopf.
 * [Was hast du nie gesagt?]
 	Robin: (embarrassed) "Das nächste Lied ist für mich."
 	Narrator: Auf der Karte steht, dass auch die andere Person antworten muss.
-	Player: (sad) "Warte." # thought=true
+	Player: (sad) "Warte." # thought=true # dialogue-ui=Thought
 	~ Love(Robin, 6)
 	Robin: (neutral) Musst du nicht. Ich habe es trotzdem gehört.
 - { cards < 2:

@@ -193,7 +193,7 @@ Player: 木曜日。
 Robin: (surprised) うそ。そんなはず、ない。 # character-incognito=true
 Robin: (thinking) 昔、電話をくれた人に似てる。夜中の三時半、雨。九番目の電話。 # character-incognito=true
 Robin: これから去っていく人に一曲、って。誰が去るのかは、わからないままだった。 # character-incognito=true
-Player: (sad) 扉の閉まらない電話ボックス。硬貨は、一枚きりだった。 # thought=true
+Player: (sad) 扉の閉まらない電話ボックス。硬貨は、一枚きりだった。 # thought=true # dialogue-ui=Thought
 * [あの電話、かけたのは私。去るのも、私だった]
 	~ caller = "told"
 	~ Dare()
@@ -205,7 +205,7 @@ Player: (sad) 扉の閉まらない電話ボックス。硬貨は、一枚きり
 * [何をかけたの？]
 	~ Love(Robin, 7)
 	Robin: いちばん長い曲。その人が、考え直せるように。 # character-incognito=true
-	Player: (sad) 効いたよ。一年くらいは。 # thought=true
+	Player: (sad) 効いたよ。一年くらいは。 # thought=true # dialogue-ui=Thought
 * [よくある声だから]
 	~ caller = "hidden"
 	~ Love(Robin, 2)
@@ -274,7 +274,7 @@ Robin: (happy) 君のこと、好きだな。……声に出てた。いつも�
 * [言えなかった言葉は？]
 	Robin: (embarrassed) 「次の曲は、自分に贈ります」
 	Narrator: カードによれば、お相手の方も答えなくてはなりません。
-	Player: (sad) 「待って」 # thought=true
+	Player: (sad) 「待って」 # thought=true # dialogue-ui=Thought
 	~ Love(Robin, 6)
 	Robin: (neutral) 言わなくていいよ。もう、聞こえたから。
 - { cards < 2:

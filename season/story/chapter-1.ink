@@ -193,7 +193,7 @@ Player: Thursday.
 Robin: (surprised) No. That can't be. # character-incognito=true
 Robin: (thinking) You sound like somebody who rang me once. Half past three, raining. Caller nine. # character-incognito=true
 Robin: You wanted a song for someone who was about to leave. I never found out who was leaving. # character-incognito=true
-Player: (sad) A phone box with a door that wouldn't close. I had one coin. # thought=true
+Player: (sad) A phone box with a door that wouldn't close. I had one coin. # thought=true # dialogue-ui=Thought
 * [It was me. I was the one leaving.]
 	~ caller = "told"
 	~ Dare()
@@ -205,7 +205,7 @@ Player: (sad) A phone box with a door that wouldn't close. I had one coin. # tho
 * [What did you play?]
 	~ Love(Robin, 7)
 	Robin: The long one. To give them time to change their mind. # character-incognito=true
-	Player: (sad) It worked. For about a year. # thought=true
+	Player: (sad) It worked. For about a year. # thought=true # dialogue-ui=Thought
 * [I have a very common voice]
 	~ caller = "hidden"
 	~ Love(Robin, 2)
@@ -274,7 +274,7 @@ Robin: (happy) I like you. That was out loud. I'm used to having a button for th
 * [What did you never say?]
 	Robin: (embarrassed) "This next song is for me."
 	Narrator: The card says that the other person has to answer, too.
-	Player: (sad) "Wait." # thought=true
+	Player: (sad) "Wait." # thought=true # dialogue-ui=Thought
 	~ Love(Robin, 6)
 	Robin: (neutral) You don't have to. I heard it anyway.
 - { cards < 2:

@@ -20,6 +20,7 @@ VAR basket = ()
 ~ ModifierRemoveWithTagExternal(entity_robin, "evening")
 ~ DbLoadBlobExternal("story.notebook")
 ~ MusicClipPlayExternal(music_warm, 1.5)
+~ BackgroundFadeExternal(0.0, 1.0, 0.0, "black")
 ~ LoadingScreenToggleExternal(false)
 Narrator: Tag zwei zog an beiden Seiten vorbei. Hauptsächlich waren es Berge. Mittags gab es "Suppe, erneut".
 Narrator: Mein Notizbuch von gestern beginnt mit der Überschrift "Suppe". Ich sollte mehr unter Leute.
@@ -63,7 +64,7 @@ Narrator: Robin schläft. Die Suppe auf dem Tisch schläft ebenfalls.
 	~ Love(Robin, 7)
 	~ Learn(Player, player_kindness)
 	Narrator: Sie ziehen den Vorhang zu. Hinter der Sonnenbrille lässt etwas den Tag los.
-	Robin: (thinking) ... und nun der Seewetterbericht... # thought=true
+	Robin: (thinking) ... und nun der Seewetterbericht... # thought=true # dialogue-ui=Thought
 	Narrator: Sie bleiben bis zum Schluss. Mäßig, zeitweise gut.
 * [Hinsetzen und so tun, als redeten wir]
 	~ Love(Robin, 8)
@@ -75,7 +76,7 @@ Narrator: Robin schläft. Die Suppe auf dem Tisch schläft ebenfalls.
 	~ Love(Robin, 5)
 	~ Learn(Player, player_mischief)
 	Narrator: Es bleibt bis zum Tunnel liegen. Robin fängt es auf, ohne aufzuwachen. Jun notiert etwas in seinem kleinen Buch.
-- Player: (thinking) Eine halbe Stadt schläft bei dieser Stimme ein. Nur ich habe sie schlafen sehen. # thought=true
+- Player: (thinking) Eine halbe Stadt schläft bei dieser Stimme ein. Nur ich habe sie schlafen sehen. # thought=true # dialogue-ui=Thought
 -> telegram
 
 = telegram
@@ -84,7 +85,7 @@ Narrator: Robin schläft. Die Suppe auf dem Tisch schläft ebenfalls.
 ~ MusicClipPlayExternal(music_tense, 1.0)
 Narrator: Halb fünf. An kleinen Bahnhöfen halten wir nicht. Wir werden langsamer, und jemand hält uns einen Postsack an einem Stock hin.
 Narrator: Es ist ein Telegramm für Sie dabei. Ich habe es nicht gelesen. Es ist sehr kurz.
-Player: (sad) Ich weiß, von wem es ist. # thought=true
+Player: (sad) Ich weiß, von wem es ist. # thought=true # dialogue-ui=Thought
 { playerUltimatumValue == "got":
 	Narrator: "LETZTE CHANCE STOP DAS ODER ICH STOP GILT IMMER NOCH STOP"
 - else:
@@ -275,7 +276,7 @@ Robin: (embarrassed) Es ist dunkel, es gibt keine Gesichter, und mir fällt trot
 }
 Robin: (thinking) Ich habe etwas mitgebracht. Das hätte ich nicht tun dürfen. Es gehört dem Sender.
 Narrator: Ein Kassettenrekorder. Ein Klicken. Regen, sehr viel Regen, und dann Sie. Ein Jahr jünger und ohne Münzen.
-Player: (sad) "...etwas Langes, bitte. Es ist für jemanden, der gleich geht." # thought=true
+Player: (sad) "...etwas Langes, bitte. Es ist für jemanden, der gleich geht." # thought=true # dialogue-ui=Thought
 { caller == "hidden":
 	Robin: Du hast gesagt, du hast eine gewöhnliche Stimme. Ich habe mir das vierhundertmal angehört. Hast du nicht.
 - else:

@@ -20,6 +20,7 @@ VAR basket = ()
 ~ ModifierRemoveWithTagExternal(entity_robin, "evening")
 ~ DbLoadBlobExternal("story.notebook")
 ~ MusicClipPlayExternal(music_warm, 1.5)
+~ BackgroundFadeExternal(0.0, 1.0, 0.0, "black")
 ~ LoadingScreenToggleExternal(false)
 Narrator: 二日目が、両側の窓を流れてゆきました。おおむね、山でございます。昼食は、「スープ、ふたたび」でした。
 Narrator: 昨日の手帳は、「スープ」という見出しで始まります。もう少し、外の世界に触れるべきかと存じます。
@@ -63,7 +64,7 @@ Narrator: 眠っておいでです。目の前のスープも、眠っており�
 	~ Love(Robin, 7)
 	~ Learn(Player, player_kindness)
 	Narrator: カーテンをお引きになります。サングラスの下で、何かが、昼間を手放しました。
-	Robin: (thinking) ……続いて、海上の予報です…… # thought=true
+	Robin: (thinking) ……続いて、海上の予報です…… # thought=true # dialogue-ui=Thought
 	Narrator: 最後まで、お聞きになりました。おおむね並。ときどき、良好です。
 * [座って、話しているふりをする]
 	~ Love(Robin, 8)
@@ -75,7 +76,7 @@ Narrator: 眠っておいでです。目の前のスープも、眠っており�
 	~ Love(Robin, 5)
 	~ Learn(Player, player_mischief)
 	Narrator: トンネルまで、のっておりました。ロビン様は、眠ったまま受け止めます。ジュン様が、手帳に何か書いておいでです。
-- Player: (thinking) 街の半分が、この声で眠る。その声が眠るのを見たのは、わたしだけ。 # thought=true
+- Player: (thinking) 街の半分が、この声で眠る。その声が眠るのを見たのは、わたしだけ。 # thought=true # dialogue-ui=Thought
 -> telegram
 
 = telegram
@@ -84,7 +85,7 @@ Narrator: 眠っておいでです。目の前のスープも、眠っており�
 ~ MusicClipPlayExternal(music_tense, 1.0)
 Narrator: 四時半。小さな駅には停まりません。速度を落としますと、どなたかが、棒の先の郵便袋を差し出します。
 Narrator: お客様に、電報です。読んではおりません。とても短うございます。
-Player: (sad) 誰からか、わかる。 # thought=true
+Player: (sad) 誰からか、わかる。 # thought=true # dialogue-ui=Thought
 { playerUltimatumValue == "got":
 	Narrator: 「サイゴノチャンスダ　ソレカワタシカ　マダホンキダ」
 - else:
@@ -275,7 +276,7 @@ Robin: (embarrassed) 暗くて、顔も見えないのに、言うことが出�
 }
 Robin: (thinking) 持ってきたものがあるんだ。いけないんだけど。局の備品だから。
 Narrator: 録音機です。かちり。雨。たくさんの雨。それから、お客様の声。一年若く、小銭を切らしています。
-Player: (sad) 「……何か、長い曲を。もうすぐ、いなくなる人に」 # thought=true
+Player: (sad) 「……何か、長い曲を。もうすぐ、いなくなる人に」 # thought=true # dialogue-ui=Thought
 { caller == "hidden":
 	Robin: ありふれた声だって、言ったよね。これ、四百回聴いた。ありふれてないよ。
 - else:

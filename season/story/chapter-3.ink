@@ -20,6 +20,7 @@ VAR basket = ()
 ~ ModifierRemoveWithTagExternal(entity_robin, "evening")
 ~ DbLoadBlobExternal("story.notebook")
 ~ MusicClipPlayExternal(music_warm, 1.5)
+~ BackgroundFadeExternal(0.0, 1.0, 0.0, "black")
 ~ LoadingScreenToggleExternal(false)
 Narrator: Day two went by on both sides. Mostly it was mountains. At lunch it was {Soup(5)}.
 Narrator: My notebook for yesterday begins with the heading "{BlobGetKeyExternal("story.notebook", "*", 0)}". I ought to get out more.
@@ -63,7 +64,7 @@ Narrator: They are asleep. The soup in front of them is asleep as well.
 	~ Love(Robin, 7)
 	~ Learn(Player, player_kindness)
 	Narrator: You draw the curtain. Under the sunglasses, something lets go of the day.
-	Robin: (thinking) ... and now, the shipping news... # thought=true
+	Robin: (thinking) ... and now, the shipping news... # thought=true # dialogue-ui=Thought
 	Narrator: You stay for all of it. Moderate, occasionally good.
 * [Sit down and pretend to talk]
 	~ Love(Robin, 8)
@@ -75,7 +76,7 @@ Narrator: They are asleep. The soup in front of them is asleep as well.
 	~ Love(Robin, 5)
 	~ Learn(Player, player_mischief)
 	Narrator: It stays there until the tunnel. Robin catches it without waking up. Jun writes something in his little book.
-- Player: (thinking) Half a city falls asleep to that voice. I'm the only one who has seen it sleep. # thought=true
+- Player: (thinking) Half a city falls asleep to that voice. I'm the only one who has seen it sleep. # thought=true # dialogue-ui=Thought
 -> telegram
 
 = telegram
@@ -84,7 +85,7 @@ Narrator: They are asleep. The soup in front of them is asleep as well.
 ~ MusicClipPlayExternal(music_tense, 1.0)
 Narrator: Half past four. We do not stop at small stations. We slow down, and somebody holds out a mailbag on a stick.
 Narrator: There is a telegram for you. I have not read it. It is very short.
-Player: (sad) I know who it's from. # thought=true
+Player: (sad) I know who it's from. # thought=true # dialogue-ui=Thought
 { playerUltimatumValue == "got":
 	Narrator: "LAST CHANCE STOP IT OR ME STOP STILL MEAN IT STOP"
 - else:
@@ -275,7 +276,7 @@ Robin: (embarrassed) It's dark, there's no faces, and I've still got nothing to 
 }
 Robin: (thinking) I brought something. I shouldn't have. It's station property.
 Narrator: A tape recorder. A click. Rain, a lot of it, and then you. A year younger, and out of coins.
-Player: (sad) "...something long, please. It's for somebody who's about to leave." # thought=true
+Player: (sad) "...something long, please. It's for somebody who's about to leave." # thought=true # dialogue-ui=Thought
 { caller == "hidden":
 	Robin: You said you had a common voice. I've listened to this four hundred times. You don't.
 - else:

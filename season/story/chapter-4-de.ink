@@ -239,7 +239,7 @@ Mira: (embarrassed) Noch zwei Minuten. Du solltest rennen. Ich sehe mich schon h
 	~ ending = "farewell"
 	~ Love(Mira, 8)
 	Mira: (happy) Andere hätten jetzt eine Rede gehalten.
-	Player: (sad) Ich hatte eine. Sie bestand hauptsächlich aus "stop". # thought=true
+	Player: (sad) Ich hatte eine. Sie bestand hauptsächlich aus "stop". # thought=true # dialogue-ui=Thought
 	Narrator: In der nächsten Runde wirft sie Ihnen etwas zu. Es ist ein Klappstuhl. Er ist fürs Frühstück.
 	-> run
 * [Komm wieder mit uns mit]
@@ -371,7 +371,7 @@ Narrator: Das ist Toast. # dialogue-ui=MeridianVoice
 - else:
 	Narrator: Verspätung insgesamt: {INT(delay) + 1} Minuten und eine halbe. Ich bereue nichts.
 }
-Player: (thinking) Acht Stühle. Gegenüber von einem sitzt jemand. # thought=true
+Player: (thinking) Acht Stühle. Gegenüber von einem sitzt jemand. # thought=true # dialogue-ui=Thought
 -> choose_chair
 
 = choose_chair
@@ -509,7 +509,7 @@ Player: (happy) Es sitzt mir schon jemand gegenüber.
 { ending == "farewell":
 	Narrator: An der nächsten kleinen Station kommt ein Postsack am Stock herein. Darin ein Telegramm. Ich habe es gelesen. Ich konnte nicht anders.
 	Narrator: "ES DREHT SICH NICHT MEHR STOP BIN NICHT UMGEFALLEN STOP GERALD GRUESST STOP BEHALTET DEN STUHL STOP"
-	Player: (sad) Richtig absteigen konnte sie noch nie. # thought=true
+	Player: (sad) Richtig absteigen konnte sie noch nie. # thought=true # dialogue-ui=Thought
 }
 Narrator: Ich habe Ihnen ein Foto unter das Kissen gelegt. Sie haben darauf die Augen zu. Alle haben die Augen zu. Wir mussten alle lachen.
 ~ BackgroundSetExternal(observation_car)

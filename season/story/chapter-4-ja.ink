@@ -239,7 +239,7 @@ Mira: (embarrassed) あと二分だよ。走りなよ。私、ここに残る気
 	~ ending = "farewell"
 	~ Love(Mira, 8)
 	Mira: (happy) 普通、ここで演説するのに。
-	Player: (sad) 用意はしてた。ほとんど「行かないで」だったけど。 # thought=true
+	Player: (sad) 用意はしてた。ほとんど「行かないで」だったけど。 # thought=true # dialogue-ui=Thought
 	Narrator: 回ってきたミラ様が、何かを投げてよこします。折りたたみ椅子です。朝食のための。
 	-> run
 * [一緒に帰ろう]
@@ -371,7 +371,7 @@ Narrator: トーストでございます。 # dialogue-ui=MeridianVoice
 - else:
 	Narrator: 遅れは合計{delay + 1}分。悔いはございません。
 }
-Player: (thinking) 椅子が八つ。そのうちひとつは、誰かの向かい。 # thought=true
+Player: (thinking) 椅子が八つ。そのうちひとつは、誰かの向かい。 # thought=true # dialogue-ui=Thought
 -> choose_chair
 
 = choose_chair
@@ -509,7 +509,7 @@ Player: (happy) もう、座ってますよ。
 { ending == "farewell":
 	Narrator: 次の小さな駅で、郵便袋が棒の先に掛かって届きます。電報が一通。読みました。つい、でございます。
 	Narrator: 「マワルノ　トマッタ　コロバナカッタ　ジェラルドガ　ヨロシクト　イスハ　トットイテ」
-	Player: (sad) 降りるの、ほんとに下手なんだから。 # thought=true
+	Player: (sad) 降りるの、ほんとに下手なんだから。 # thought=true # dialogue-ui=Thought
 }
 Narrator: 枕の下に、写真を一枚入れておきました。お客様は目をつぶっておいでです。皆様もです。みんなで、笑っておりましたので。
 ~ BackgroundSetExternal(observation_car)

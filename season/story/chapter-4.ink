@@ -239,7 +239,7 @@ Mira: (embarrassed) That's two minutes. You should run. I can see myself staying
 	~ ending = "farewell"
 	~ Love(Mira, 8)
 	Mira: (happy) Most people would have made a speech.
-	Player: (sad) I had one. It was mostly "stop". # thought=true
+	Player: (sad) I had one. It was mostly "stop". # thought=true # dialogue-ui=Thought
 	Narrator: She throws you something as she comes round. It is a folding chair. It is for breakfast.
 	-> run
 * [Come back with us]
@@ -371,7 +371,7 @@ Narrator: It is toast. # dialogue-ui=MeridianVoice
 - else:
 	Narrator: Total delay: {delay + 1} minutes. I regret nothing.
 }
-Player: (thinking) Eight chairs. One of them is across from somebody. # thought=true
+Player: (thinking) Eight chairs. One of them is across from somebody. # thought=true # dialogue-ui=Thought
 -> choose_chair
 
 = choose_chair
@@ -509,7 +509,7 @@ Player: (happy) I am.
 { ending == "farewell":
 	Narrator: At the next small station a mailbag comes in on its stick. There is one telegram. I have read it. I could not help it.
 	Narrator: "IT STOPPED TURNING STOP I DID NOT FALL OVER STOP GERALD SAYS HELLO STOP KEEP THE CHAIR STOP"
-	Player: (sad) She never could get off properly. # thought=true
+	Player: (sad) She never could get off properly. # thought=true # dialogue-ui=Thought
 }
 Narrator: I have put a photograph under your pillow. Your eyes are shut in it. Everybody's are. We were all laughing.
 ~ BackgroundSetExternal(observation_car)

@@ -35,6 +35,7 @@ LIST IMAGE = image_tutorial_love, image_episode_3
 // On stage
 VAR on_left = Player
 VAR offstage = ()
+VAR in_light = Default      // who spoke last; the others listen in the dark
 
 // How much they like the player, as the game last told
 VAR love_robin = 0
@@ -424,8 +425,18 @@ EXTERNAL GetScreenOrientationExternal()
 	- else:
 		~ CharacterShowExternal(speaker, SideOf(speaker), SideOf(speaker) == "left")
 	}
+	~ Light(speaker)
 }
 -> DONE
+
+=== function Light(speaker)
+{ speaker != Narrator and speaker != in_light:
+	{ in_light != Default:
+		~ ToggleCharacterDarkenExternal(in_light, true)
+	}
+	~ ToggleCharacterDarkenExternal(speaker, false)
+	~ in_light = speaker
+}
 
 === after_line(event)
 ~ temp layer = BlobGetStringExternal(event, "conversationLayer", "inside")

@@ -144,10 +144,11 @@ App::App(const AppOptions& options) {
             : Display::OpenWindow({.Title = Project::Get().Name, .Width = options.Width, .Height = options.Height});
     Screen::Set({static_cast<float>(display_->Width()), static_cast<float>(display_->Height())});
     engine_ = std::make_unique<Engine>(options.Stepped ? clockStep : 0);
-    // A window waits for the screen by itself.
-    if (options.Headless && !options.Stepped) {
+    if (!options.Stepped) {
+        // A window waits for the screen by itself, but not everywhere, and not when there is nothing new to show.
+        const double seconds = options.Headless ? clockStep : 0.95 / display_->RefreshRate();
         frameLength_ =
-            std::chrono::duration_cast<std::chrono::steady_clock::duration>(std::chrono::duration<double>(clockStep));
+            std::chrono::duration_cast<std::chrono::steady_clock::duration>(std::chrono::duration<double>(seconds));
     }
     starting_ = Scenes::Creating().Subscribe([this](const std::string&) {
         starting_.Disconnect();

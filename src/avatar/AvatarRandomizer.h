@@ -41,7 +41,6 @@ class AvatarRandomizer : public std::enable_shared_from_this<AvatarRandomizer> {
                                                        const BodyType* body = nullptr) const;
 
   private:
-    struct Choice;
     /** None when there are no looks, or all were used and something else is wanted then. */
     const AvatarSeed* PickSeed(const std::string& bodyTypeTRN, const Texts& includeSeeds);
     Task<> Mix(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer, Texts slotsToKeep, Equipments equipmentsToKeep,

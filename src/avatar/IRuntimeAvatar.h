@@ -70,7 +70,10 @@ class IRuntimeAvatar {
 
     // ---- Movement and shape
 
-    /** "happy" moves body and head, "head-happy" the head alone. Ends when the animation has come to its loop. */
+    /**
+     * "happy" moves body and head, "head-happy" the head alone. Ends when the animation has come to its loop, or at once
+     * when another one is on its way there: then this one follows.
+     */
     virtual Task<> ChangeAnimation(std::string animationName, PlaybackParameters parameters,
                                    CancellationToken token = {}) = 0;
     /** 1 is normal, 0 stands still. */

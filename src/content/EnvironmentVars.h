@@ -38,7 +38,9 @@ class EnvironmentVarsService {
     template <class T>
     T GetVar(const std::string& key, T defaultValue) const {
         for (const auto& source : sources_) {
-            if (const auto value = ConvertTo<T>(source->GetText(key))) return *value;
+            const std::string text = source->GetText(key);
+            if (text.empty()) continue;
+            if (const auto value = ConvertTo<T>(text)) return *value;
             LogFailure(key);
         }
         return defaultValue;

@@ -73,11 +73,7 @@ Task<> GameInitializer::Start(CancellationToken token) {
     const auto screenManager = Locator::Get<IScreenManager>();
     for (const char* const screen : screens) {
         if (token.IsCancelled()) co_return;
-        try {
-            co_await screenManager->ShowScreen(screen, token);
-        } catch (const std::exception& e) {
-            Debug::LogWarning(e.what(), DebugChannels::APP_LIFE_CYCLE);
-        }
+        co_await screenManager->ShowScreen(screen, token);
     }
     if (token.IsCancelled()) co_return;
     gameSceneService_ = std::make_shared<GameSceneService>(context);

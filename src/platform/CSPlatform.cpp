@@ -6,6 +6,7 @@ namespace game {
 /** Where there is no support program to open. */
 class DummyCSPlatform : public ICSPlatform {
   public:
+    bool IsAvailable() const override { return false; }
     std::string PlayerID() const override { return playerID_; }
     bool IsLoggedIn() const override { return !playerID_.empty(); }
     bool Login(const std::string& playerId, const std::string&) override {

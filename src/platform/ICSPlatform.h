@@ -8,6 +8,8 @@ namespace game {
 class ICSPlatform {
   public:
     virtual ~ICSPlatform() = default;
+    /** Whether there is a support program here at all. */
+    virtual bool IsAvailable() const = 0;
     /** Empty when nobody is logged in. */
     virtual std::string PlayerID() const = 0;
     virtual bool IsLoggedIn() const = 0;

@@ -13,6 +13,7 @@
 #include "state/models/UserModel.h"
 #include "story/DialogueParserService.h"
 #include "story/IBlobService.h"
+#include "story/IInkListenerService.h"
 #include "story/InkUtils.h"
 
 namespace game {
@@ -125,6 +126,7 @@ Task<> RuntimeSceneService::Play(std::shared_ptr<RuntimeScene> scene, bool goesO
     if (scene->IsFallback) co_return;
     // The player learns of it; what is saved stays as it was before this line.
     if (const auto game = IGameSceneService::Running()) game->Abandon();
+    Locator::Get<IInkListenerService>()->RemoveAllListeners();
     const auto fallback = InkUtils::CreateFallbackInkScene(problem);
     Locator::Get<GameSceneConfig>()->Scene = fallback;
     StartScene(fallback);

@@ -2,6 +2,7 @@
 
 #include "content/ApplicationSettings.h"
 #include "content/data/ContentModule.h"
+#include "content/data/GameManifest.h"
 #include "content/localization/Localization.h"
 #include "framework/Store.h"
 #include "story/SceneFunctionsService.h"
@@ -35,7 +36,10 @@ Task<> SceneInitializer::Init(CancellationToken token) {
     Locator::Register<ISceneCharactersManager>(sceneCharactersManager_);
     speaker_ = sceneCharactersManager_->CurrentSpeakerPositionData.SubscribeAndInvoke(
         [](const auto& position) { Model<DialogueConversationsModel>().Inside().PositionData = position; });
-    characterPresentationService_ = std::make_shared<CharacterPresentationService>(characterPresentation);
+    const bool isSideways =
+        Locator::Get<GameManifest>()->GetScreenConfig().Orientation == OrlundScreenOrientation::Landscape;
+    characterPresentationService_ = std::make_shared<CharacterPresentationService>(
+        isSideways ? characterPresentationSideways : characterPresentation);
     Locator::Register<ICharacterPresentationService>(characterPresentationService_);
 
     sceneFunctionsService_ =

@@ -16,7 +16,8 @@ class SceneInitializer : public Component, public IInitializableAsync, public IS
     Ref<SceneObject> charactersContainer;
     /** For places that have none of their own. */
     std::vector<PositionConfig> defaultPositions;
-    CharacterPresentationDatabase characterPresentation;
+    /** For screens that stand, and for those that lie. */
+    CharacterPresentationDatabase characterPresentation, characterPresentationSideways;
 
     Task<> Init(CancellationToken token) override;
     /** Also after a start that did not get to its end. */
@@ -31,6 +32,7 @@ class SceneInitializer : public Component, public IInitializableAsync, public IS
     std::shared_ptr<SceneLoadingScreenService> sceneLoadingScreenService_;
     Connection speaker_;
 };
-BOOST_DESCRIBE_STRUCT(SceneInitializer, (Component), (charactersContainer, defaultPositions, characterPresentation))
+BOOST_DESCRIBE_STRUCT(SceneInitializer, (Component),
+                      (charactersContainer, defaultPositions, characterPresentation, characterPresentationSideways))
 
 }  // namespace game

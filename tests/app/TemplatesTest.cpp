@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include <regex>
+#include <set>
+
 #include "app/App.h"
 #include "engine/core/Files.h"
 #include "engine/scene/Builder.h"
@@ -18,12 +21,28 @@ TEST(TemplatesTest, EverythingInTheAssetsCanBeMade) {
     SceneObject* const nowhere = SceneObject::Create("Nowhere");
     nowhere->SetActive(false);
     const auto assets = GetDirectories().Assets;
+    std::set<std::string> used;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(assets)) {
+        if (file.path().extension() != ".json") continue;
+        const std::string text = *ReadFile(file.path());
+        static const std::regex use(R"re("template"\s*:\s*"([^"]*)")re");
+        for (std::sregex_iterator found(text.begin(), text.end(), use), end; found != end; ++found) {
+            used.insert((*found)[1]);
+        }
+    }
     int count = 0;
     const auto check = [&](const char* folder, const std::function<void(const std::filesystem::path&)>& make) {
         for (const auto& file : std::filesystem::recursive_directory_iterator(assets / folder)) {
             if (file.path().extension() != ".json") continue;
             ++count;
-            EXPECT_NO_THROW(make(file.path())) << file.path();
+            try {
+                make(file.path());
+            } catch (const std::exception& error) {
+                // A part may refer to its neighbours in what it is made for, where it is checked too.
+                const bool isPart = std::string(error.what()).find("found \"../") != std::string::npos &&
+                                    used.contains(file.path().lexically_relative(assets / folder).replace_extension());
+                EXPECT_TRUE(isPart) << file.path() << ": " << error.what();
+            }
         }
     };
     check("templates", [&](const std::filesystem::path& file) {

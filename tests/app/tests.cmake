@@ -10,6 +10,7 @@ target_sources(play PRIVATE ${PROJECT_SOURCE_DIR}/tests/app/parts/KitPage.cpp)
 play(kit --scene tests/app/kit.json)
 
 target_sources(play PRIVATE ${PROJECT_SOURCE_DIR}/tests/app/parts/DialogDesk.cpp)
+target_sources(play PRIVATE ${PROJECT_SOURCE_DIR}/tests/app/parts/FolderCloud.cpp)
 play(dialogs --scene tests/app/dialogs.json)
 add_test(NAME play-dialogs-sideways COMMAND play ${PROJECT_SOURCE_DIR}/tests/app/scripts/dialogs.txt
          --pictures ${PROJECT_BINARY_DIR}/pictures/sideways --scene tests/app/dialogs.json --size 1280x720
@@ -17,6 +18,8 @@ add_test(NAME play-dialogs-sideways COMMAND play ${PROJECT_SOURCE_DIR}/tests/app
 
 target_sources(play PRIVATE ${PROJECT_SOURCE_DIR}/tests/app/parts/StoryScreensDesk.cpp)
 play(story-screens --scene tests/app/story-screens.json)
+
+play(menu)
 
 add_test(NAME window COMMAND ${PROJECT_SOURCE_DIR}/tests/app/window.sh $<TARGET_FILE:game>
          WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})

@@ -255,6 +255,22 @@ TEST_F(FilesTest, TheDefaultManagerKeepsItsFilesTogether) {
     }
 }
 
+TEST(QuitTest, WhatWasAskedToBeWrittenIsWritten) {
+    const auto folder = std::filesystem::temp_directory_path() / ("quit-" + std::to_string(getpid()));
+    SetDirectories({.Persistent = folder});
+    constexpr int count = 160;
+    {
+        const Engine engine;
+        FileManager files(std::make_shared<JsonSerializer>(), std::make_shared<LocalFileSystem>());
+        const std::vector<std::string> text(3000, "as much as a save");
+        for (int i = 0; i < count; ++i) files.Write((folder / std::to_string(i)).string(), text).Forget();
+    }
+    int found = 0;
+    for (int i = 0; i < count; ++i) found += std::filesystem::exists(folder / std::to_string(i));
+    EXPECT_EQ(found, count);
+    std::filesystem::remove_all(folder);
+}
+
 TEST(KilledWriterTest, LeavesAWholeFile) {
     const auto folder = std::filesystem::temp_directory_path() / ("killed-" + std::to_string(getpid()));
     SetDirectories({.Persistent = folder});

@@ -40,6 +40,9 @@ class Reader {
             request.Query = request.Path.substr(query + 1);
             request.Path.resize(query);
         }
+        for (size_t i = 0; (i = request.Path.find('%', i)) != std::string::npos; ++i) {
+            request.Path.replace(i, 3, 1, static_cast<char>(std::stoi(request.Path.substr(i + 1, 2), nullptr, 16)));
+        }
         const size_t length =
             request.Headers.count("content-length") ? std::stoul(request.Headers["content-length"]) : 0;
         while (buffer_.size() < length) {

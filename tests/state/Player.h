@@ -76,17 +76,16 @@ class PlayersDevice {
   public:
     struct Options {
         std::filesystem::path Data;
-        std::string Id = "phone", Profile = "anna";
+        std::string Name = "phone", Profile = "anna";
         std::shared_ptr<SharedCloud> Cloud;
         std::string Answer;
     };
     explicit PlayersDevice(const Options& options) {
         using namespace game;
-        // One for the process, and not in the folder that the tests throw away.
-        SetDirectories({.Persistent = std::filesystem::temp_directory_path() / "players-device"});
-        Preferences::Get().Set("DeviceId", options.Id);
         SetDirectories({.Assets = "build/assets", .Streaming = options.Data, .Persistent = options.Data});
-        Device().Name = options.Id;
+        DeviceId();
+        Preferences::Get().Flush();
+        Device().Name = options.Name;
         Device().Platform = Platform::LinuxPlayer;
         VarnetGamesSdk::Instance().BlobStoreApi =
             options.Cloud ? options.Cloud : std::make_shared<varnet::BlobStoreApi>();
@@ -127,6 +126,9 @@ class PlayersDevice {
     ~PlayersDevice() {
         Saves.reset();
         game::Locator::Clear();
+        // The tests may throw the folder away now.
+        game::SetDirectories({.Persistent = std::filesystem::temp_directory_path()});
+        game::Preferences::Get();
     }
 
     template <class T>

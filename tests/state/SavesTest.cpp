@@ -4,6 +4,8 @@
 
 #include "Player.h"
 #include "engine/core/Files.h"
+#include "engine/core/Time.h"
+#include "framework/files/MemoryFileSystem.h"
 #include "state/models/BadgeModel.h"
 #include "state/models/DbModel.h"
 #include "state/models/GameStateModel.h"
@@ -207,10 +209,10 @@ TEST_F(SavesTest, ProgressCanBeHeldBack) {
 
 struct TwoDevicesTest : SavesTest {
     PlayersDevice::Options Phone(const std::string& answer = "") {
-        return {.Data = folder / "phone", .Id = "phone", .Cloud = cloud, .Answer = answer};
+        return {.Data = folder / "phone", .Name = "phone", .Cloud = cloud, .Answer = answer};
     }
     PlayersDevice::Options Tablet(const std::string& answer = "") {
-        return {.Data = folder / "tablet", .Id = "tablet", .Cloud = cloud, .Answer = answer};
+        return {.Data = folder / "tablet", .Name = "tablet", .Cloud = cloud, .Answer = answer};
     }
     /** Plays up to there; the cloud hears of it, if it can. */
     void Play(const PlayersDevice::Options& options, const std::string& chapter) {
@@ -265,6 +267,84 @@ TEST_F(TwoDevicesTest, WithoutTheCloudTheDeviceGoesOnAndOverwritesNothing) {
     device.Save();
     device.SendToCloud();
     EXPECT_THAT(*cloud->Blobs.At("progress"), testing::HasSubstr("chapter:2"));
+}
+
+TEST_F(TwoDevicesTest, ThePhoneLearnsThatTheTabletHasTakenOver) {
+    PlayersDevice phone(Phone());
+    Model<LoginModel>().Touch();
+    phone.Save();
+    phone.SendToCloud();
+    LoginModel onTablet = Model<LoginModel>();
+    onTablet.LastLogins.insert(onTablet.LastLogins.begin(), {1, "tablet", "tablet-id"});
+    onTablet.Metadata = {.WriteCount = 9, .StoredTimestamp = INT64_MAX / 2, .DeviceId = "tablet-id"};
+    cloud->Blobs.Set("login", std::make_shared<std::string>(ToJson(onTablet)));
+
+    const auto logins = Locator::Get<IModelFileHandler<LoginModel>>();
+    phone.Wait(logins->LoadModel());
+    EXPECT_FALSE(Model<LoginModel>().IsLastLoginFromDifferentDevice);  // As this run knows it.
+    logins->Clear();
+    phone.Wait(logins->LoadModel());
+    EXPECT_TRUE(Model<LoginModel>().IsLastLoginFromDifferentDevice);
+    EXPECT_EQ(phone.Dialogs->Questions, 0);
+}
+
+struct CloudWritesTest : testing::Test {
+    /** Takes a while for each file. */
+    struct SlowCloud : MemoryFileSystem {
+        std::vector<std::string> Log;
+        Task<> Write(std::string uri, Bytes bytes, CancellationToken) override {
+            Log.push_back(uri + " begins");
+            co_await WaitFrames(3);
+            if (*bytes == "bad") throw FileError("The cloud does not want this");
+            Log.push_back(uri + "=" + *bytes);
+        }
+        Task<> Delete(std::string uri, CancellationToken) override {
+            Log.push_back(uri + " deleted");
+            return {};
+        }
+    };
+    CloudWritesTest() {
+        Debug::Configure({.LogType = LogType::Exception, .UnsupportedPlatforms = {}});
+        SceneObject::Create("ticks")->Add<TickManager>()->Init();
+        saves->Start(Locator::Get<ITickManager>());
+    }
+    ~CloudWritesTest() override { Locator::Clear(); }
+    void Write(const std::string& uri, const std::string& text) {
+        saves->Write(uri, std::make_shared<std::string>(text), {}).Forget();
+    }
+    void Run(double seconds) {
+        for (const double end = Time::Now() + seconds; Time::Now() < end;) engine.RunFrame();
+    }
+
+    Engine engine{1.0 / 60};
+    const std::shared_ptr<SlowCloud> cloud = std::make_shared<SlowCloud>();
+    const std::shared_ptr<DelayedFileSystem> saves = std::make_shared<DelayedFileSystem>(cloud, 10);
+};
+
+TEST_F(CloudWritesTest, OnlyTheLatestGoesAndOneAfterTheOther) {
+    Write("a", "1");
+    Write("b", "bad");
+    Write("a", "2");
+    saves->Delete("c", {}).Forget();
+    Run(9.9);
+    EXPECT_TRUE(cloud->Log.empty());
+    Run(0.2);
+    Write("a", "3");
+    saves->Flush().Forget();
+    EXPECT_TRUE(saves->IsFlushing());
+    Run(1);
+    EXPECT_FALSE(saves->IsFlushing());
+    EXPECT_THAT(cloud->Log, ElementsAre("a begins", "a=2", "b begins", "c deleted", "a begins", "a=3"));
+
+    cloud->Log.clear();
+    saves->ScheduleEarlyFlush();
+    EXPECT_TRUE(saves->IsFlushing());  // The menu waits for it, even when there is nothing to send.
+    Run(2.1);
+    EXPECT_FALSE(saves->IsFlushing());
+    Write("a", "4");
+    saves->StopFlush();
+    Run(11);
+    EXPECT_TRUE(cloud->Log.empty());
 }
 
 }  // namespace

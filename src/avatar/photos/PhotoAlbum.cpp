@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/PlatformService.h"
+#include "engine/core/Files.h"
 #include "engine/core/Time.h"
 #include "framework/files/FileManager.h"
 
@@ -24,9 +25,11 @@ std::string AsFileName(std::string name) {
 
 std::string TailOf(const std::string& trn) { return trn.substr(trn.rfind(':') + 1); }
 
+/** Where the asset manager looks for what is not shipped. */
 std::string UriOf(ContentKind kind, const std::string& path) {
     const auto platform = Locator::Get<IPlatformService>();
-    return platform->GetProtocol(kind, false) + platform->GetContentFullPath() + "/" + path;
+    return platform->GetProtocol(kind, false) +
+           (GetDirectories().Persistent / platform->GetContentDirectoryPath() / path).string();
 }
 
 }  // namespace
@@ -47,12 +50,18 @@ Task<> PhotoAlbum::Open(CancellationToken token) {
     } catch (const std::exception& error) {
         Debug::LogException("Failed to initialize screenshot files", CHANNEL, error);
     }
-    catalogue_->UpdateData<AvatarScreenshot>(std::move(index));
-    std::vector<Task<bool>> checks;
-    for (const auto& [trn, screenshot] : All()) {
-        checks.push_back(assets_->CheckAndRegisterExistingAsset(EntryOf(*screenshot), token));
+    // Without its file a picture would never be taken again.
+    Records<AvatarScreenshot> whole;
+    for (const auto& [trn, screenshot] : index) {
+        if (!screenshot) continue;
+        const bool isThere = assets_->ContainsAssetDataWithPath(screenshot->TexturePath) ||
+                             co_await files->Exists(UriOf(ContentKind::Texture, screenshot->TexturePath), token);
+        if (!isThere) continue;
+        screenshot->TRN = trn;
+        whole.Set(trn, screenshot);
+        co_await assets_->CheckAndRegisterExistingAsset(EntryOf(*screenshot), token);
     }
-    co_await AwaitAll(std::move(checks));
+    catalogue_->UpdateData<AvatarScreenshot>(std::move(whole));
 }
 
 const Records<AvatarScreenshot>& PhotoAlbum::All() const { return catalogue_->GetByType<AvatarScreenshot>(); }

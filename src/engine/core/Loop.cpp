@@ -45,7 +45,6 @@ class Pool {
         {
             std::lock_guard lock(mutex_);
             stopping_ = true;
-            work_.clear();
         }
         wake_.notify_all();
         for (auto& thread : threads_) thread.join();
@@ -59,7 +58,8 @@ class Pool {
             resting_.notify_all();
             wake_.wait(lock, [this] { return stopping_ || !work_.empty(); });
             --idle_;
-            if (stopping_) return;
+            // What was asked for is done, also at the end: it may be a file to write.
+            if (work_.empty()) return;
             auto work = std::move(work_.front());
             work_.pop_front();
             lock.unlock();

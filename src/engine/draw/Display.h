@@ -36,6 +36,8 @@ class Display {
     /** Turns a phone, so to speak. A wish only when the window is not ours to size. */
     virtual void Resize(int width, int height) = 0;
     virtual void SetFullscreen(bool) {}
+    /** How many pictures a second it can show. */
+    virtual int RefreshRate() const { return 60; }
 
     /** The scene as it is now. */
     Picture Capture();

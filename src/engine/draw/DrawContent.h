@@ -1,10 +1,26 @@
 #pragma once
 
+#include <cstring>
+
 #include "engine/draw/DrawList.h"
 #include "engine/draw/GpuName.h"
 #include "engine/draw/Renderer.h"
 
 namespace engine {
+
+/** A number that stands for everything that was mixed into it, in this order. */
+inline uint64_t Mix(uint64_t all, uint64_t next) {
+    all = (all ^ next) * 0x9E3779B97F4A7C15;
+    return all ^ all >> 32;
+}
+template <class Value>
+uint64_t MixValue(uint64_t all, const Value& value) {
+    static_assert(std::is_trivially_copyable_v<Value> && sizeof(Value) % 4 == 0);
+    uint32_t parts[sizeof(Value) / 4];
+    std::memcpy(parts, &value, sizeof value);
+    for (const uint32_t part : parts) all = Mix(all, part);
+    return all;
+}
 
 /** Inside the engine: what a DrawList holds. -1 stands for none. */
 struct DrawList::Content {
@@ -21,6 +37,10 @@ struct DrawList::Content {
         Look How;
         uint32_t FirstIndex = 0, IndexCount = 0;
         int Kept = -1;
+        // Once it is prepared: what tells its triangles from others, where they lie, and whether black is tinted.
+        uint64_t Signature = 0;
+        Rect Bounds;
+        bool HasDark = false;
     };
     struct KeptList {
         const DrawList* List;
@@ -65,6 +85,7 @@ struct DrawList::Content {
   private:
     std::vector<uint32_t> sorted_;
     void Join();
+    void Describe(Item& item) const;
 };
 
 }  // namespace engine

@@ -165,6 +165,27 @@ void DrawList::Content::Join() {
     Items.resize(count);
 }
 
+void DrawList::Content::Describe(Item& item) const {
+    if (item.Kept >= 0 || item.IndexCount == 0) return;
+    uint64_t signature = item.IndexCount;
+    const Vec2 first = Vertices[Indices[item.FirstIndex]].Position;
+    Rect bounds{first, first};
+    uint32_t dark = 0;
+    for (uint32_t i = item.FirstIndex; i < item.FirstIndex + item.IndexCount; ++i) {
+        const Vertex& vertex = Vertices[Indices[i]];
+        static_assert(sizeof(Vertex) == 3 * sizeof(uint64_t));
+        uint64_t parts[3];
+        std::memcpy(parts, &vertex, sizeof vertex);
+        for (const uint64_t part : parts) signature = Mix(signature, part);
+        bounds.Min = {std::min(bounds.Min.X, vertex.Position.X), std::min(bounds.Min.Y, vertex.Position.Y)};
+        bounds.Max = {std::max(bounds.Max.X, vertex.Position.X), std::max(bounds.Max.Y, vertex.Position.Y)};
+        dark |= vertex.Dark.R | vertex.Dark.G | vertex.Dark.B;
+    }
+    item.Signature = signature;
+    item.Bounds = bounds;
+    item.HasDark = dark != 0;
+}
+
 void DrawList::Content::Prepare(Renderer::Counts& counts) {
     if (IsPrepared) return;
     IsPrepared = true;
@@ -179,6 +200,8 @@ void DrawList::Content::Prepare(Renderer::Counts& counts) {
         sorted_.insert(sorted_.end(), from, from + shape.IndexCount);
     }
     Indices.swap(sorted_);
+    for (Item& item : Items) Describe(item);
+    for (Item& shape : Shapes) Describe(shape);
 
     if (!VertexArray) {
         VertexArray = GpuName(GpuName::Kind::VertexArray);

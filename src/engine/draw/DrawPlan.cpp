@@ -25,6 +25,11 @@ PixelArea PixelArea::Intersection(const PixelArea& other) const {
             std::min(Top, other.Top)};
 }
 
+PixelArea PixelArea::Union(const PixelArea& other) const {
+    return {std::min(Left, other.Left), std::min(Bottom, other.Bottom), std::max(Right, other.Right),
+            std::max(Top, other.Top)};
+}
+
 DrawPlan::DrawPlan(const DrawList& list, const Affine& toPicture, int width, int height, Renderer::Counts& counts)
     : Width(width), Height(height), counts_(counts) {
     Collect(list, {toPicture, {}, {0, 0, width, height}}, Commands);
@@ -41,22 +46,10 @@ void DrawPlan::Collect(const DrawList& list, const Surroundings& around, std::ve
         const auto& [parent, firstItem, itemCount] = content.Masks[i];
         Mask mask{parent < 0 ? around.Mask : firstMask + parent};
         for (int item = firstItem; item < firstItem + itemCount; ++item) {
-            const auto& shape = content.Shapes[item];
-            Surroundings inside = around;
-            if (shape.Kept < 0) {
-                const Rect bounds = BoundsOf(shape.IndexCount, [&](size_t i) {
-                    return content.Vertices[content.Indices[shape.FirstIndex + i]].Position;
-                });
-                inside.Visible = inside.Visible.Intersection(AreaOf(bounds, around.ToPicture));
-            }
-            Collect(content, shape, inside, mask.Shape);
+            Collect(content, content.Shapes[item], around, mask.Shape);
         }
         for (const Command& command : mask.Shape) {
-            PixelArea& all = mask.Visible;
-            const PixelArea& part = command.Visible;
-            all = all.IsEmpty() ? part
-                                : PixelArea{std::min(all.Left, part.Left), std::min(all.Bottom, part.Bottom),
-                                            std::max(all.Right, part.Right), std::max(all.Top, part.Top)};
+            mask.Visible = mask.Visible.IsEmpty() ? command.Visible : mask.Visible.Union(command.Visible);
         }
         if (mask.Parent >= 0) mask.Visible = mask.Visible.Intersection(Masks[mask.Parent].Visible);
         Masks[firstMask + i] = std::move(mask);
@@ -85,18 +78,25 @@ void DrawPlan::Collect(const DrawList::Content& content, const DrawList::Content
         around.Tint = around.Tint * tint;
         return Collect(*list, around, into);
     }
+    const PixelArea visible = around.Visible.Intersection(AreaOf(item.Bounds, around.ToPicture, true));
+    if (visible.IsEmpty()) return;
     into.push_back({content.VertexArray, item.FirstIndex, item.IndexCount, item.How.Style, around.ToPicture,
-                    around.Tint, around.Visible, around.Mask});
+                    around.Tint, visible, around.Mask, item.Signature, item.HasDark});
 }
 
-PixelArea DrawPlan::AreaOf(const Rect& rect, const Affine& toPicture) const {
+PixelArea DrawPlan::AreaOf(const Rect& rect, const Affine& toPicture, bool touched) const {
     const Vec2 corners[] = {rect.Min, {rect.Min.X, rect.Max.Y}, rect.Max, {rect.Max.X, rect.Min.Y}};
     const Rect bounds = BoundsOf(4, [&](size_t i) { return toPicture * corners[i]; });
-    const auto pixel = [](float place, int size) {
-        return static_cast<int>(std::lround(std::clamp((place + 1) / 2, 0.0f, 1.0f) * static_cast<float>(size)));
+    const auto place = [](float part, int size) {
+        return std::clamp((part + 1) / 2, 0.0f, 1.0f) * static_cast<float>(size);
     };
-    return {pixel(bounds.Min.X, Width), pixel(bounds.Min.Y, Height), pixel(bounds.Max.X, Width),
-            pixel(bounds.Max.Y, Height)};
+    const float left = place(bounds.Min.X, Width), bottom = place(bounds.Min.Y, Height);
+    const float right = place(bounds.Max.X, Width), top = place(bounds.Max.Y, Height);
+    const auto pixel = [](float value) { return static_cast<int>(value); };
+    if (touched) {
+        return {pixel(std::floor(left)), pixel(std::floor(bottom)), pixel(std::ceil(right)), pixel(std::ceil(top))};
+    }
+    return {pixel(std::round(left)), pixel(std::round(bottom)), pixel(std::round(right)), pixel(std::round(top))};
 }
 
 void DrawPlan::PlaceMasks() {

@@ -11,6 +11,10 @@ struct PixelArea {
 
     bool IsEmpty() const { return Right <= Left || Top <= Bottom; }
     PixelArea Intersection(const PixelArea& other) const;
+    /** The smallest one around both. */
+    PixelArea Union(const PixelArea& other) const;
+    int64_t Size() const { return int64_t(Right - Left) * (Top - Bottom); }
+    friend bool operator==(const PixelArea&, const PixelArea&) = default;
 };
 
 /** Inside the engine: the draw calls that a list stands for, with kept lists unfolded and masks in front. */
@@ -22,8 +26,12 @@ class DrawPlan {
         DrawStyle Style;
         Affine ToPicture;
         Color Tint;
+        /** Where it changes the picture. */
         PixelArea Visible;
         int Mask;
+        /** Of its triangles. */
+        uint64_t Signature;
+        bool HasDark;
     };
     /**
      * Drawn beforehand, onto a sheet that all masks of a picture share. `Visible` says which pixels of the picture it
@@ -55,7 +63,8 @@ class DrawPlan {
     void Collect(const DrawList& list, const Surroundings& around, std::vector<Command>& into);
     void Collect(const DrawList::Content& content, const DrawList::Content::Item& item, Surroundings around,
                  std::vector<Command>& into);
-    PixelArea AreaOf(const Rect& rect, const Affine& toPicture) const;
+    /** To the nearest pixel, or with all that it touches. */
+    PixelArea AreaOf(const Rect& rect, const Affine& toPicture, bool touched = false) const;
     void PlaceMasks();
 
     Renderer::Counts& counts_;

@@ -3,14 +3,17 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <climits>
 #include <utility>
 
 #include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
+#include "engine/draw/DrawContent.h"
 #include "engine/draw/DrawPlan.h"
 #include "engine/draw/Drawable.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/ShaderProgram.h"
+#include "engine/draw/TextureChanges.h"
 
 namespace engine {
 namespace {
@@ -39,6 +42,47 @@ const Material& MaterialOf(const DrawPlan::Command& command) {
     return command.Style.Material ? *command.Style.Material : *Material::Plain();
 }
 
+/** Of whatever the material adds to the picture. */
+uint64_t SignatureOf(const Material& material) {
+    uint64_t signature = MixValue(0, &material);
+    const Ref<Shader> shader = material.GetShader();
+    if (!shader) return signature;
+    signature = Mix(MixValue(signature, shader.Get()), shader->BitsOf(material.Keywords()));
+    for (const auto& [name, value] : shader->Values().Floats) signature = MixValue(signature, material.GetFloat(name));
+    for (const auto& [name, value] : shader->Values().Colors) signature = MixValue(signature, material.GetColor(name));
+    for (const auto& [name, value] : shader->Values().Textures) {
+        signature = MixValue(signature, material.GetTexture(name).Get());
+    }
+    return Mix(signature, static_cast<uint64_t>(material.GetBlend()));
+}
+
+uint64_t SignatureOf(const DrawPlan::Command& command) {
+    uint64_t signature = MixValue(command.Signature, command.Style.Texture.Get());
+    if (command.Style.Material) signature = Mix(signature, SignatureOf(*command.Style.Material));
+    signature = Mix(signature, command.Style.Blend ? 1 + static_cast<uint64_t>(*command.Style.Blend) : 0);
+    return MixValue(MixValue(MixValue(signature, command.ToPicture), command.Tint), command.Visible);
+}
+
+/** Keeps the areas few. */
+void AddArea(std::vector<PixelArea>& areas, const PixelArea& area) {
+    constexpr size_t most = 3;
+    if (area.IsEmpty()) return;
+    areas.push_back(area);
+    while (areas.size() > 1) {
+        size_t first = 0, second = 1;
+        int64_t least = INT64_MAX;
+        for (size_t i = 0; i < areas.size(); ++i) {
+            for (size_t j = i + 1; j < areas.size(); ++j) {
+                const int64_t waste = areas[i].Union(areas[j]).Size() - areas[i].Size() - areas[j].Size();
+                if (waste < least) least = waste, first = i, second = j;
+            }
+        }
+        if (areas.size() <= most && least > 0) return;
+        areas[first] = areas[first].Union(areas[second]);
+        areas.erase(areas.begin() + second);
+    }
+}
+
 constexpr DrawList::Corners fullPicture = {Vec2{-1, -1}, {-1, 1}, {1, 1}, {1, -1}};
 
 }  // namespace
@@ -65,8 +109,14 @@ class Renderer::Pass {
 void Renderer::Pass::Run(const DrawPlan::Command& command, const DrawPlan::Mask* mask) {
     const Material& material = MaterialOf(command);
     const Ref<Shader> shader = material.GetShader() ? material.GetShader() : Shader::Broken();
-    Use(*shader, material, shader->BitsOf(material.Keywords()) | (mask ? Shader::Masked : 0));
-    Bind(0, command.Style.Texture ? command.Style.Texture : material.GetTexture("_MainTex"));
+    uint32_t keywords = shader->BitsOf(material.Keywords()) | (mask ? Shader::Masked : 0);
+    // Most of what is seen needs no more than this, and there are many pixels.
+    const bool isSimple = !command.HasDark && !command.Style.Material;
+    if (isSimple) keywords |= command.Style.Texture ? Shader::Program::JustPicture : Shader::Program::JustColor;
+    Use(*shader, material, keywords);
+    if (command.Style.Texture || !isSimple) {
+        Bind(0, command.Style.Texture ? command.Style.Texture : material.GetTexture("_MainTex"));
+    }
 
     const Affine& to = command.ToPicture;
     const float rows[] = {to.A, to.C, to.X, to.B, to.D, to.Y};
@@ -108,7 +158,71 @@ void Renderer::Pass::Use(const Shader& shader, const Material& material, uint32_
     }
 }
 
-Renderer::Renderer() : white_(std::make_unique<Texture>(Picture(1, 1, Color32()))) {
+/** Something that a picture is made of, and where it is seen. */
+struct Piece {
+    uint64_t Signature;
+    PixelArea Area;
+    friend bool operator==(const Piece&, const Piece&) = default;
+};
+
+struct Renderer::Recording {
+    struct Step {
+        Color Background;
+        std::unique_ptr<DrawPlan> Plan;
+    };
+    std::vector<Step> Steps;
+    std::vector<Piece> Pieces;
+    const PixelArea All;
+    const Texture* const Target;
+
+    void Add(const Color& background) {
+        Steps.push_back({background, nullptr});
+        Pieces.push_back({MixValue(0, background), All});
+    }
+    void Add(std::unique_ptr<DrawPlan> plan) {
+        std::vector<uint64_t> masks;
+        for (const DrawPlan::Mask& mask : plan->Masks) {
+            uint64_t signature = mask.Parent < 0 ? 1 : masks[mask.Parent];
+            for (const auto& command : mask.Shape) signature = Mix(signature, SignatureOf(command));
+            masks.push_back(signature);
+        }
+        for (const auto& command : plan->Commands) {
+            const uint64_t mask = command.Mask < 0 ? 0 : masks[command.Mask];
+            Pieces.push_back({Mix(SignatureOf(command), mask), command.Visible});
+        }
+        Steps.push_back({{}, std::move(plan)});
+    }
+};
+
+struct Renderer::Shown {
+    std::vector<Piece> Pieces;
+    PixelArea All;
+    int64_t TextureChanges = -1;
+    /** Of the last pictures, the newest first. */
+    std::vector<std::vector<PixelArea>> Changes;
+
+    std::vector<PixelArea> ChangesTo(const Recording& next) const {
+        if (TextureChanges != textureChanges || All != next.All) return {next.All};
+        std::vector<PixelArea> areas;
+        const auto& a = Pieces;
+        const auto& b = next.Pieces;
+        size_t first = 0, end = 0;
+        if (a.size() != b.size()) {
+            while (first < std::min(a.size(), b.size()) && a[first] == b[first]) ++first;
+            while (end < std::min(a.size(), b.size()) - first && a[a.size() - 1 - end] == b[b.size() - 1 - end]) ++end;
+        }
+        const bool isPaired = a.size() == b.size();
+        for (size_t i = first; i < a.size() - end; ++i) {
+            if (!isPaired || a[i] != b[i]) AddArea(areas, a[i].Area);
+        }
+        for (size_t i = first; i < b.size() - end; ++i) {
+            if (!isPaired || a[i] != b[i]) AddArea(areas, b[i].Area);
+        }
+        return areas;
+    }
+};
+
+Renderer::Renderer() : white_(std::make_unique<Texture>(Picture(1, 1, Color32()))), shown_(std::make_unique<Shown>()) {
     cover_.AddQuad({}, fullPicture, DrawList::WholeTexture, {});
     glEnable(GL_BLEND);
     glEnable(GL_SCISSOR_TEST);
@@ -118,36 +232,48 @@ Renderer::~Renderer() = default;
 Renderer::Into::Into(Texture& texture) : previous_(std::exchange(Display::Get()->GetRenderer().target_, &texture)) {}
 Renderer::Into::~Into() {
     Texture* const texture = std::exchange(Display::Get()->GetRenderer().target_, previous_);
+    ++textureChanges;
     texture->MakeMipmaps();
 }
 
 void Renderer::BindTarget() const { glBindFramebuffer(GL_FRAMEBUFFER, target_ ? target_->Framebuffer() : 0); }
 
 void Renderer::Clear(const Color& color) {
+    if (recording_ && target_ == recording_->Target) return recording_->Add(color);
+    Clear(color, {0, 0, INT_MAX, INT_MAX});
+}
+
+void Renderer::Clear(const Color& color, const PixelArea& area) {
     BindTarget();
-    glDisable(GL_SCISSOR_TEST);
+    SetVisible(area);
     glClearColor(color.R * color.A, color.G * color.A, color.B * color.A, color.A);
     glClear(GL_COLOR_BUFFER_BIT);
-    glEnable(GL_SCISSOR_TEST);
 }
 
 void Renderer::Draw(const DrawList& list, const View& view) {
     // Textures have their top row first, a window its bottom row.
     const Affine toTarget = target_ ? Affine{1, 0, 0, -1, 0, 0} * view.ToPicture : view.ToPicture;
-    const DrawPlan plan(list, toTarget, view.Width, view.Height, counts_);
-    if (plan.SheetHeight > 0) DrawMasks(plan);
+    auto plan = std::make_unique<DrawPlan>(list, toTarget, view.Width, view.Height, counts_);
+    if (recording_ && target_ == recording_->Target) return recording_->Add(std::move(plan));
+    Draw(*plan, {0, 0, view.Width, view.Height});
+}
+
+void Renderer::Draw(const DrawPlan& plan, const PixelArea& area) {
+    if (plan.SheetHeight > 0) DrawMasks(plan, area);
 
     BindTarget();
-    glViewport(0, 0, view.Width, view.Height);
+    glViewport(0, 0, plan.Width, plan.Height);
     Pass pass(*this);
     for (const auto& command : plan.Commands) {
+        const PixelArea visible = command.Visible.Intersection(area);
+        if (visible.IsEmpty()) continue;
         SetBlend(command.Style.Blend ? *command.Style.Blend : MaterialOf(command).GetBlend());
-        SetVisible(command.Visible);
+        SetVisible(visible);
         pass.Run(command, command.Mask < 0 ? nullptr : &plan.Masks[command.Mask]);
     }
 }
 
-void Renderer::DrawMasks(const DrawPlan& plan) {
+void Renderer::DrawMasks(const DrawPlan& plan, const PixelArea& area) {
     const int width = maskSheet_ ? maskSheet_->Width() : 0, height = maskSheet_ ? maskSheet_->Height() : 0;
     if (width < plan.Width || height < plan.SheetHeight) {
         maskSheet_ = std::make_unique<Texture>(std::max(width, plan.Width), std::max(height, plan.SheetHeight));
@@ -162,7 +288,7 @@ void Renderer::DrawMasks(const DrawPlan& plan) {
 
     Pass pass(*this);
     for (const DrawPlan::Mask& mask : plan.Masks) {
-        if (mask.Visible.IsEmpty()) continue;
+        if (mask.Visible.Intersection(area).IsEmpty()) continue;
         glViewport(mask.ShiftX, mask.ShiftY, plan.Width, plan.Height);
         // The shape goes to alpha, and white is multiplied by that: as often as masks lie in each other.
         for (const DrawPlan::Mask* shape = &mask; shape; shape = plan.ParentOf(*shape)) {
@@ -192,6 +318,40 @@ std::unique_ptr<Texture> Renderer::Process(const Texture& source, const Material
     const Into into(*result);
     Draw(list, {{}, source.Width(), source.Height()});
     return result;
+}
+
+bool Renderer::DrawChanges(int age, bool everything) {
+    const Display& display = *Display::Get();
+    const PixelArea all{0, 0, display.Width(), display.Height()};
+    recording_.reset(new Recording{{}, {}, all, target_});
+    Clear({0, 0, 0, 1});
+    try {
+        DrawScreen();
+    } catch (...) {
+        recording_.reset();
+        throw;
+    }
+    const auto next = std::move(recording_);
+    std::vector<PixelArea> areas = everything ? std::vector{all} : shown_->ChangesTo(*next);
+    if (areas.empty()) return false;
+
+    auto& changes = shown_->Changes;
+    changes.insert(changes.begin(), areas);
+    constexpr size_t oldest = 4;
+    if (changes.size() > oldest) changes.pop_back();
+    if (age < 1 || age > static_cast<int>(changes.size())) areas = {all};
+    for (int i = 1; i < age && i < static_cast<int>(changes.size()); ++i) {
+        for (const PixelArea& area : changes[i]) AddArea(areas, area);
+    }
+    for (const PixelArea& area : areas) {
+        for (const auto& [background, plan] : next->Steps) {
+            plan ? Draw(*plan, area) : Clear(background, area);
+        }
+    }
+    shown_->Pieces = std::move(next->Pieces);
+    shown_->All = all;
+    shown_->TextureChanges = textureChanges;
+    return true;
 }
 
 void Renderer::DrawScreen() {

@@ -9,6 +9,7 @@
 namespace engine {
 
 class DrawPlan;
+struct PixelArea;
 
 /** Turns lists into pictures. Belongs to the Display. */
 class Renderer {
@@ -31,6 +32,12 @@ class Renderer {
     void Draw(const DrawList& list, const View& view);
     /** What the running cameras see, and what lies over it. */
     void DrawScreen();
+    /**
+     * The same for a window, on black, but only where it differs from what this drew before. `age` says how many such
+     * pictures ago what is in the buffer now was drawn; 0 when that is not known, and everything is drawn. Answers
+     * whether there is anything new to show: always after `everything`.
+     */
+    bool DrawChanges(int age, bool everything);
 
     /** What the material makes of a texture, as a new texture of the same size. */
     std::unique_ptr<Texture> Process(const Texture& source, const Material& material, TextureOptions options = {});
@@ -47,13 +54,20 @@ class Renderer {
 
   private:
     class Pass;
+    struct Recording;
+    struct Shown;
     void BindTarget() const;
-    void DrawMasks(const DrawPlan& plan);
+    void Clear(const Color& color, const PixelArea& area);
+    void Draw(const DrawPlan& plan, const PixelArea& area);
+    void DrawMasks(const DrawPlan& plan, const PixelArea& area);
 
     Texture* target_ = nullptr;
     std::unique_ptr<Texture> white_, maskSheet_;
     DrawList cover_, screen_;
     Counts counts_;
+    /** While a window's picture is put together. */
+    std::unique_ptr<Recording> recording_;
+    std::unique_ptr<Shown> shown_;
 };
 
 }  // namespace engine

@@ -54,7 +54,13 @@ vec4 Tinted(vec4 texel) {
 }
 vec4 Shade();
 void main() {
+#if defined JUST_COLOR
+    result = color;
+#elif defined JUST_PICTURE
+    result = color * texture(_MainTex, uv);
+#else
     result = Shade();
+#endif
 #ifdef MASKED
     result *= texelFetch(_Mask, ivec2(gl_FragCoord.xy) + _MaskShift, 0).r;
 #endif
@@ -158,6 +164,8 @@ std::unique_ptr<Shader::Program> Shader::Compile(uint32_t keywords, std::string&
         if (keywords & 1u << i) head += "#define " + values_.Keywords[i] + "\n";
     }
     if (keywords & Masked) head += "#define MASKED\n";
+    if (keywords & Program::JustPicture) head += "#define JUST_PICTURE\n";
+    if (keywords & Program::JustColor) head += "#define JUST_COLOR\n";
     head += pixelHead;
     for (const auto& [name, value] : values_.Floats) head += "uniform float " + name + ";\n";
     for (const auto& [name, value] : values_.Colors) head += "uniform vec4 " + name + ";\n";

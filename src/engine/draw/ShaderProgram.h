@@ -12,6 +12,8 @@ struct Shader::Program {
     std::vector<int> Floats, Colors;
 
     static constexpr int MaskUnit = 15;
+    /** Beside the keywords, for what needs no more: the picture in the vertices' colours, or these alone. */
+    static constexpr uint32_t JustPicture = 1u << 30, JustColor = 1u << 29;
 };
 
 }  // namespace engine

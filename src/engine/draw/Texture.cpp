@@ -11,6 +11,7 @@
 #include "engine/core/Time.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Renderer.h"
+#include "engine/draw/TextureChanges.h"
 
 namespace engine {
 namespace {
@@ -149,6 +150,7 @@ void Texture::Update(int x, int y, int width, int height, std::span<const uint8_
 }
 
 void Texture::Write(int x, int y, int width, int height, const void* pixels) {
+    ++textureChanges;
     if (x < 0 || y < 0 || width < 0 || height < 0 || x > width_ - width || y > height_ - height) {
         throw std::invalid_argument("The rectangle reaches beyond the texture");
     }

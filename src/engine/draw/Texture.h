@@ -54,8 +54,8 @@ class Texture : public Asset {
     Picture Read() const;
 
     /**
-     * The smallest rectangle within `part` outside of which nothing is to be seen, more or less; an empty one when there
-     * is nothing at all. Parts of the texture's size from its top left corner. Only decoded textures know.
+     * The smallest rectangle within `part` outside of which nothing is to be seen, more or less; an empty one when
+     * there is nothing at all. Parts of the texture's size from its top left corner. Only decoded textures know.
      */
     Rect SeenIn(const Rect& part) const;
 

@@ -1,5 +1,9 @@
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
 #include <SDL2/SDL.h>
 
+#include <atomic>
+#include <cstring>
 #include <stdexcept>
 
 #include "engine/draw/Display.h"
@@ -26,9 +30,12 @@ class WindowDisplay : public Display {
         context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
         if (!context_) Fail();
         SDL_GL_SetSwapInterval(1);
+        FindBufferHabits();
+        SDL_AddEventWatch(&WindowDisplay::Watch, this);
         StartRenderer();
     }
     ~WindowDisplay() override {
+        SDL_DelEventWatch(&WindowDisplay::Watch, this);
         StopRenderer();
         Close();
     }
@@ -41,12 +48,40 @@ class WindowDisplay : public Display {
 
     void Show() override {
         if (Width() == 0 || Height() == 0) return;  // minimized
-        GetRenderer().Clear({0, 0, 0, 1});
-        GetRenderer().DrawScreen();
-        SDL_GL_SwapWindow(window_);
+        if (GetRenderer().DrawChanges(BufferAge(), isUncovered_.exchange(false))) SDL_GL_SwapWindow(window_);
+    }
+    int RefreshRate() const override {
+        SDL_DisplayMode mode;
+        const bool isKnown = SDL_GetWindowDisplayMode(window_, &mode) == 0 && mode.refresh_rate > 0;
+        return isKnown ? mode.refresh_rate : Display::RefreshRate();
     }
 
   private:
+    /** What was covered or has another size is drawn whole. */
+    static int Watch(void* self, SDL_Event* event) {
+        if (event->type == SDL_WINDOWEVENT) static_cast<WindowDisplay*>(self)->isUncovered_ = true;
+        return 0;
+    }
+    /** Whether the buffer still holds an older picture after it was shown. */
+    void FindBufferHabits() {
+        const EGLDisplay display = eglGetCurrentDisplay();
+        const EGLSurface surface = eglGetCurrentSurface(EGL_DRAW);
+        if (!display || !surface) return;
+        const char* const extensions = eglQueryString(display, EGL_EXTENSIONS);
+        tellsAge_ = extensions && std::strstr(extensions, "EGL_EXT_buffer_age");
+        EGLint behaviour = 0;
+        isPreserved_ = !tellsAge_ && eglSurfaceAttrib(display, surface, EGL_SWAP_BEHAVIOR, EGL_BUFFER_PRESERVED) &&
+                       eglQuerySurface(display, surface, EGL_SWAP_BEHAVIOR, &behaviour) &&
+                       behaviour == EGL_BUFFER_PRESERVED;
+    }
+    int BufferAge() const {
+        EGLint age = 0;
+        if (!tellsAge_) return isPreserved_;
+        const bool isKnown =
+            eglQuerySurface(eglGetCurrentDisplay(), eglGetCurrentSurface(EGL_DRAW), EGL_BUFFER_AGE_EXT, &age);
+        return isKnown ? age : 0;
+    }
+
     struct Pixels {
         int Width = 0, Height = 0;
     };
@@ -68,6 +103,8 @@ class WindowDisplay : public Display {
 
     SDL_Window* window_ = nullptr;
     SDL_GLContext context_ = nullptr;
+    bool tellsAge_ = false, isPreserved_ = false;
+    std::atomic<bool> isUncovered_ = true;
 };
 
 }  // namespace

@@ -1,11 +1,13 @@
 #include "engine/scene/Engine.h"
 
 #include <array>
+#include <thread>
 #include <vector>
 
 #include "engine/core/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
+#include "engine/core/MustFinish.h"
 #include "engine/core/Project.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
@@ -28,6 +30,9 @@ void Run(FramePhase phase) {
         }
     }
 }
+
+using Clock = std::chrono::steady_clock;
+constexpr auto longestFinish = std::chrono::seconds(5);
 
 bool quitting = false;
 bool sceneIsNew = false;
@@ -53,6 +58,10 @@ Engine::Engine(double clockStep) {
 
 Engine::~Engine() {
     parts_->Objects.ForAll("OnQuit", [](Component& component) { component.OnQuit(); });
+    for (const auto end = Clock::now() + longestFinish; MustFinish::IsAny() && Clock::now() < end;) {
+        parts_->Tasks.RunPosted();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
     parts_.reset();
     Assets::DestroyAll();
 }

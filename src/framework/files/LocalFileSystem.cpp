@@ -1,6 +1,7 @@
 #include "framework/files/LocalFileSystem.h"
 
 #include "engine/core/Loop.h"
+#include "engine/core/MustFinish.h"
 #include "framework/files/FileUtils.h"
 
 namespace game {
@@ -34,6 +35,7 @@ Task<Bytes> LocalFileSystem::Read(std::string uri, CancellationToken token, std:
 }
 
 Task<> LocalFileSystem::Write(std::string uri, Bytes bytes, CancellationToken token) {
+    const MustFinish untilWritten;
     token.ThrowIfCancelled();
     const auto writing = RunOnPool([path = FileUtils::FullPath(basePath_, uri), bytes] { WriteFile(path, *bytes); });
     co_await writing;

@@ -1,5 +1,7 @@
 #include "framework/files/Protocol.h"
 
+#include "engine/core/MustFinish.h"
+
 namespace game {
 namespace {
 
@@ -26,6 +28,7 @@ Task<File<std::any>> Protocol::ReadAny(DataType type, std::string uri, Cancellat
 }
 
 Task<Bytes> Protocol::WriteAny(DataView value, std::string uri, CancellationToken token) {
+    const MustFinish untilWritten;
     Check(uri);
     const Bytes bytes = co_await serializer_->Serialize(value, token);
     co_await fileSystem_->Write(uri, bytes, token);

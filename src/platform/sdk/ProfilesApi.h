@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/OrderedMap.h"
 #include "platform/sdk/VarnetResult.h"
 
 namespace game::varnet {
@@ -21,8 +20,9 @@ class ProfilesApi {
 
     virtual ~ProfilesApi() = default;
     virtual VarnetResult<CurrentProfile> GetCurrentProfile() { return currentProfile_; }
-    /** By player id. */
-    virtual VarnetTask<OrderedMap<std::string, VarnetResult<Profile>>> GetProfiles(std::vector<std::string> playerIds);
+    /** By player id; who is unknown has an error. */
+    using Profiles = std::vector<std::pair<std::string, VarnetResult<Profile>>>;
+    virtual VarnetTask<Profiles> GetProfiles(std::vector<std::string> playerIds);
     /** These answer with the language that is set then. */
     virtual VarnetTask<std::string> SetPreferredLanguage(std::string language);
     virtual VarnetTask<std::string> ResetPreferredLanguage() { return SetPreferredLanguage(NO_LANGUAGE); }

@@ -32,8 +32,8 @@ std::string VarnetError::ToText() const { return message.empty() ? NameOf(code) 
 
 namespace varnet {
 
-VarnetTask<OrderedMap<std::string, VarnetResult<Profile>>> ProfilesApi::GetProfiles(std::vector<std::string>) {
-    return VarnetResult<OrderedMap<std::string, VarnetResult<Profile>>>(VarnetError{VarnetError::Internal, ""});
+VarnetTask<ProfilesApi::Profiles> ProfilesApi::GetProfiles(std::vector<std::string>) {
+    return VarnetResult<Profiles>(VarnetError{VarnetError::Internal, ""});
 }
 
 VarnetTask<std::string> ProfilesApi::SetPreferredLanguage(std::string language) {

@@ -67,7 +67,7 @@ void Actor::ApplyState(const ActorState& state) {
     Debug::Log("Apply state to actor '" + id + "'", ACTOR_SYSTEM);
     templateId_ = state.TemplateId;
     SetActive(state.IsActive);
-    SetVisible(state.IsVisible, token).Forget();
+    if (auto* const visibility = Visibility()) visibility->SetVisible(state.IsVisible, token).Forget();
     if (parentId == ActorParentId::Default) {
         // One that comes later in the same save is found when all are there.
         if (manager_ && manager_->ActorExists(state.ParentUID)) SetParent(state.ParentUID);

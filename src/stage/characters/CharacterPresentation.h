@@ -20,12 +20,15 @@ struct CharacterPresentationDatabase {
     float CoupleOffset = 5;
     Vec2 AvatarViewportPosition;
     std::string AvatarAnimationName = "happy";
+    /** For two people, in place of the two above. Without a scale they stand like one. */
+    Vec3 CoupleAvatarScale;
+    Vec2 CoupleAvatarViewportPosition;
 };
 BOOST_DESCRIBE_STRUCT(CharacterPresentationDatabase, (),
                       (BackgroundChangeDelay, DelayBetweenSteps, FlashDelay, SwipeEndDelay, ZoomForCouplesActive,
                        CameraMovementStepDuration, ZoomAndPanInDuration, ZoomAndPanOutDuration, ZoomValue, ZoomInEase,
                        ZoomOutEase, PanInEase, PanOutEase, PanToNormalizedPosition, AvatarScale, CoupleOffset,
-                       AvatarViewportPosition, AvatarAnimationName))
+                       AvatarViewportPosition, AvatarAnimationName, CoupleAvatarScale, CoupleAvatarViewportPosition))
 
 /**
  * Where the story and the presentation's screen meet: a step's flag turns true when the screen is to play it, and the

@@ -35,7 +35,12 @@ void CharacterPresentationModel::Reset() {
 }
 
 CharacterPresentationService::CharacterPresentationService(CharacterPresentationDatabase database)
-    : database_(std::make_shared<CharacterPresentationDatabase>(std::move(database))) {
+    : database_(std::make_shared<CharacterPresentationDatabase>(database)) {
+    if (database.CoupleAvatarScale.X > 0) {
+        database.AvatarScale = database.CoupleAvatarScale;
+        database.AvatarViewportPosition = database.CoupleAvatarViewportPosition;
+    }
+    coupleDatabase_ = std::make_shared<CharacterPresentationDatabase>(std::move(database));
     Model<CharacterPresentationModel>().Reset();
 }
 
@@ -50,7 +55,7 @@ Task<> CharacterPresentationService::TriggerCharacterPresentation(std::string ch
     const auto couple = coupleTRN.empty() ? nullptr : FindCharacter(coupleTRN, "couple ");
     Brighten(*character);
     if (couple) Brighten(*couple);
-    model.CurrentDatabase = database_;
+    model.CurrentDatabase = couple ? coupleDatabase_ : database_;
     model.CurrentDisplayedCharacter = character;
     model.CurrentDisplayedCouple = couple;
     model.CurrentLocation = locationTRN;

@@ -15,6 +15,7 @@ class CharacterPresentationService : public ICharacterPresentationService,
 
   private:
     const std::shared_ptr<const CharacterPresentationDatabase> database_;
+    std::shared_ptr<const CharacterPresentationDatabase> coupleDatabase_;
 };
 
 }  // namespace game

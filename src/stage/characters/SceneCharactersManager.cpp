@@ -308,17 +308,22 @@ Task<> SceneCharactersManager::HideAllCharacters(std::vector<std::shared_ptr<Cha
 
 // ---- Moving
 
-/** A movement that comes to nothing because of a newer one of the same avatar ends, too. */
+/**
+ * Places are those of a container that was never moved: whoever moves it moves all people, also those who come later.
+ * A movement that comes to nothing because of a newer one of the same avatar ends, too.
+ */
 Task<> SceneCharactersManager::MoveAvatar(Ref<SceneObject> avatar, Vec3 target, float duration, Ease ease,
                                           CancellationToken cancellationToken) {
     auto& movement = movements_[avatar.Get()];
     movement.Kill();
+    const SceneObject* const above = charactersContainer_->Parent();
+    if (above) target = {above->ToWorld().Inverse() * target.XY(), target.Z};
     if (duration <= 0) {
-        avatar->SetPosition(target);
+        avatar->SetLocalPosition(target);
         co_return;
     }
-    movement = TweenValue<Vec3>(avatar->Position(), target, duration,
-                                [object = avatar.Get()](Vec3 position) { object->SetPosition(position); },
+    movement = TweenValue<Vec3>(avatar->LocalPosition(), target, duration,
+                                [object = avatar.Get()](Vec3 position) { object->SetLocalPosition(position); },
                                 {.Ease = ease, .Target = avatar});
     currentAvatarMovement_ = movement;
     OnStartMovingCharacter.Notify();

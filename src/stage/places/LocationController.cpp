@@ -2,6 +2,7 @@
 
 #include "engine/motion/Tween.h"
 #include "framework/ui/kit/EngineExtensions.h"
+#include "stage/places/SoftPicture.h"
 
 namespace game {
 
@@ -9,7 +10,8 @@ REGISTER_COMPONENT(LocationController)
 
 void LocationController::Setup(std::shared_ptr<const game::Location> location, const Ref<Texture>& picture) {
     location_ = std::move(location);
-    sprite_ = ConvertToSprite(picture);
+    softPicture_ = Soften(*picture);
+    sprite_ = ConvertToSprite(softPicture_);
     spriteRenderer->Sprite = sprite_;
     hasFaded_ = false;
 }
@@ -33,6 +35,7 @@ void LocationController::SetAlpha(float alpha) {
 void LocationController::OnDestroy() {
     location_ = nullptr;
     Assets::Destroy(sprite_);
+    Assets::Destroy(softPicture_);
 }
 
 }  // namespace game

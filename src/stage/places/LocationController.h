@@ -25,6 +25,7 @@ class LocationController : public Component, public ILocationController {
 
   private:
     std::shared_ptr<const game::Location> location_;
+    Ref<Texture> softPicture_;
     Ref<Sprite> sprite_;
     bool hasFaded_ = false;
 };

@@ -32,6 +32,13 @@ Task<> CheckPlayingFromAnotherDevice() {
         "PlayingFromAnotherDeviceTitle", "PlayingFromAnotherDeviceDescription", "Quit", [] { Engine::Quit(); });
 }
 
+/** When no other dialog needs an answer. */
+Task<> TellThatSavingFailed() {
+    const auto screens = Locator::Get<IScreenManager>();
+    co_await WaitUntil([=] { return !screens->IsScreenOpened(UIConstants::MODAL_SCREEN_ID); });
+    Locator::Get<IModalService>()->ShowNotification("SaveFailedTitle", "SaveFailedDescription", "Ok");
+}
+
 }  // namespace
 
 /** Brings the player's saved game, and keeps it from then on. */
@@ -53,6 +60,8 @@ class ModelsInitializer : public Component, public IInitializableAsync, public I
         ApplySettings(settings, listening_);
         listening_ += Locator::Get<IActionRouter>()->Subscribe(
             "ResumeGameEvent", [](const std::any&) { CheckPlayingFromAnotherDevice().Forget(); });
+        listening_ +=
+            savePoints_->OnSaveFailed.Subscribe([](const std::string&) { TellThatSavingFailed().Forget(); });
         co_await savePoints_->Save(token);
 
         // The texts of the player's language arrive by themselves.

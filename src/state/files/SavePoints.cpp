@@ -2,6 +2,7 @@
 
 #include "content/PlatformService.h"
 #include "engine/core/Format.h"
+#include "engine/core/MustFinish.h"
 #include "framework/files/LocalFileSystem.h"
 #include "state/files/ReplicationFileSystem.h"
 
@@ -148,7 +149,9 @@ void SavePoints::Choose(Entry& entry, const Copies& copies, bool mayAsk) {
     }
     const bool isExpectedNewer = expected->StoredTimestamp >= target->StoredTimestamp;
     const bool isSameWay = expected->DeviceId == target->DeviceId && expected->WriteCount >= target->WriteCount;
-    if (!mayAsk || (isSameWay && isExpectedNewer)) {
+    // Nobody wants to be asked about settings, or about which device was started last.
+    const bool isWorthAsking = mayAsk && entry.Model->Options.IsProgress;
+    if (!isWorthAsking || (isSameWay && isExpectedNewer)) {
         take(isExpectedNewer ? copies.Expected : copies.Target);
         return;
     }
@@ -220,6 +223,7 @@ SavePoints::Batch& SavePoints::BatchFor(const Storage& storage) {
 }
 
 Task<> SavePoints::WriteWaiting() {
+    const MustFinish untilWritten;
     const int64_t point = lastPoint_;
     std::string failure;
     for (auto& waiting : std::exchange(waiting_, {})) {

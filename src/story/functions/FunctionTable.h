@@ -43,21 +43,18 @@ namespace detail {
 
 struct Signature {
     std::vector<ArgumentName> Names;
-    /** When there are too few arguments. */
+    /** The others may be missing. */
+    size_t Required = 0;
+    /** The message when there are fewer. */
     std::string TooFew;
 };
 
-struct CallArguments {
-    const Signature& Names;
+/** A call that is being read, from left to right. */
+struct CallReader {
+    const Signature& Expected;
     const StoryValues& Values;
     const CancellationToken& Token;
     size_t Next = 0;
-
-    /** Null when the story gave fewer. */
-    const StoryValue* Take(const ArgumentName*& name) {
-        name = &Names.Names.at(Next);
-        return Next < Values.size() ? &Values[Next++] : nullptr;
-    }
 };
 
 /** Each kind of argument: what ink converts to, and what it becomes. Reading throws when the value does not fit. */
@@ -86,16 +83,17 @@ template <class T>
 struct IsOptional<std::optional<T>> : std::true_type {};
 
 template <class T>
-T ReadArgument(CallArguments& arguments) {
+T ReadNext(CallReader& call) {
     if constexpr (std::is_same_v<T, CancellationToken>) {
-        return arguments.Token;
+        return call.Token;
     } else {
-        const ArgumentName* name;
-        const StoryValue* const value = arguments.Take(name);
+        const size_t place = call.Next++;
+        const ArgumentName& name = call.Expected.Names[place];
         if constexpr (IsOptional<T>::value) {
-            return value ? T(Argument<typename T::value_type>::Read(*value, *name)) : T();
+            return place < call.Values.size() ? T(Argument<typename T::value_type>::Read(call.Values[place], name))
+                                              : T();
         } else {
-            return Argument<T>::Read(*value, *name);
+            return Argument<T>::Read(call.Values[place], name);
         }
     }
 }
@@ -111,11 +109,11 @@ void AddParameter(std::vector<ink::Story::Parameter>& parameters, size_t& requir
 }
 
 template <class Result, class... Taken>
-Task<StoryValue> Run(std::shared_ptr<const Signature> signature, size_t required, Result (*effect)(Taken...),
-                     StoryValues values, CancellationToken token) {
-    if (values.size() < required) throw std::invalid_argument(signature->TooFew);
-    CallArguments arguments{*signature, values, token};
-    std::tuple<Taken...> taken{ReadArgument<Taken>(arguments)...};
+Task<StoryValue> Run(std::shared_ptr<const Signature> expected, Result (*effect)(Taken...), StoryValues values,
+                     CancellationToken token) {
+    if (values.size() < expected->Required) throw std::invalid_argument(expected->TooFew);
+    [[maybe_unused]] CallReader call{*expected, values, token};
+    std::tuple<Taken...> taken{ReadNext<Taken>(call)...};
     if constexpr (std::is_void_v<Result>) {
         std::apply(effect, std::move(taken));
         co_return StoryValue();
@@ -135,9 +133,10 @@ SceneFunction MakeFunction(SceneFunction::Mode when, const char* id, std::vector
     (AddParameter<Taken>(function.Parameters, required), ...);
     if (names.size() != function.Parameters.size()) throw std::logic_error(function.Id + ": an argument has no name");
     const char* const usual = required == 1 ? "No arguments have been assigned." : "One or more arguments are missing.";
-    auto signature = std::make_shared<const Signature>(Signature{std::move(names), tooFew ? tooFew : usual});
-    function.Execute = [signature, required, effect](StoryValues values, CancellationToken token) {
-        return Run(signature, required, effect, std::move(values), std::move(token));
+    const auto expected =
+        std::make_shared<const Signature>(Signature{std::move(names), required, tooFew ? tooFew : usual});
+    function.Execute = [expected, effect](StoryValues values, CancellationToken token) {
+        return Run(expected, effect, std::move(values), std::move(token));
     };
     return function;
 }

@@ -133,7 +133,7 @@ const FunctionTable kTable{
     Queued("RosterHideExternal", {},
            [](CancellationToken token) {
                Model<GameStateModel>().IsRosterActive = false;
-               Tweens::Restart("ToasterHide");
+               Tweens::Restart("RosterHide");
                [](CancellationToken token) -> Task<> {
                    co_await Until(WaitDelay(0.3, token), token);
                    // The story may have asked for it again meanwhile.

@@ -74,9 +74,11 @@ TEST_F(MaterialTest, OfTheGameAreFine) {
     }
     EXPECT_THAT(messages, ElementsAre());
 
-    // Avatars: greys take the paint that the vertex names.
-    const auto avatar = Assets::Find<Material>("avatar");
-    avatar->SetTexture("_HairTex", Assets::Add(std::make_unique<Texture>(Picture(256, 1, {200, 100, 0}))));
+    // Avatars: greys take the paint that the vertex names, by its row.
+    const auto avatar = Assets::Find<Material>("avatar-paint");
+    Picture paints(256, 3, {});
+    std::fill(&paints.At(0, 2), &paints.At(0, 2) + 256, Color32(200, 100, 0));
+    avatar->SetTexture("_PaintsTex", Assets::Add(std::make_unique<Texture>(paints)));
     DrawList list;
     Fill(list, 0, 0, 50, 100, {255, 255, 253}, {Plain({90, 90, 90}), avatar});
     Fill(list, 50, 0, 100, 100, {255, 255, 253}, {Plain(Blue), avatar});

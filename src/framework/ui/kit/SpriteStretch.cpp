@@ -1,5 +1,6 @@
 #include "framework/ui/kit/SpriteStretch.h"
 
+#include "engine/core/Screen.h"
 #include "engine/draw/Camera.h"
 
 namespace game {
@@ -7,7 +8,12 @@ namespace game {
 REGISTER_COMPONENT(SpriteStretch)
 
 void SpriteStretch::OnStart() {
-    if (stretchOnStart) StretchSprite(Camera::Main()->ViewSize());
+    if (!stretchOnStart) return;
+    const auto stretch = [this] {
+        if (const auto camera = Camera::Main()) StretchSprite(camera->ViewSize());
+    };
+    stretch();
+    resizing_ = Screen::Changed().Subscribe(stretch);
 }
 
 void SpriteStretch::StretchSprite(Vec2 spaceBounds) {

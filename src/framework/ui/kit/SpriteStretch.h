@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/Event.h"
+#include "engine/core/Event.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "framework/Game.h"
 
@@ -11,7 +13,7 @@ class SpriteStretch : public Component {
     Ref<SpriteRenderer> spriteRenderer;
     /** Then it may reach beyond on one axis. */
     bool keepAspectRatio = false;
-    /** To what the main camera sees. */
+    /** To what the main camera sees, also when the screen gets another shape. */
     bool stretchOnStart = false;
     /** Parts of the sprite that need not be seen. */
     float spriteHeightMarginPercentage = 0, spriteWidthMarginPercentage = 0;
@@ -19,6 +21,9 @@ class SpriteStretch : public Component {
     /** `spaceBounds` is width and height in world units. */
     void StretchSprite(Vec2 spaceBounds);
     void OnStart() override;
+
+  private:
+    Connection resizing_;
 };
 BOOST_DESCRIBE_STRUCT(SpriteStretch, (Component),
                       (spriteRenderer, keepAspectRatio, stretchOnStart, spriteHeightMarginPercentage,

@@ -2,6 +2,7 @@
 
 #include "engine/motion/TweenPlayer.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "framework/Game.h"
 
@@ -55,13 +56,20 @@ class DialogueNameBox : public Component {
   public:
     Ref<Label> characterNameText;
     Ref<SceneObject> characterNamePanel;
+    /** The plate's picture, for who is known and who is not. */
+    Ref<Image> plate;
+    Ref<Sprite> knownSprite, incognitoSprite;
 
     void ToggleCharacterName(bool state) { characterNamePanel->SetActive(state); }
     void SetCharacterNameText(const std::string& name) {
         if (characterNameText) characterNameText->Text = name;
     }
     void SetDialogueOrientation(float scale) { characterNameText->Object().SetLocalScale({scale, 1}); }
+    void SetIncognito(bool isIncognito) {
+        if (plate) plate->Sprite = isIncognito ? incognitoSprite : knownSprite;
+    }
 };
-BOOST_DESCRIBE_STRUCT(DialogueNameBox, (Component), (characterNameText, characterNamePanel))
+BOOST_DESCRIBE_STRUCT(DialogueNameBox, (Component),
+                      (characterNameText, characterNamePanel, plate, knownSprite, incognitoSprite))
 
 }  // namespace game

@@ -130,7 +130,12 @@ Task<> DialoguePresenter::DisplayDialogue(CancellationToken token) {
         static_cast<float>(dialogueSettings_->DelayAfterChoicesAreDisplayedMilliseconds);
     view_->EnableDialogContainerAnimation = dialogueSettings_->EnableDialogContainerAnimation;
     view_->SetDialogue(model_->Text, model_->Tags.ToDictionary());
-    if (shouldDisplayChoices) view_->DisplayChoices(model_->Choices.ToList(), token);
+    if (shouldDisplayChoices) {
+        if (view_->stageRoom) view_->stageRoom->Make(model_->CharacterTRN);
+        view_->DisplayChoices(model_->Choices.ToList(), token);
+    } else if (view_->stageRoom) {
+        view_->stageRoom->GiveBack();
+    }
     if (Locator::Get<ApplicationSettings>()->AreDebugMenusEnabled) ShowLineInformation();
     view_->Object().SetActive(true);
 
@@ -143,7 +148,7 @@ Task<> DialoguePresenter::DisplayDialogue(CancellationToken token) {
     view_->ToggleNextButton(true);
     const Task<> typing = view_->PlayTextAnimation(token);
     const bool tapsByItself = IsOn(ProjectConstants::FEATURE_TOGGLE_AUTO_TAP);
-    if (isSomebodyElse) co_await view_->FadeIn(token);
+    if (!view_->IsFadedIn()) co_await view_->FadeIn(token);
     if (!tapsByItself) {
         co_await typing;
     } else if (!token.IsCancelled()) {
@@ -185,6 +190,7 @@ void DialoguePresenter::ShowLineInformation() {
 
 void DialoguePresenter::Hide() {
     const CancellationToken token = cancellationTokenSource_.Renew();
+    if (view_->stageRoom) view_->stageRoom->GiveBack();
     view_->ClearChoices();
     view_->SetDialogue("", {});
     view_->ToggleDialoguePanel(false, token);
@@ -210,7 +216,19 @@ void DialoguePresenter::FinishLine() {
                          : position && position->Character ? position->Character
                                                            : dataManager_->GetByTRN<Character>(model_->CharacterTRN);
     view_->ToggleHotTipActor(false);
+    const CancellationToken token = cancellationTokenSource_.Renew();
     model_->PendingDialogue = false;
+    LeaveUnlessNeeded(token).Forget();
+}
+
+/** What was said does not stand about while the story does something else. */
+Task<> DialoguePresenter::LeaveUnlessNeeded(CancellationToken token) {
+    if (previousCharacter_) co_await WaitDelay(0.5, token);
+    if (token.IsCancelled() || !view_) co_return;
+    co_await view_->FadeOut(token);
+    if (token.IsCancelled() || !view_) co_return;
+    view_->ClearChoices();
+    if (view_->stageRoom) view_->stageRoom->GiveBack();
 }
 
 Task<> DialoguePresenter::FinishLineByItself(CancellationToken token) {

@@ -30,6 +30,7 @@ class DialoguePresenter : public IPresenter<DialogueView>, public std::enable_sh
     void Hide();
     void EndLineByTap();
     void FinishLine();
+    Task<> LeaveUnlessNeeded(CancellationToken token);
     Task<> FinishLineByItself(CancellationToken token);
     void SelectChoice(ChoiceButton& button);
     Task<> SelectChoiceByItself(CancellationToken token);

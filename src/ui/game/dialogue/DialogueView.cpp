@@ -49,8 +49,7 @@ void DialogueView::OnDestroy() {
 
 void DialogueView::SetSelectedPanel(const std::string& panel, CancellationToken token) {
     if (panel == HIDDEN_PANEL) {
-        for (const auto& [name, box] : dialogueBoxes) box->ToggleDialoguePanel(false, token).Forget();
-        for (const auto& [name, box] : nameBoxes) box->ToggleCharacterName(false);
+        HidePanelsBut({}, {}, token);
         isHidden_ = true;
         return ForceContinue(token).Forget();
     }
@@ -62,16 +61,25 @@ void DialogueView::SetSelectedPanel(const std::string& panel, CancellationToken 
 
     const bool stays = box == selectedDialogue_ && box->Object().IsActive() && *mainCanvasGroup->Alpha > 0;
     heightBefore_ = stays ? Element::On(box->DialogueContainer())->Height() : 0;
-    for (const auto& [name, other] : dialogueBoxes) {
-        if (other != box) other->ToggleDialoguePanel(false, token).Forget();
-    }
-    for (const auto& [name, other] : nameBoxes) {
-        if (other != nameBox) other->ToggleCharacterName(false);
-    }
+    HidePanelsBut(box, nameBox, token);
     selectedDialogue_ = box;
     selectedDialogueName_ = nameBox;
     selectedDialogue_->ToggleDialoguePanel(true, token).Forget();
     ToggleCharacterNamePanel(true);
+}
+
+void DialogueView::HidePanelsBut(const Ref<DialogueBox>& box, const Ref<DialogueNameBox>& nameBox,
+                                 CancellationToken token) {
+    const auto hideBox = [&](const Ref<DialogueBox>& other) {
+        if (other != box) other->ToggleDialoguePanel(false, token).Forget();
+    };
+    const auto hideName = [&](const Ref<DialogueNameBox>& other) {
+        if (other != nameBox) other->ToggleCharacterName(false);
+    };
+    hideBox(defaultDialogueBox);
+    hideName(defaultDialogueNameBox);
+    for (const auto& [name, other] : dialogueBoxes) hideBox(other);
+    for (const auto& [name, other] : nameBoxes) hideName(other);
 }
 
 void DialogueView::SetDialogueOrientation(bool isFacingRight) {
@@ -82,9 +90,11 @@ void DialogueView::SetDialogueOrientation(bool isFacingRight) {
 
 void DialogueView::SetDialogue(const std::string& text, const OrderedMap<std::string, std::string>& tags) {
     selectedDialogue_->SetDialogue(text);
+    const bool isIncognito = tags.Contains("character-incognito");
+    if (selectedDialogueName_) selectedDialogueName_->SetIncognito(isIncognito);
     // A line that says nothing about itself looks like the one before.
     if (tags.IsEmpty()) return;
-    if (tags.Contains("character-incognito")) SetCharacterNameText(ToLocalized("incognito-name"));
+    if (isIncognito) SetCharacterNameText(ToLocalized("incognito-name"));
     selectedDialogue_->GetDialogue().Italic = tags.Contains("thought");
 }
 
@@ -95,19 +105,21 @@ void DialogueView::SetCurrentLineInformation(const std::string& knot, const std:
     debugCurrentLineLocUid->Text = uuid;
 }
 
-Task<> DialogueView::Fade(float from, float to, CancellationToken token) {
-    if (fading_) co_return;
-    fading_ = true;
+Task<> DialogueView::FadeOut(CancellationToken token) {
+    // Whoever chose sees what.
+    co_await WaitUntil([this] { return Time::Now() >= takenUntil_; }, token);
+    co_await Fade(0, token);
+}
+
+/** From wherever the fade before was; the latest one counts. */
+Task<> DialogueView::Fade(float to, CancellationToken token) {
     currentTween_.Kill();
-    mainCanvasGroup->Alpha = from;
-    const Ref<CanvasGroup> group = mainCanvasGroup;
-    currentTween_ = TweenValue(from, to, dialogueFadeDuration, [group](float alpha) { group->Alpha = alpha; },
-                               {.Ease = dialogueFadeEase, .Target = group});
-    co_await currentTween_.End(token);
-    fading_ = false;
-    if (!token.IsCancelled() || !group) co_return;
-    currentTween_.Kill();
-    group->Alpha = 1;
+    const float from = mainCanvasGroup ? *mainCanvasGroup->Alpha : to;
+    if (token.IsCancelled() || from == to) co_return;
+    currentTween_ =
+        TweenValue(from, to, dialogueFadeDuration, [group = mainCanvasGroup](float alpha) { group->Alpha = alpha; },
+                   {.Ease = dialogueFadeEase, .Target = mainCanvasGroup});
+    co_await Tween(currentTween_).End(token);
 }
 
 // ---- Text
@@ -270,6 +282,7 @@ void DialogueView::DisableChoices() {
 
 void DialogueView::ShowTaken(ChoiceButton& taken) {
     for (const auto& button : currentButtonChoices_) button->Show(button == &taken ? "Taken" : "Left");
+    takenUntil_ = Time::Now() + takenDuration;
 }
 
 void LandscapeDialogueViewNavigationHandler::OnChoicesInstantiated(

@@ -6,6 +6,7 @@
 #include "ui/game/choices/ChoiceButton.h"
 #include "ui/game/common/PlainScreen.h"
 #include "ui/game/dialogue/DialogueBox.h"
+#include "ui/game/dialogue/StageRoom.h"
 
 namespace game {
 
@@ -48,6 +49,12 @@ class DialogueView : public PlainScreen {
     Ref<SceneObject> choicesPanel;
     Ref<Template> choiceButtonTemplate, choiceButtonLockedTemplate, choiceButtonUnlockedTemplate;
 
+    /** How long the answer that was taken stays. */
+    float takenDuration = 0.25f;
+
+    /** For choices. */
+    Ref<StageRoom> stageRoom;
+
     Event<> OnNextButtonClick, OnSkipButtonClick;
     Event<ChoiceButton&> OnChoiceSelected;
     /** Not when a tap showed the rest. */
@@ -82,8 +89,9 @@ class DialogueView : public PlainScreen {
     void SetForceContinueTimer(float seconds) { forceContinueTimer_ = seconds; }
     void SetDelayTimer(float seconds) { delayContinueTimer_ = seconds; }
 
-    Task<> FadeIn(CancellationToken token) { return Fade(0, 1, token); }
-    Task<> FadeOut(CancellationToken token) { return Fade(1, 0, token); }
+    bool IsFadedIn() const { return *mainCanvasGroup->Alpha >= 1; }
+    Task<> FadeIn(CancellationToken token) { return Fade(1, std::move(token)); }
+    Task<> FadeOut(CancellationToken token);
     Task<> PlayTextAnimation(CancellationToken token);
 
     /** Begins; they come one after the other, and can be pressed when all are there. */
@@ -99,7 +107,8 @@ class DialogueView : public PlainScreen {
     void OnDestroy() override;
 
   private:
-    Task<> Fade(float from, float to, CancellationToken token);
+    void HidePanelsBut(const Ref<DialogueBox>& box, const Ref<DialogueNameBox>& nameBox, CancellationToken token);
+    Task<> Fade(float to, CancellationToken token);
     Task<> GrowContainer(CancellationToken token);
     Task<> ShowChoices(std::vector<SceneChoice> choices, CancellationToken token);
     Task<> OnNextButtonTap();
@@ -118,7 +127,7 @@ class DialogueView : public PlainScreen {
     Connections connections_, choosing_;
 
     Tween currentTween_;
-    bool fading_ = false;
+    double takenUntil_ = 0;
     /** How high the text's panel was, when the next line is written on the same one. */
     float heightBefore_ = 0;
 
@@ -133,6 +142,7 @@ BOOST_DESCRIBE_STRUCT(DialogueView, (PlainScreen),
                        hotTipActor, nextButton, skipButton, debugContainer, debugCurrentKnotText, debugCurrentLineText,
                        debugCurrentLineLocUid, mainCanvasGroup, charactersPerSecond, dialogueContainerAnimDuration,
                        dialogueFadeDuration, dialogueFadeEase, tapToContinueCanvasGroup, delayToShowTapToContinue,
-                       choicesPanel, choiceButtonTemplate, choiceButtonLockedTemplate, choiceButtonUnlockedTemplate))
+                       choicesPanel, choiceButtonTemplate, choiceButtonLockedTemplate, choiceButtonUnlockedTemplate,
+                       takenDuration, stageRoom))
 
 }  // namespace game

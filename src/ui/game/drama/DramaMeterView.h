@@ -28,7 +28,6 @@ class DramaMeterView : public Component {
     float emojiTime = 1, barFillDelay = 0.75f;
     /** A change of so many points turns the needle by so many degrees; it never turns further. */
     float maxNeedleValue = 10, maxNeedleRotation = 90;
-    std::string increaseAudio, decreaseAudio;
 
     void OnCreate() override;
     void OnDestroy() override;
@@ -51,7 +50,6 @@ class DramaMeterView : public Component {
 };
 BOOST_DESCRIBE_STRUCT(DramaMeterView, (Component),
                       (panel, relationshipAvatar, characterName, emojiText, textView, loadingBarView, dramaMeterNeedle,
-                       loveBar, emojiParticles, emojiTime, barFillDelay, maxNeedleValue, maxNeedleRotation,
-                       increaseAudio, decreaseAudio))
+                       loveBar, emojiParticles, emojiTime, barFillDelay, maxNeedleValue, maxNeedleRotation))
 
 }  // namespace game

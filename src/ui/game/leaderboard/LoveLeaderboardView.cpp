@@ -1,6 +1,5 @@
 #include "ui/game/leaderboard/LoveLeaderboardView.h"
 
-#include "content/assets/ContentPicture.h"
 #include "content/data/DataManager.h"
 #include "content/data/FeatureToggles.h"
 #include "content/data/StoryRecords.h"
@@ -16,6 +15,7 @@
 #include "state/models/UserModel.h"
 #include "story/models/LoveLeaderboardModel.h"
 #include "ui/game/common/CharacterPicture.h"
+#include "ui/game/common/ScreenSound.h"
 
 namespace game {
 
@@ -77,7 +77,7 @@ Task<> LoveLeaderboardView::Play(CancellationToken token) {
     if (model.BackgroundTRN.empty()) {
         Debug::LogError("The background TRN is null or empty", channel);
     } else {
-        co_await Until(ShowPicture(episodeThumbnail, model.BackgroundTRN), token);
+        co_await Until(episodeThumbnail->Show(model.BackgroundTRN, token), token);
     }
     layoutTweenerReference->TriggerLayoutTweener(token, false).Forget();
     co_await Until(fader->FadeIn(token), token);
@@ -87,6 +87,7 @@ Task<> LoveLeaderboardView::Play(CancellationToken token) {
     co_await Until(WaitDelay(0.5), token);
     if (named) Tweens::Restart("LoveLeaderboardEmojiScaleEnd", &(*named)->relationshipAvatar->Object());
 
+    ScreenSound::Play(Locator::Get<AudioTRNConfig>()->LoveLeaderboardOpeningSfxTRN);
     std::vector<Task<>> filling;
     for (const auto& [trn, row] : rows_) {
         const auto& values = values_.At(trn);

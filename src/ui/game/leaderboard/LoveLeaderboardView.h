@@ -7,6 +7,7 @@
 #include "framework/ui/kit/LayoutTweener.h"
 #include "stage/characters/LoveLeaderboard.h"
 #include "state/models/LeaderboardRanking.h"
+#include "ui/game/common/DistantPlace.h"
 #include "ui/game/leaderboard/LoveLeaderboardItem.h"
 
 namespace game {
@@ -21,7 +22,8 @@ LeaderboardRanking RankByLovePoints(std::vector<RelationshipAvatarItemValues> va
 class LoveLeaderboardView : public Component, public IScreen, public IView {
   public:
     Required<Label> chapterName;
-    Required<Image> episodeThumbnail, characterImage;
+    Required<Image> characterImage;
+    Required<DistantPlace> episodeThumbnail;
     /** How much of the player is seen. */
     CameraType characterCamera = CameraType::FaceCloseUp;
     Required<ScrollView> loveLeaderboardScrollView;

@@ -16,6 +16,8 @@ class OutsideSpeakerView : public PlainScreen {
   public:
     Ref<Label> characterText;
     Ref<Image> characterImage;
+    /** The same once more, for what stands out over the ring. */
+    Ref<Image> characterHeadImage;
     Ref<Label> characterNameText;
     Ref<Button> nextButton;
     Ref<SceneObject> defaultDialogueBox, defaultNameBox;
@@ -61,10 +63,10 @@ class OutsideSpeakerView : public PlainScreen {
     Connection going_;
 };
 BOOST_DESCRIBE_STRUCT(OutsideSpeakerView, (PlainScreen),
-                      (characterText, characterImage, characterNameText, nextButton, defaultDialogueBox, defaultNameBox,
-                       defaultAvatarBox, openingSound, outsideSpeakerAnimator, inAnimationParameter,
-                       resetAnimationParameter, outAnimationParameter, outAnimationDuration, dialogueBoxes, nameBoxes,
-                       avatarBoxes, colored))
+                      (characterText, characterImage, characterHeadImage, characterNameText, nextButton,
+                       defaultDialogueBox, defaultNameBox, defaultAvatarBox, openingSound, outsideSpeakerAnimator,
+                       inAnimationParameter, resetAnimationParameter, outAnimationParameter, outAnimationDuration,
+                       dialogueBoxes, nameBoxes, avatarBoxes, colored))
 
 class OutsideSpeakerPresenter : public IPresenter<OutsideSpeakerView>,
                                 public std::enable_shared_from_this<OutsideSpeakerPresenter> {

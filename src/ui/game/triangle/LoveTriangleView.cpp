@@ -1,6 +1,5 @@
 #include "ui/game/triangle/LoveTriangleView.h"
 
-#include "content/assets/ContentPicture.h"
 #include "content/data/DataManager.h"
 #include "content/data/FeatureToggles.h"
 #include "content/data/StoryRecords.h"
@@ -87,7 +86,7 @@ Task<> LoveTriangleView::Play(CancellationToken token) {
     footerName->Text = NameOf(isPartnerHigher ? partnerValues.CharacterTRN : otherValues.CharacterTRN);
     footerText->Object().SetActive(false);
     footerName->Object().SetActive(false);
-    co_await Until(AwaitAll({ShowPicture(episodeThumbnail, model.BackgroundTRN),
+    co_await Until(AwaitAll({episodeThumbnail->Show(model.BackgroundTRN, token),
                              ShowFace(*playerRelationshipAvatar, player, true, token),
                              partner->Setup(partnerValues, isPartnerHigher, token),
                              other->Setup(otherValues, !isPartnerHigher, token)}),

@@ -6,6 +6,7 @@
 #include "framework/ui/CanvasFader.h"
 #include "framework/ui/kit/LineBetweenObjects.h"
 #include "stage/characters/LoveLeaderboard.h"
+#include "ui/game/common/DistantPlace.h"
 #include "ui/game/common/RelationshipAvatar.h"
 
 namespace game {
@@ -37,7 +38,7 @@ class LoveTriangleView : public Component, public IScreen, public IView {
   public:
     Required<SceneObject> episodeDataContainer;
     Required<Label> episodeName, episodeNumber, episodeDescription;
-    Required<Image> episodeThumbnail;
+    Required<DistantPlace> episodeThumbnail;
     Required<RelationshipAvatar> playerRelationshipAvatar;
     Required<LoveTriangleSide> partner, other;
     Required<Label> footerText, footerName;

@@ -46,6 +46,9 @@ void SettingsTabPresenter::Init(SettingsTabView& view) {
         if (screenManager_->IsScreenOpened(ScreenId::SETTINGS_POPUP))
             screenManager_->CloseScreen(ScreenId::SETTINGS_POPUP, cancellationTokenSource_.Renew()).Forget();
     });
+    for (const auto& button : {view.faqsButton, view.supportButton}) {
+        if (button) button->Object().SetActive(Locator::Get<ICSPlatform>()->IsAvailable());
+    }
     onClick(view.faqsButton, [this] {
         if (LogIntoSupport()) Locator::Get<ICSPlatform>()->ShowFAQ();
     });

@@ -1,0 +1,161 @@
+#include "ui/game/choices/ListChoicesPresenter.h"
+
+#include <algorithm>
+
+#include "engine/core/Random.h"
+#include "flow/automation/AutomationController.h"
+#include "framework/Store.h"
+#include "framework/ui/ScreenManager.h"
+#include "state/flow/GameSceneModel.h"
+#include "story/TagUtils.h"
+
+namespace game {
+
+static constexpr auto CHANNEL = "GameScreen";
+
+namespace {
+
+bool HasTrueTag(const SceneChoice& choice, const char* name) {
+    const auto tags = TagUtils::ParseTags(choice.Tags);
+    const std::string* const value = tags.Find(name);
+    return value && *value == "true";
+}
+
+}  // namespace
+
+void ListChoicesPresenter::Init(ListChoicesView& view) {
+    view_ = &view;
+    model_ = &Model<DialogueConversationsModel>().Inside();
+    runtimeSceneService_ = Locator::Get<RuntimeSceneService>();
+    view.ToggleNextButton(false);
+    view.ToggleDialoguePanel(false);
+    connections_ += view.OnNextButtonClick.Subscribe([this] { Confirm().Forget(); });
+    connections_ += model_->PendingDialogue.SubscribeAndInvoke([this](bool isPending) {
+        const std::string* const choices = model_->Tags.Find("choices-ui");
+        if (isPending && choices && *choices == "list-selector") Display(cancellationTokenSource_.Renew()).Forget();
+    });
+
+    if (!Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT)) return;
+    const bool hasScript = Locator::Get<AutomationController>()->MustSelectChoice();
+    const CancellationToken token = autoSelectCancellationTokenSource_.Token();
+    (hasScript ? PickByScript(token) : PickAtRandom(token)).Forget();
+}
+
+void ListChoicesPresenter::Shutdown() {
+    cancellationTokenSource_.Cancel();
+    autoSelectCancellationTokenSource_.Cancel();
+    choosing_.Clear();
+    connections_.Clear();
+    buttonChoices_.clear();
+    view_ = {};
+}
+
+Task<> ListChoicesPresenter::Display(CancellationToken token) {
+    Model<GameSceneModel>().ForceHideRoster = true;
+    std::string text = model_->Text;
+    text.erase(text.find_last_not_of(" \t\r\n") + 1);
+    if (model_->Choices.Count() == 0 && text.empty()) {
+        model_->PendingDialogue = false;
+        Debug::LogWarning("Tried to show an empty text with no choices.", CHANNEL);
+        co_return;
+    }
+    const bool isNew = buttonChoices_.empty();
+    closeChoice_.reset();
+    view_->Object().SetActive(true);
+    view_->SetTitle(text);
+    view_->ToggleNextButton(false);
+    view_->ToggleDialoguePanel(!text.empty());
+    BuildChoices();
+    if (isNew) co_await view_->FadeIn(token);
+}
+
+void ListChoicesPresenter::BuildChoices() {
+    std::vector<INavItem::Control> selectables;
+    for (const SceneChoice& choice : std::vector(model_->Choices.ToList())) {
+        if (HasTrueTag(choice, "close-active")) {
+            closeChoice_ = choice;
+            view_->ToggleNextButton(true);
+            continue;
+        }
+        const bool isOn = HasTrueTag(choice, "selected");
+        Ref<ListButton>& button = buttonChoices_[choice.Index];
+        if (button) {
+            button->SetButtonEnabledState(isOn);
+            continue;
+        }
+        button = view_->CreateChoice();
+        button->Setup(choice, isOn);
+        choosing_ += button->OnSelectChoice.Subscribe([this](const SceneChoice& chosen) { Choose(chosen); });
+        selectables.push_back(button->button);
+    }
+    view_->ForceRebuildLayout();
+    view_->OnChoicesCreated(std::move(selectables));
+}
+
+void ListChoicesPresenter::Choose(const SceneChoice& choice) {
+    const auto& scene = runtimeSceneService_->CurrentRuntimeScene();
+    // Between two lines there is nothing to choose from, and what was taken there would get lost.
+    if (!model_->PendingDialogue || !scene || scene->CurrentChoices().empty()) {
+        Debug::Log("Skipping choice selection. view is reloading or current choices is zero", CHANNEL);
+        return;
+    }
+    runtimeSceneService_->SelectChoice(choice.Index, false);
+    model_->PendingDialogue = false;
+
+    // Until the story tells how things stand, only what was tapped is on: see ListButton.
+    for (int i = 0; i < model_->Choices.Count(); ++i) {
+        SceneChoice shown = i == choice.Index ? choice : model_->Choices[i];
+        std::replace(shown.Tags.begin(), shown.Tags.end(), std::string("selected=true"), std::string("selected=false"));
+        model_->Choices.Set(i, std::move(shown));
+    }
+    BuildChoices();
+}
+
+Task<> ListChoicesPresenter::Confirm() {
+    if (!closeChoice_ || !model_->PendingDialogue) co_return;
+    const CancellationToken token = cancellationTokenSource_.Renew();
+    runtimeSceneService_->SelectChoice(closeChoice_->Index, true);
+    closeChoice_.reset();
+    view_->ToggleNextButton(false);
+    co_await view_->FadeOut(token);
+    if (!view_) co_return;
+    choosing_.Clear();
+    for (const auto& [index, button] : buttonChoices_) {
+        if (button) button->Object().Destroy();
+    }
+    buttonChoices_.clear();
+    view_->ToggleDialoguePanel(false);
+    model_->PendingDialogue = false;
+    co_await Locator::Get<IScreenManager>()->CloseScreen(ScreenId::LIST_CHOICE, token);
+    Model<GameSceneModel>().ForceHideRoster = false;
+}
+
+// ---- By itself
+
+Task<> ListChoicesPresenter::InputDelay(CancellationToken token) {
+    co_await WaitDelay(Locator::Get<AutoPlayConfigs>()->DefaultInputDelay.GetRandomValue(), token);
+}
+
+Task<> ListChoicesPresenter::PickAtRandom(CancellationToken token) {
+    co_await InputDelay(token);
+    while (!token.IsCancelled() && !closeChoice_) {
+        const int count = model_->Choices.Count();
+        if (count > 0) Choose(SceneChoice(model_->Choices[Random::Between(0, count - 1)]));
+        co_await InputDelay(token);
+    }
+    if (!token.IsCancelled()) co_await Confirm();
+}
+
+Task<> ListChoicesPresenter::PickByScript(CancellationToken token) {
+    const auto automation = Locator::Get<AutomationController>();
+    co_await InputDelay(token);
+    while (!token.IsCancelled() && automation->GetNextChoiceNumber().value_or(-1) >= 0) {
+        if (const auto choice = automation->GetNextChoice(*model_)) Choose(*choice);
+        co_await InputDelay(token);
+    }
+    if (token.IsCancelled()) co_return;
+    if (automation->GetNextChoiceNumber()) automation->GetNextChoice(*model_);
+    co_await Confirm();
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <map>
+
+#include "story/RuntimeSceneService.h"
+#include "ui/game/choices/ListChoicesView.h"
+
+namespace game {
+
+/**
+ * Sends each tap to the story, which answers with the list as it is then. The buttons stay from line to line; the close
+ * choice, which has none, ends the list.
+ */
+class ListChoicesPresenter : public IPresenter<ListChoicesView>,
+                             public std::enable_shared_from_this<ListChoicesPresenter> {
+  public:
+    void Init(ListChoicesView& view) override;
+    void Shutdown() override;
+
+  private:
+    Task<> Display(CancellationToken token);
+    void BuildChoices();
+    void Choose(const SceneChoice& choice);
+    Task<> Confirm();
+    Task<> PickAtRandom(CancellationToken token);
+    Task<> PickByScript(CancellationToken token);
+    static Task<> InputDelay(CancellationToken token);
+
+    Ref<ListChoicesView> view_;
+    DialogueModel* model_ = nullptr;
+    std::shared_ptr<RuntimeSceneService> runtimeSceneService_;
+    std::optional<SceneChoice> closeChoice_;
+    /** By the choice's index. */
+    std::map<int, Ref<ListButton>> buttonChoices_;
+    CancellationSource cancellationTokenSource_, autoSelectCancellationTokenSource_;
+    Connections connections_, choosing_;
+};
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#include "ui/game/choices/ListChoicesView.h"
+
+#include "content/localization/Localization.h"
+#include "framework/ui/navigation/NavigationService.h"
+#include "ui/game/choices/ListChoicesPresenter.h"
+
+namespace game {
+
+REGISTER_COMPONENT(ListButton)
+REGISTER_COMPONENT(ListChoicesViewNavigationHandler)
+REGISTER_COMPONENT(ListChoicesView)
+
+// ---- ListButton
+
+void ListButton::OnCreate() {
+    pressing_ = button->Clicked.Subscribe([this] {
+        const Ref<ListButton> self = this;
+        OnSelectChoice.Notify(SceneChoice(currentChoice_));
+        // Who heard of it has put all states as the story has them so far.
+        if (self) SetButtonEnabledState(!selected_);
+    });
+}
+
+void ListButton::Setup(SceneChoice choice, bool selected) {
+    currentChoice_ = std::move(choice);
+    choiceText->Text = LocalizationUtilities::ToLocalizedWithPronouns(currentChoice_.Text);
+    SetButtonEnabledState(selected);
+}
+
+void ListButton::SetButtonEnabledState(bool selected) {
+    selected_ = selected;
+    if (selectedObject) selectedObject->SetActive(selected);
+    if (unselectedObject) unselectedObject->SetActive(!selected);
+    if (auto* const animator = Object().Get<Animator>()) animator->SetBool("isOn", selected);
+}
+
+// ---- ListChoicesViewNavigationHandler
+
+void ListChoicesViewNavigationHandler::OnChoicesCreated(std::vector<INavItem::Control> selectables,
+                                                        INavItem::Control continueButton) {
+    if (selectables.empty()) return;
+    const auto group = std::make_shared<VerticalGroupNavItem>(std::move(selectables), 0);
+    SelectableNavItem below(continueButton);
+    group->SetNavigation({}, {}, {}, continueButton, true);
+    below.SetNavigation({}, {}, group->LastSelectable(), {}, true);
+    Locator::Get<NavigationService<SelectableIds>>()->RegisterNavItem(SelectableIds::ListChoicesGroup, group);
+    group->Select();
+}
+
+// ---- ListChoicesView
+
+void ListChoicesView::OnCreate() {
+    presenter_ = std::make_shared<ListChoicesPresenter>();
+    presenter_->Init(*this);
+    going_ = nextButton->Clicked.Subscribe([this] { OnNextButtonClick.Notify(); });
+}
+
+void ListChoicesView::OnDestroy() { presenter_->Shutdown(); }
+
+Ref<ListButton> ListChoicesView::CreateChoice() {
+    return Instantiate<ListButton>(listButtonTemplate, choicesPanel.Get());
+}
+
+void ListChoicesView::OnChoicesCreated(std::vector<INavItem::Control> selectables) {
+    auto* const handler = Object().Get<ListChoicesViewNavigationHandler>();
+    if (handler) handler->OnChoicesCreated(std::move(selectables), nextButton);
+}
+
+void ListChoicesView::ForceRebuildLayout() { Layout::RebuildNow(*Element::On(verticalLayoutGroup->Object())); }
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/motion/Tween.h"
+#include "engine/scene/SceneObject.h"
+#include "framework/Game.h"
+
+namespace game {
+
+/** Moves the people on stage, all together, out of the way of what is to be read, and back. */
+class StageRoom : public Component {
+  public:
+    /** Where the speaker's head comes to: a part of the screen's width; below 0, it stays where it is. */
+    float headX = -1;
+    /** So far up, as a part of the screen's height. */
+    float rise = 0;
+    float scale = 1;
+    float seconds = 0.3f;
+
+    /** For what this character says; the others move along. */
+    void Make(const std::string& characterTRN);
+    void GiveBack();
+
+    void OnDestroy() override { GiveBack(); }
+
+  private:
+    void Move(Vec2 position, float toScale);
+    Ref<SceneObject> people_;
+    Tween moving_;
+    bool isMade_ = false;
+};
+BOOST_DESCRIBE_STRUCT(StageRoom, (Component), (headX, rise, scale, seconds))
+
+}  // namespace game

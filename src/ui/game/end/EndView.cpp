@@ -1,0 +1,72 @@
+#include "ui/game/end/EndView.h"
+
+#include "framework/Fsm.h"
+#include "framework/ui/ScreenManager.h"
+#include "state/flow/FatalErrorModel.h"
+#include "state/flow/GameStates.h"
+#include "state/flow/IRestartService.h"
+
+namespace game {
+
+REGISTER_COMPONENT(EndView)
+
+// ---- EndPresenter
+
+void EndPresenter::Init(IEndView& view) {
+    connections_ +=
+        view.OnClickHomeButton.Subscribe([] { Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::GoToMenu); });
+    connections_ +=
+        view.OnClickRestartButton.Subscribe([this] { ReplayStory(cancellationTokenSource_.Renew()).Forget(); });
+}
+
+void EndPresenter::Shutdown() {
+    cancellationTokenSource_.Cancel();
+    connections_.Clear();
+}
+
+Task<> EndPresenter::ReplayStory(CancellationToken token) {
+    try {
+        const auto screenManager = Locator::Get<IScreenManager>();
+        if (!screenManager->IsScreenOpened(ScreenId::LOADING_SCREEN_ID)) {
+            co_await screenManager->ShowScreen(ScreenId::LOADING_SCREEN_ID, token);
+        }
+        if (token.IsCancelled()) co_return;
+        co_await Locator::Get<IRestartService>()->Restart(token, false, false);
+        if (!token.IsCancelled()) Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::Restart);
+    } catch (const OperationCancelled&) {
+    } catch (...) {
+        // The loading screen would stay for good.
+        FatalError::Show(std::current_exception(), "The story cannot begin again");
+    }
+}
+
+// ---- EndView
+
+void EndView::OnCreate() {
+    presenter_ = std::make_shared<EndPresenter>();
+    presenter_->Init(*this);
+    connections_ += homeButton->Clicked.Subscribe([this] { OnClickHomeButton.Notify(); });
+    connections_ += restartButton->Clicked.Subscribe([this] { OnClickRestartButton.Notify(); });
+    if (goStraightToHome || goStraightToRestart) GoStraight().Forget();
+}
+
+/** Not from inside the start of the scene that this leaves. */
+Task<> EndView::GoStraight() {
+    co_await WaitFrame(Lifetime());
+    goStraightToHome ? OnClickHomeButton.Notify() : OnClickRestartButton.Notify();
+}
+
+void EndView::OnDestroy() {
+    connections_.Clear();
+    presenter_->Shutdown();
+}
+
+Task<> EndView::Show(CancellationToken token) {
+    canvasGroup->Alpha = 0;
+    if (goStraightToHome || goStraightToRestart) co_return;
+    Object().SetActive(true);
+    restartButton->Select();
+    co_await fader->FadeIn(token);
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "content/ScreenIds.h"
+#include "engine/ui/Selectable.h"
+#include "framework/ui/CanvasFader.h"
+#include "framework/ui/Screens.h"
+
+namespace game {
+
+class EndPresenter;
+
+class IEndView {
+  public:
+    Event<> OnClickHomeButton, OnClickRestartButton;
+};
+
+/** After the last line of the story: home, or all of it once more. */
+class EndView : public Component, public IScreen, public IView, public IEndView {
+  public:
+    Ref<Button> restartButton, homeButton;
+    Ref<IFader> fader;
+    Ref<CanvasGroup> canvasGroup;
+    /** As if one of the buttons had been pressed: then nothing is seen. */
+    bool goStraightToHome = false, goStraightToRestart = false;
+
+    std::string Name() const override { return ScreenId::END; }
+    Task<> Show(CancellationToken token) override;
+    Task<> Close(CancellationToken token) override { return fader->FadeOut(std::move(token)); }
+
+    void OnCreate() override;
+    void OnDestroy() override;
+
+  private:
+    Task<> GoStraight();
+
+    std::shared_ptr<EndPresenter> presenter_;
+    Connections connections_;
+};
+BOOST_DESCRIBE_STRUCT(EndView, (Component),
+                      (restartButton, homeButton, fader, canvasGroup, goStraightToHome, goStraightToRestart))
+
+class EndPresenter : public IPresenter<IEndView>, public std::enable_shared_from_this<EndPresenter> {
+  public:
+    void Init(IEndView& view) override;
+    void Shutdown() override;
+
+  private:
+    Task<> ReplayStory(CancellationToken token);
+
+    CancellationSource cancellationTokenSource_;
+    Connections connections_;
+};
+
+}  // namespace game

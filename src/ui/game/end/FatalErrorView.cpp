@@ -1,0 +1,80 @@
+#include "ui/game/end/FatalErrorView.h"
+
+#include "engine/scene/Engine.h"
+#include "framework/localization/LocalizationManager.h"
+#include "framework/localization/ToLocalized.h"
+#include "framework/ui/ModalService.h"
+#include "state/flow/FatalErrorModel.h"
+#include "state/flow/IRestartService.h"
+
+namespace game {
+
+REGISTER_COMPONENT(FatalErrorView)
+
+namespace {
+
+/** The project may have failed before it had any texts or services. */
+template <class T>
+std::shared_ptr<T> Find() {
+    const auto all = Locator::GetAll<T>();
+    return all.empty() ? nullptr : all.front();
+}
+
+std::string Say(const char* key, const char* otherwise) {
+    return Find<ILocalizationManager>() ? ToLocalized(key) : otherwise;
+}
+
+std::string MessageOf(const std::exception_ptr& error) {
+    try {
+        if (error) std::rethrow_exception(error);
+    } catch (const std::exception& e) {
+        return e.what();
+    } catch (...) {
+    }
+    return "";
+}
+
+}  // namespace
+
+// ---- FatalErrorPresenter
+
+void FatalErrorPresenter::Init(IFatalErrorView& view) {
+    const bool canReset = Find<IRestartService>() && Find<IModalService>();
+    view.SetButtonText(Say("Quit", "Quit"));
+    view.SetErrorText(Say("FatalErrorMessage", "The game cannot go on.") + "\n" +
+                      MessageOf(Locator::Get<FatalErrorModel>()->Exception));
+    view.ToggleResetProgressButton(canReset);
+    connections_ += view.OnButtonClick.Subscribe([] { Engine::Quit(); });
+    if (!canReset) return;
+    view.SetResetProgressButtonText(ToLocalized("ResetGameProgress"));
+    connections_ += view.OnResetProgressButton.Subscribe([this] {
+        const std::weak_ptr<FatalErrorPresenter> self = weak_from_this();
+        Locator::Get<IModalService>()->ShowDecision("ConfirmResetProgressPopupTitle",
+                                                    "ConfirmResetProgressPopupDescription", "Yes", "No", [self] {
+                                                        if (const auto it = self.lock()) it->ResetProgress().Forget();
+                                                    });
+    });
+}
+
+Task<> FatalErrorPresenter::ResetProgress() {
+    // This screen is among those that go, so nothing here may depend on it.
+    co_await Locator::Get<IRestartService>()->Restart({}, true, true);
+    Engine::Quit();
+}
+
+// ---- FatalErrorView
+
+void FatalErrorView::OnCreate() {
+    presenter_ = std::make_shared<FatalErrorPresenter>();
+    presenter_->Init(*this);
+    connections_ += button->Clicked.Subscribe([this] { OnButtonClick.Notify(); });
+    connections_ += resetProgressButton->Clicked.Subscribe([this] { OnResetProgressButton.Notify(); });
+    button->Select();
+}
+
+void FatalErrorView::OnDestroy() {
+    presenter_->Shutdown();
+    connections_.Clear();
+}
+
+}  // namespace game

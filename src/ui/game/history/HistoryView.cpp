@@ -1,0 +1,96 @@
+#include "ui/game/history/HistoryView.h"
+
+#include <boost/algorithm/string/trim.hpp>
+
+#include "content/data/DataManager.h"
+#include "content/data/StoryRecords.h"
+#include "framework/Store.h"
+#include "framework/localization/ToLocalized.h"
+#include "stage/characters/CharacterUtils.h"
+#include "state/models/GameStateModel.h"
+#include "story/RuntimeSceneService.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HistoryItem)
+REGISTER_COMPONENT(HistoryView)
+
+void HistoryItem::Setup(const std::string& characterLocalizedName, std::string dialogueText) {
+    boost::trim(dialogueText);
+    characterName->Text = characterLocalizedName;
+    text->Text = std::move(dialogueText);
+}
+
+void HistoryView::OnCreate() {
+    connections_ += historyButton->Clicked.Subscribe([this] { Open().Forget(); });
+    connections_ += historyButtonClose->Clicked.Subscribe([this] { Close().Forget(); });
+    connections_ += Locator::Get<RuntimeSceneService>()->IsBusy.Subscribe(
+        [this](bool isBusy) { historyButton->Interactable = !isBusy; });
+}
+
+/** Keys and controllers scroll, since there is nothing to choose. */
+void HistoryView::OnUpdate() {
+    if (!historyContent->IsActive()) return;
+    const auto scroll = [this](float direction) {
+        const float range = std::max(scrollView->Range().Y, 1.0f);
+        scrollView->SetNormalizedPosition({0, scrollView->NormalizedPosition().Y + direction * 200 / range});
+    };
+    if (Input::WentDown(Key::Up)) scroll(1);
+    if (Input::WentDown(Key::Down)) scroll(-1);
+}
+
+void HistoryView::OnDestroy() {
+    cancellationTokenSource_.Cancel();
+    connections_.Clear();
+}
+
+std::string HistoryView::NameOf(const std::string& characterTRN, const OrderedMap<std::string, std::string>& tags) {
+    const std::string* const panel = tags.Find("dialogue-ui");
+    if (panel && *panel == "Hidden") return "";
+    if (panel && *panel == "MeridianVoice") return ToLocalized("MeridianVoice");
+    const bool isNarrator = panel && *panel == "Narrator";
+    const std::string trn = isNarrator ? Locator::Get<InteractiveFictionConfig>()->NarratorTRN : characterTRN;
+    const auto character = Locator::Get<IDataManager>()->GetByTRN<Character>(trn);
+    return character ? CharacterUtils::GetLocalizedName(*character) : ToLocalized("incognito-name");
+}
+
+Task<> HistoryView::Open() {
+    const CancellationToken token = cancellationTokenSource_.Renew();
+    for (const auto& item : std::exchange(historyItems_, {})) {
+        if (item) item->Object().Destroy();
+    }
+    const auto& state = Model<GameStateModel>();
+    for (size_t i = 0; i < state.DialogueHistoryList.size(); ++i) {
+        const auto& [speaker, text] = state.DialogueHistoryList[i];
+        static const OrderedMap<std::string, std::string> none;
+        const std::string name = NameOf(speaker, i < state.TagsHistory.size() ? state.TagsHistory[i] : none);
+        if (name.empty()) continue;
+        const Ref<HistoryItem> item = Instantiate<HistoryItem>(historyItemTemplate, historyItemContainer.Get());
+        item->Setup(name, text);
+        historyItems_.push_back(item);
+    }
+    if (!historyItems_.empty() && historyItems_.back()->lastMark) historyItems_.back()->lastMark->SetActive(true);
+    selectedBefore_ = Selectable::Current();
+    historyContent->SetActive(true);
+    historyButtonClose->Select();
+    Layout::RebuildNow(*Element::On(*historyItemContainer));
+    scrollView->SetNormalizedPosition({0, 0});
+    co_await WaitFrame(token);
+    if (!token.IsCancelled()) scrollView->SetNormalizedPosition({0, 0});
+}
+
+Task<> HistoryView::Close() {
+    const CancellationToken token = cancellationTokenSource_.Renew();
+    if (auto* const animator = historyContent->Get<Animator>()) {
+        animator->SetTrigger("Out");
+        co_await WaitDelay(0.2, token);
+        if (token.IsCancelled() || !historyContent) co_return;
+    }
+    historyContent->SetActive(false);
+    for (const auto& item : std::exchange(historyItems_, {})) {
+        if (item) item->Object().Destroy();
+    }
+    if (selectedBefore_) selectedBefore_->Select();
+}
+
+}  // namespace game

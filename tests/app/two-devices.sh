@@ -1,0 +1,69 @@
+#!/usr/bin/env bash
+# Somebody plays on a phone, goes on with a tablet, and comes back to the phone: which journey is it to be? Asked in three
+# languages, upright and sideways, with both answers.
+# two-devices.sh PLAY PICTURES
+set -euo pipefail
+play=$1 pictures=$2
+work=$(mktemp -d)
+trap 'rm -rf "$work"' EXIT
+export CLOUD=$work/cloud
+
+run() {  # run DEVICE OPTIONS...: does what stands in $work/script
+    local device=$1
+    shift
+    "$play" "$work/script" --data "$work/$device" --pictures "$pictures" "$@" >"$work/log" 2>&1 || {
+        grep -v 'Info\]' "$work/log" | tail -20
+        exit 1
+    }
+}
+
+cat >"$work/script" <<'END'
+allow error FullScreenActors
+allow error screenshot
+wait 3
+press Take your seat
+see no Take your seat
+wait 1
+press Start
+see Dialogue/Main/Next
+wait 5
+press Dialogue/Main/Next
+wait 5
+press Dialogue/Main/Next
+wait 5
+press Safe/Home
+see Continue
+wait 4
+END
+run phone
+cat >"$work/script" <<'END'
+allow error FullScreenActors
+allow error screenshot
+press Continue
+see Dialogue/Main/Next
+wait 2
+press Dialogue/Main/Next
+wait 2
+press Dialogue/Main/Next
+wait 2
+press Safe/Home
+see Continue
+wait 4
+END
+run tablet
+
+ask() {  # ask LANGUAGE BUTTON SIZE
+    rm -rf "$work/again"
+    cp -r "$work/phone" "$work/again"
+    printf '%s\n' 'allow error screenshot' "see $2" "wait 1" "picture conflict-$1-$3" "press $2" "see no $2" "wait 4" >"$work/script"
+    run again --language "$1" --size "$3"
+    rm -rf "$CLOUD"
+    cp -r "$work/cloud-before" "$CLOUD"
+}
+cp -r "$CLOUD" "$work/cloud-before"
+ask en_US "This device" 720x1280
+ask en_US "Cloud" 1280x720
+ask de_DE "Cloud" 720x1280
+ask de_DE "Dieses Gerät" 1280x720
+ask ja_JP "この端末" 720x1280
+ask ja_JP "クラウド" 1280x720

@@ -1,0 +1,136 @@
+#include "avatar/look/Wardrobe.h"
+
+#include <gmock/gmock.h>
+
+#include "avatar/model/AvatarExtensions.h"
+#include "avatar/model/AvatarsModel.h"
+#include "avatar/model/Tags.h"
+#include "content/data/DataManager.h"
+
+using namespace game;
+using testing::ElementsAre;
+
+namespace {
+
+/** A small catalogue. A piece is named like its slot, and a sign: "top+" goes into "top". */
+struct WardrobeTest : testing::Test {
+    WardrobeTest() {
+        Debug::Configure({.LogType = LogType::Exception});
+        const auto catalogue = std::make_shared<DataManager>(DataManagerConfig());
+        Locator::Register<IDataManager>(catalogue);
+        IDataManager& data = *catalogue;
+        data.UpdateData(FromJsonText<Records<EquipmentSlot>>(R"({
+            "hair": {},
+            "top": {"EquipmentSlotsTRNToUnequip": ["dress"], "RequiredEquipmentSlotTRN": ["bottom"],
+                    "IsGarmentSlot": true, "IsOutfitPiece": true},
+            "bottom": {"EquipmentSlotsTRNToUnequip": ["dress"], "IsGarmentSlot": true, "IsOutfitPiece": true},
+            "dress": {"EquipmentSlotsTRNToUnequip": ["top", "bottom"], "IsGarmentSlot": true, "IsOutfitPiece": true}})",
+                                                             "slots"));
+        Records<EquipmentType> types;
+        Records<Equipment> pieces;
+        for (const auto& [slot, record] : data.GetByType<EquipmentSlot>()) {
+            types.Set(slot, std::make_shared<EquipmentType>(EquipmentType{.EquipmentSlotTRN = slot}));
+            for (const char* const sign : {"+", "*"}) {
+                pieces.Set(slot + sign, std::make_shared<Equipment>(Equipment{.TypeTRN = slot}));
+            }
+        }
+        data.UpdateData(std::move(types));
+        data.UpdateData(std::move(pieces));
+        data.UpdateData(FromJsonText<Records<BodyType>>(
+            R"({"tall": {"BodyTypeTag": "tall", "EquipmentSlotsTRN": ["hair", "top", "bottom"]},
+                "small": {"BodyTypeTag": "small"}})",
+            "bodies"));
+    }
+    ~WardrobeTest() override { Locator::Clear(); }
+
+    std::string Worn() const {
+        std::string worn;
+        for (const auto& [slot, piece] : avatar.Equipments) worn += piece.EquipmentTRN;
+        return worn;
+    }
+    void PutOn(const std::string& piece) { wardrobe.PutOn(*FindRecord<Equipment>(piece)); }
+
+    Avatar avatar;
+    Wardrobe wardrobe{avatar};
+};
+
+TEST_F(WardrobeTest, PiecesMakeRoomForEachOtherAndComeBack) {
+    const std::pair<const char*, const char*> steps[] = {
+        {"hair+", "hair+"},
+        {"bottom*", "hair+bottom*"},
+        {"top+", "hair+bottom*top+"},
+        {"dress+", "hair+dress+"},     // both make room
+        {"top*", "hair+bottom*top*"},  // the trousers come back, the old top does not
+        {"dress*", "hair+dress*"},
+        {"dress+", "hair+dress+"},  // nothing comes back between two dresses
+        {"bottom+", "hair+bottom+top*"}};
+    for (const auto& [piece, worn] : steps) {
+        PutOn(piece);
+        EXPECT_EQ(Worn(), worn) << "after " << piece;
+    }
+}
+
+TEST_F(WardrobeTest, NobodyGoesWithoutTrousers) {
+    PutOn("top+");
+    EXPECT_EQ(Worn(), "top+bottom+");
+}
+
+TEST_F(WardrobeTest, WhatDoesNotFitIsTakenOut) {
+    avatar.BodyTypeTRN = std::string("tall");
+    avatar.Equipments = {{"hair", {"hair+", "red"}},
+                         {"top", {"bottom+", ""}},
+                         {"bottom", {"", "blue"}},
+                         {"dress", {"dress+", ""}},
+                         {"wings", {"hair+", ""}}};
+    avatar.ActivePainters = {{"SkinSaturation", {}}, {"Light", {}}};
+    avatar.Outfits = {{"Gala", avatar.Equipments}};
+    avatar.Validate();
+    const Equipments valid{{"hair", {"hair+", "red"}}};
+    EXPECT_EQ(avatar.Equipments, valid);
+    EXPECT_EQ(avatar.Outfits.At("Gala"), valid);
+    EXPECT_EQ(avatar.ActivePainters.Count(), 1u);
+}
+
+TEST_F(WardrobeTest, OutfitsDecideAboutGarmentsOnly) {
+    avatar.Equipments = {{"hair", {"hair+", ""}}, {"top", {"top+", ""}}};
+    avatar.Outfits = {{"Gala", {{"hair", {"hair*", ""}}, {"top", {"top*", ""}}}}};
+    avatar.UpdateOutfitsWithNonOutfitsEquipments();
+    EXPECT_EQ(avatar.Outfits.At("Gala"), (Equipments{{"top", {"top*", ""}}, {"hair", {"hair+", ""}}}));
+}
+
+TEST_F(WardrobeTest, RecordsComeBackFromFilesAsTheyWere) {
+    avatar.TRN = "ana";
+    avatar.BodyTypeTRN = std::string("tall");
+    avatar.Equipments = {{"top", {"top+", "red"}}};
+    avatar.MorphTargetValues = {{"waist", 0.3f}};
+    avatar.IsStripped = true;
+    AvatarsModel model;
+    model.AddAvatarData(avatar);
+    avatar.Equipments["top"].PaintTRN = "blue";
+    model.AddAvatarData(avatar);
+    const auto read = FromJsonText<AvatarsModel>(ToJson(model), "avatars");
+    ASSERT_EQ(read.AvatarsData.size(), 1u);
+    EXPECT_TRUE(read.AvatarsData[0].Equals(avatar));
+    EXPECT_FALSE(read.AvatarsData[0].IsStripped);
+    avatar.MorphTargetValues["waist"] = 0.30001f;
+    EXPECT_FALSE(read.AvatarsData[0].Equals(avatar));
+}
+
+TEST_F(WardrobeTest, TagsOfBodiesAreAQuestionOfTheirOwn) {
+    const struct {
+        Texts Include, Exclude, Tags;
+        bool Passes;
+    } cases[] = {{{}, {}, {}, true},
+                 {{"warm"}, {}, {}, false},
+                 {{"warm", "tall"}, {}, {"warm", "tall"}, true},
+                 {{"warm", "tall"}, {}, {"warm", "small"}, false},
+                 {{"warm", "light"}, {}, {"light"}, true},
+                 {{}, {"warm"}, {"warm"}, false},
+                 {{}, {"tall"}, {"tall"}, true}};
+    for (const auto& [include, exclude, tags, passes] : cases) {
+        EXPECT_EQ(TagFilter(include, exclude).Passes(tags), passes)
+            << testing::PrintToString(include) << testing::PrintToString(exclude) << testing::PrintToString(tags);
+    }
+}
+
+}  // namespace

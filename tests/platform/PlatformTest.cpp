@@ -1,0 +1,178 @@
+#include <gmock/gmock.h>
+
+#include "ScriptedPhone.h"
+#include "engine/core/Files.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Engine.h"
+#include "engine/scene/SceneObject.h"
+#include "platform/ProfileManager.h"
+#include "platform/UserAuthenticationService.h"
+#include "platform/android/AndroidSdk.h"
+
+using namespace game;
+using testing::ElementsAre;
+
+namespace {
+
+struct PlatformTest : testing::Test {
+    PlatformTest() {
+        Debug::Configure({.LogType = LogType::Exception, .UnsupportedPlatforms = {}});
+        VarnetGamesSdk::Instance() = {};
+    }
+    ~PlatformTest() override {
+        VarnetGamesSdk::Instance() = {};
+        Locator::Clear();
+    }
+    template <class T>
+    T Wait(Task<T> task) {
+        while (!task.IsDone()) engine.RunFrame();
+        return static_cast<T>(task.Result());
+    }
+    void Run(double seconds) {
+        for (const double end = Time::Now() + seconds; Time::Now() < end;) engine.RunFrame();
+    }
+
+    Engine engine{1.0 / 60};
+    VarnetGamesSdk& sdk = VarnetGamesSdk::Instance();
+};
+
+struct PhoneTest : PlatformTest {
+    PhoneTest() { ConnectAndroid(sdk, phone); }
+    const std::shared_ptr<ScriptedPhone> phone = std::make_shared<ScriptedPhone>();
+};
+
+TEST_F(PhoneTest, BlobsTravelBothWays) {
+    std::map<std::string, std::string> cloud;
+    phone->Answer("writeBlob", [&](auto& arguments) {
+        cloud[std::get<std::string>(arguments.at(0))] = std::get<std::string>(arguments.at(1));
+        return ScriptedObject::Success(ScriptedObject::With({{"conflict", Foreign()}}));
+    });
+    phone->Answer("readBlob", [&](auto& arguments) {
+        const auto found = cloud.find(std::get<std::string>(arguments.at(0)));
+        if (found == cloud.end()) return ScriptedObject::Failure(-1001, "none");
+        const auto container = ScriptedObject::With({{"base64String", found->second}});
+        return ScriptedObject::Success(ScriptedObject::With({{"conflict", Foreign()}, {"blobContainer", container}}));
+    });
+    phone->Answer("getBlobs", [](auto&) {
+        return ScriptedObject::Success(ScriptedObject::List({std::string("db"), std::string("user")}));
+    });
+    for (const std::string& content :
+         {std::string(), std::string("a"), std::string("\0\xFF{}", 4), std::string("abc")}) {
+        Wait(sdk.BlobStoreApi->WritePlayerBlob("db", std::make_shared<std::string>(content)));
+        EXPECT_EQ(*Wait(sdk.BlobStoreApi->ReadPlayerBlob("db")).Data.Blob, content);
+    }
+    EXPECT_EQ(cloud["db"], "YWJj");
+    EXPECT_EQ(Wait(sdk.BlobStoreApi->ReadPlayerBlob("nothing")).Error->ToText(),
+              "ErrorBlobStoreBlobNameNotFound: none");
+    EXPECT_THAT(Wait(sdk.BlobStoreApi->GetPlayerBlobs()).Data, ElementsAre("db", "user"));
+
+    // Both copies come with a conflict; an answer without anything fails instead of hanging.
+    phone->Answer("readBlob", [](auto& arguments) {
+        if (std::get<std::string>(arguments.at(0)) == "odd") {
+            return ScriptedObject::Success(
+                ScriptedObject::With({{"conflict", Foreign()}, {"blobContainer", Foreign()}}));
+        }
+        const auto conflict = ScriptedObject::With(
+            {{"local", Foreign()}, {"remote", ScriptedObject::With({{"base64String", std::string("YWJj")}})}});
+        return ScriptedObject::Success(ScriptedObject::With({{"conflict", conflict}, {"blobContainer", Foreign()}}));
+    });
+    const auto read = Wait(sdk.BlobStoreApi->ReadPlayerBlob("db")).Data;
+    EXPECT_FALSE(read.Blob || read.Conflict->Local);
+    EXPECT_EQ(*read.Conflict->Remote, "abc");
+    EXPECT_THROW(Wait(sdk.BlobStoreApi->ReadPlayerBlob("odd")), std::invalid_argument);
+}
+
+TEST_F(PhoneTest, ThePlatformSaysWhoPlays) {
+    std::vector<std::string> heard;
+    const auto listening = sdk.AccessApi->OnPlayerAccessChanged.Subscribe([&](const varnet::PlayerAccessEvent& event) {
+        heard.push_back(std::to_string(static_cast<int>(event.EventType())) +
+                        (event.Current ? event.Current->PlayerId : ""));
+    });
+    phone->Raise(R"({"eventId": "onUserStateChange", "eventMsg": "{\"current\": {\"playerId\": \"a\"}}"})");
+    phone->Raise(R"({"eventId": "onSomethingNew"})");
+    phone->Raise(
+        R"({"eventId": "onUserStateChange",
+            "eventMsg": "{\"current\": {\"playerId\": \"b\"}, \"previous\": {\"playerId\": \"a\"}}"})");
+    phone->Raise(R"({"eventId": "onUserStateChange", "eventMsg": "{\"current\": {}}"})");
+    EXPECT_TRUE(heard.empty());  // Not on the phone's thread.
+    engine.RunFrame();
+    EXPECT_THAT(heard, ElementsAre("1a", "2b", "0"));
+}
+
+struct SignInTest : PlatformTest {
+    struct Access : varnet::AccessApi {
+        int Refusals = 0;
+        bool IsButtonShown = false;
+        void ShowVarnetAccessButton() override { IsButtonShown = true; }
+        void HideVarnetAccessButton() override { IsButtonShown = false; }
+        VarnetTask<varnet::PlayerAccessInfo> RequestPlayerAccess() override {
+            if (Refusals-- > 0) return VarnetResult<varnet::PlayerAccessInfo>(VarnetError{VarnetError::Network, ""});
+            return AccessApi::RequestPlayerAccess();
+        }
+    };
+    SignInTest() {
+        sdk.AccessApi = access;
+        const auto ticks = SceneObject::Create("ticks")->Add<TickManager>();
+        ticks->Init();
+        const auto connection = std::make_shared<ConnectionService>(3, "");
+        profiles = std::make_shared<VarnetProfileManager>(Locator::Get<ITickManager>(), connection);
+        signIn = std::make_shared<VarnetUserAuthenticationService>(profiles);
+    }
+    const std::shared_ptr<Access> access = std::make_shared<Access>();
+    std::shared_ptr<VarnetProfileManager> profiles;
+    std::shared_ptr<VarnetUserAuthenticationService> signIn;
+};
+
+TEST_F(SignInTest, AsksUntilItSucceedsAndShowsWhoIsIn) {
+    access->Refusals = 2;
+    EXPECT_EQ(signIn->ProfileID(), "NoUser");
+    const Task<bool> signingIn = signIn->Authenticate({});
+    Run(0.9);
+    EXPECT_FALSE(signingIn.IsDone());
+    EXPECT_TRUE(Wait(signingIn));
+    EXPECT_EQ(signIn->ProfileID(), "0");
+    EXPECT_EQ(signIn->ProfileHandle(), "NoOp_player");
+    EXPECT_TRUE(access->IsButtonShown);
+    Run(5.1);
+    EXPECT_FALSE(access->IsButtonShown);
+
+    access->Refusals = INT_MAX;
+    CancellationSource giveUp;
+    const Task<bool> cancelled = signIn->Authenticate(giveUp.Token());
+    giveUp.Cancel();
+    EXPECT_FALSE(Wait(cancelled));
+}
+
+TEST_F(SignInTest, FollowsThePlayer) {
+    Wait(signIn->Authenticate({}));
+    int changes = 0;
+    const auto listening = signIn->OnUserChange.Subscribe([&] { ++changes; });
+    access->OnPlayerAccessChanged.Notify({varnet::PlayerAccessInfo{"b"}, varnet::PlayerAccessInfo{"a"}});
+    access->OnPlayerAccessChanged.Notify({varnet::PlayerAccessInfo{"b"}, varnet::PlayerAccessInfo{"b"}});
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(signIn->ProfileID(), "b");
+    Wait(signIn->CheckIsInitialProfile({}));
+    EXPECT_EQ(changes, 2);
+}
+
+TEST_F(PlatformTest, TheConnectionIsWatched) {
+    const auto file = std::filesystem::temp_directory_path() / ("network-" + std::to_string(getpid()));
+    WriteFile(file, "here");
+    const auto connection = std::make_shared<ConnectionService>(3, "file://" + file.string());
+    std::vector<bool> heard;
+    const auto listening = connection->OnConnectionStatusChanged.Subscribe([&](bool is) { heard.push_back(is); });
+    connection->StartConnectionCheck();
+    const auto runUntil = [&](bool isConnected) {
+        while (connection->IsConnected() != isConnected) engine.RunFrame();
+    };
+    runUntil(true);
+    std::filesystem::remove(file);
+    runUntil(false);
+    WriteFile(file, "back");
+    runUntil(true);
+    EXPECT_THAT(heard, ElementsAre(false, true));
+    connection->Shutdown();
+    std::filesystem::remove(file);
+}
+
+}  // namespace

@@ -1,0 +1,99 @@
+#include <gmock/gmock.h>
+
+#include "engine/core/Loop.h"
+#include "engine/scene/Engine.h"
+#include "framework/Store.h"
+#include "state/models/GameStateModel.h"
+#include "story/SceneFunctionsService.h"
+
+using namespace game;
+using testing::ElementsAre;
+
+namespace {
+
+const std::string place = "LocationSetExternal", pan = "CameraPanExternal", zoom = "CameraZoomExternal",
+                  shake = "DeviceVibrateExternal", fade = "MusicFadeOutExternal";
+
+/** Functions run for so many frames as their argument says, and leave their name. */
+struct FunctionsServiceTest : testing::Test {
+    FunctionsServiceTest() {
+        Locator::Register<Store, Store>();
+        for (const auto& id : {pan, zoom, shake}) {
+            Replace(id, [this, id](StoryValues frames, CancellationToken token) {
+                return Run(id, frames.empty() ? 0 : frames[0].AsInteger(), token);
+            });
+        }
+        Replace(fade, [](StoryValues, CancellationToken) -> Task<StoryValue> { throw std::runtime_error("silence"); });
+        Replace(place, [this](StoryValues, CancellationToken token) {
+            functions->InsertFunctionToQueue(zoom, 0, {1});
+            functions->InsertFunctionToQueue(pan, 0, {1});
+            return Run(place, 0, token);
+        });
+    }
+    ~FunctionsServiceTest() {
+        functions->Shutdown();
+        Locator::Clear();
+    }
+    static void Replace(const std::string& id, std::function<Task<StoryValue>(StoryValues, CancellationToken)> effect) {
+        SceneFunction function = *SceneFunctions::Find(id);
+        function.Execute = std::move(effect);
+        SceneFunctions::Register(function);
+    }
+    Task<StoryValue> Run(std::string name, int frames, CancellationToken token) {
+        if (frames > 0) co_await WaitFrames(frames, token);
+        token.ThrowIfCancelled();
+        ran.push_back(name);
+        co_return StoryValue();
+    }
+    void Call(const std::vector<std::string>& ids) {
+        for (const auto& id : ids) functions->AddFunctionToQueue(id, {1});
+    }
+    void Frames(int count) {
+        while (count-- > 0) engine.RunFrame();
+    }
+    /** What a save of this moment says is done. */
+    std::vector<bool> Done() {
+        std::vector<bool> done;
+        for (const auto& call : Model<GameStateModel>().CalledFunctions->Queued) done.push_back(call.IsDone);
+        return done;
+    }
+
+    Engine engine{1.0 / 60};
+    std::shared_ptr<SceneFunctionsService> functions = std::make_shared<SceneFunctionsService>();
+    std::vector<std::string> ran;
+};
+
+}  // namespace
+
+TEST_F(FunctionsServiceTest, RunsWhatIsQueuedOneAfterTheOther) {
+    Call({zoom, fade, place});
+    functions->NextFunctionIsInstant();
+    Call({shake, shake});
+    EXPECT_EQ(functions->GetFunctionIndex(shake, {1}), 3);
+    functions->ExecuteQueue();
+    EXPECT_TRUE(functions->IsQueueExecuting());
+    Frames(6);
+    EXPECT_THAT(ran, ElementsAre(shake, zoom, place, pan, zoom, shake));
+    EXPECT_FALSE(functions->IsQueueExecuting());
+}
+
+TEST_F(FunctionsServiceTest, RepeatsOnlyWhatWasCutOff) {
+    Call({place, shake, zoom});
+    functions->ExecuteQueue();
+    EXPECT_THAT(Done(), ElementsAre(false, false, false)) << "what it put into the queue is part of it";
+    Frames(2);
+    EXPECT_THAT(Done(), ElementsAre(true, false, false));
+    functions->StopQueueExecution();
+    Frames(3);
+    EXPECT_THAT(Done(), ElementsAre(true, false, false));
+
+    // After a restart, the story calls the same again.
+    const auto record = *Model<GameStateModel>().CalledFunctions;
+    ran.clear();
+    functions->SetCalledFunctions(record);
+    Call({place, shake, zoom, pan});
+    functions->ExecuteQueue();
+    Frames(6);
+    EXPECT_THAT(ran, ElementsAre(shake, zoom, pan));
+    EXPECT_THAT(Done(), ElementsAre(true, true, true, true));
+}

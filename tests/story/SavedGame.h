@@ -1,0 +1,36 @@
+#pragma once
+
+#include <map>
+#include <regex>
+
+#include "engine/core/Json.h"
+
+/**
+ * A saved game as text, to compare two of them: file by file, without times, and with the ids that are made by chance
+ * numbered in their order.
+ */
+inline std::string DescribeSavedGame(const std::map<std::string, std::string>& files) {
+    using namespace engine;
+    // The game asks the story for names anew after each start.
+    static const std::regex asked(R"re(\\*"GetTRN\\*":\[\d+,\d+\],|"StoryState\\*": ?\\*"\w+)re");
+    static const std::regex id("[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[0-9a-f]{4}-[0-9a-f]{12}");
+    std::string all, described;
+    for (const auto& [file, text] : files) {
+        if (file == "login") continue;
+        json::value model = ParseJson(text, file);
+        model.as_object().erase("Metadata");
+        if (auto* const previous = model.as_object().if_contains("PrevGameStateModel")) {
+            if (previous->is_object()) previous->as_object().erase("Metadata");
+        }
+        all += file + "\n" + ToJson(model, JsonStyle::Indented) + "\n";
+    }
+    all = std::regex_replace(all, asked, "");
+    std::map<std::string, std::string> numbers;
+    auto rest = all.cbegin();
+    for (std::sregex_iterator found(all.begin(), all.end(), id), end; found != end; ++found) {
+        const auto [number, isNew] = numbers.try_emplace(found->str(), "#" + std::to_string(numbers.size()));
+        described.append(rest, (*found)[0].first) += number->second;
+        rest = (*found)[0].second;
+    }
+    return described.append(rest, all.cend());
+}
