@@ -41,11 +41,11 @@ Narrator: Da sind Sie ja. Doch. Das steht Ihnen.
 = names
 ~ DbSaveExternal("story.aboard", "true")
 Narrator: {playerName}. Wenn man im Gang über Sie flüstert, und das wird man: Wie fängt der Satz an?
-+ ["Sie kommt zu spät."]
++ [„Sie kommt zu spät.“]
 	~ Pronouns("She", "Her")
-+ ["Er kommt zu spät."]
++ [„Er kommt zu spät.“]
 	~ Pronouns("He", "Him")
-+ ["Da kommt jemand zu spät."]
++ [„Da kommt jemand zu spät.“]
 	~ Pronouns("They", "Them")
 - Narrator: {S("Er kommt", "Sie kommt", "Da kommt jemand")} nicht zu spät. {S("Er hat", "Sie hat", "Da hat jemand")} einen Auftritt. Das ist im Fahrplan vorgesehen.
 Narrator: Beruf? Im Formular ist eine Zeile Platz. Seien Sie also kurz oder interessant.
@@ -73,25 +73,25 @@ Narrator: Sie haben Abteil vierzehn. Es hieß früher dreizehn. Es gab Beschwerd
 = neighbours
 ~ Know(Zola)
 ~ Know(Oksana)
-Zola: (thinking) Du bist in der Vierzehn? Ich in der Fünfzehn. Die Fenster habe ich geprüft. Sie gehen nach außen auf, das ist anständig von ihnen.
+Zola: (thinking) Du bist in der Vierzehn? Ich bin nebenan. Die Fenster habe ich geprüft. Sie gehen nach außen auf, das ist anständig von ihnen.
 * [Meins auch?]
 	~ Love(Zola, 4)
 	Zola: (happy) Deins zuerst. Wenn du in Panik gerätst, wohne ich daneben.
 * [Willst du durch eins davon gehen?]
 	~ Love(Zola, 5)
 	Zola: (happy) Das plane ich nie. Ich will mich nur gut mit ihnen stellen.
-- Oksana: (happy) Hallo! Du bist das, was zu spät kommt! Ich hatte dich als Schauer gegen halb zehn.
+- Oksana: (happy) Hallo! Du bist also die Verspätung! Ich hatte dich als Schauer gegen halb zehn.
 Player: (thinking) Kennen wir uns?
 Oksana: (happy) Mich kennen alle. Ich stehe in der Ecke deiner Küche, neben einer Landkarte.
 * [Du hast gesagt, Sonntag bleibt es trocken]
 	~ Love(Oksana, 4)
 	Oksana: (embarrassed) Im Osten! Ich habe nach Osten gezeigt!
-* [Du bist größer als meine Küche]
+* [In meiner Küche bist du kleiner]
 	~ Love(Oksana, 5)
 	Oksana: (flirty) Und du bist viel netter als eine Kamera von hinten.
 - Zola: Wie bist du eigentlich auf den Bahnsteig gekommen? Da gibt es doch nur dieses... Ding.
 Player: (thinking) Die Rolltreppe?
-Zola: (neutral) Ich habe die Fassade genommen.
+Zola: (neutral) Ich hab die Fassade genommen.
 Narrator: Das habe ich notiert. Ich notiere alles. Es wird Zeit für Ihren Tisch.
 Narrator: Ihr Tisch steht im Speisewagen. Der Weg zum Speisewagen ist durch ein Pferd versperrt.
 -> horse
@@ -107,10 +107,10 @@ Mira: Er ist aus Holz. Du kannst aufhören, dich bei ihm zu entschuldigen.
 * [Er ist wunderschön]
 	~ Love(Mira, 6)
 	~ Learn(Player, player_kindness)
-	Mira: (happy) Er hat den Holzwurm und eine Haltung. Aber danke. Von uns beiden.
+	Mira: (happy) Er hat den Holzwurm und Allüren. Aber danke. Von uns beiden.
 * [Hat er eine Fahrkarte?]
 	~ Love(Mira, 4)
-	Mira: Er hat eine Platzreservierung. Ich habe einen Klappstuhl.
+	Mira: Er hat eine Platzreservierung. Ich hab einen Klappstuhl.
 - Mira: Gerald, das ist der Mensch, der uns im Weg steht. Mensch, Gerald.
 ~ DeviceVibrateExternal()
 Mira: (surprised) Tür. Die Tür! Nicht in die Zwölf, das ist die Hochzeitssuite.
@@ -134,12 +134,13 @@ Mira: Na? Frag schon.
 * [Wo bringst du ihn hin?]
 	Mira: (thinking) Um die nächste Kurve. Dann sehen wir weiter.
 	~ Learn(Mira, mira_mending)
+	Mira: Und nein, mir wird davon nicht schwindlig. Nur beim Absteigen.
 	Narrator: Sie hat das Schild so an den Sattel gebunden, dass die Adresse innen liegt.
 - Mira: Geh schon. Du kommst zu spät zu deiner Stimme.
 Player: (thinking) Zu meiner was?
 Mira: Du wirst schon sehen. Na ja. Eben nicht.
 ~ CharacterHideExternal(Mira, false)
-Narrator: Sie und Gerald gehen seitwärts ab und streiten darüber, wer an dem Löscheimer schuld war.
+Narrator: Mira und Gerald gehen seitwärts ab. Ein Löscheimer fällt um. Man hört sie streiten, wer schuld war.
 -> back_to_back
 
 = back_to_back
@@ -156,6 +157,7 @@ Narrator: Sie sitzen mit dem Rücken zur Fahrt. Der Platz hinter Ihnen auch, nur
 Narrator: Hausregel: Das erste Gespräch hat keine Gesichter. Umdrehen dürfen Sie sich, wenn ich läute.
 Robin: Guten Abend. Es heißt, ich darf nicht gucken. # character-incognito=true
 Robin: Ganz gut so. Mit Leuten, die ich nicht sehe, kann ich es am besten. # character-incognito=true
+Robin: (thinking) Nur nicht verstummen. Nach elf Sekunden Stille springt im Sender ein Band an. Mit Akkordeon. Ich hör es überall. # character-incognito=true
 * [Was machst du beruflich, spuken?]
 	~ Love(Robin, 5)
 	Robin: (happy) Radio. Nachts. Wird schlechter bezahlt, und durch Wände kommt man auch nicht. # character-incognito=true
@@ -166,14 +168,14 @@ Robin: Ganz gut so. Mit Leuten, die ich nicht sehe, kann ich es am besten. # cha
 	Player: (embarrassed) Ich weiß.
 * [Nichts sagen]
 	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=2.5
-	Robin: (embarrassed) Hallo? Bei mir im Beruf nennt man das ein Sendeloch. # character-incognito=true
-	Robin: Nach elf Sekunden springt ein Band an. Es ist Akkordeon. Bitte sag etwas. # character-incognito=true
+	Robin: (embarrassed) Hallo? Das waren acht Sekunden. # character-incognito=true
+	Robin: Neun. Bitte. Du kennst dieses Akkordeon nicht. # character-incognito=true
 	Player: (happy) Ich wollte das Akkordeon hören.
 	~ Love(Robin, 7)
-- Robin: (thinking) Hier liegt eine Karte. "Beschreiben Sie sich ohne Ihr Gesicht." Wessen Idee war das? # character-incognito=true
+- Robin: (thinking) Hier liegt eine Karte. „Beschreiben Sie sich ohne Ihr Gesicht.“ Wessen Idee war das? # character-incognito=true
 Narrator: Meine. Ich fand sie recht gut. # dialogue-ui=MeridianVoice
 Narrator: ... Das sollte in meinem Kopf bleiben. Wo geht dieses Ding denn aus? # dialogue-ui=MeridianVoice
-* [Ich verabschiede mich eine Stunde lang und bleibe dann]
+* [Ich sage eine Stunde lang Tschüs und bleibe]
 	~ Learn(Player, player_honesty)
 	Robin: (happy) Auf Partys oder überhaupt? # character-incognito=true
 	Player: (thinking) Ich sitze in einem Zug, oder?
@@ -188,28 +190,28 @@ Narrator: ... Das sollte in meinem Kopf bleiben. Wo geht dieses Ding denn aus? #
 	Player: (happy) Es sollte ein Regal werden. Jetzt ist es ein Boot.
 - ~ Love(Robin, 5)
 ~ AudioClipPlayExternal(sound_heartbeat)
-Robin: (thinking) Sag noch etwas. Irgendwas. Sag "Donnerstag". # character-incognito=true
+Robin: (thinking) Sag noch etwas. Irgendwas. Sag „Donnerstag“. # character-incognito=true
 Player: Donnerstag.
 Robin: (surprised) Nein. Das kann nicht sein. # character-incognito=true
 Robin: (thinking) Du klingst wie jemand, der mich mal angerufen hat. Halb vier, Regen. Anruf neun. # character-incognito=true
-Robin: Du wolltest ein Lied für jemanden, der gleich geht. Ich habe nie erfahren, wer da ging. # character-incognito=true
+Robin: Du wolltest ein Lied für jemanden, der gleich geht. Ich hab nie erfahren, wer da ging. # character-incognito=true
 Player: (sad) Eine Telefonzelle, deren Tür nicht schloss. Ich hatte eine einzige Münze. # thought=true # dialogue-ui=Thought
-* [Das war ich. Ich war es, der Abschied nahm.]
+* [Das war ich. Ich wollte gehen.]
 	~ caller = "told"
 	~ Dare()
 	~ Love(Robin, 12)
 	Narrator: Hinter Ihnen legt jemand sehr vorsichtig einen Löffel hin.
-	Robin: (sad) Ich habe das lange gespielt. Damit du Zeit hast, es dir anders zu überlegen. # character-incognito=true
+	Robin: (sad) Ich hab das lange Lied gespielt. Damit du Zeit hast, es dir anders zu überlegen. # character-incognito=true
 	Player: (thinking) Deswegen habe ich meinen Zug verpasst.
 	Robin: (surprised) Gut. Glaube ich? # character-incognito=true
 * [Was hast du gespielt?]
 	~ Love(Robin, 7)
-	Robin: Das lange. Damit noch Zeit ist, es sich anders zu überlegen. # character-incognito=true
+	Robin: Das lange Lied. Damit noch Zeit ist, es sich anders zu überlegen. # character-incognito=true
 	Player: (sad) Es hat gewirkt. Ungefähr ein Jahr. # thought=true # dialogue-ui=Thought
 * [Ich habe eine sehr gewöhnliche Stimme]
 	~ caller = "hidden"
 	~ Love(Robin, 2)
-	Robin: (thinking) Nein. Wirklich nicht. # character-incognito=true
+	Robin: (thinking) Nein. Wirklich nicht. Für den Anruf hab ich das längste Lied gespielt, das es gibt. # character-incognito=true
 - ~ AudioClipPlayExternal(sound_clink)
 Narrator: Das war die Glocke. Sie dürfen sich umdrehen. Langsam, es gibt Suppe. # dialogue-ui=MeridianVoice
 -> faces
@@ -234,7 +236,7 @@ Robin: (embarrassed) Hi. Das ist der Teil, den ich nicht kann.
 	~ Love(Robin, 4)
 	Robin: (happy) Im Radio bin ich zwei Meter.
 - ~ DramaMeterShowExternal(Robin, false)
-Robin: Robin. Ohne er, ohne sie, und sonntags "du schon wieder".
+Robin: Robin. Ohne er, ohne sie, und sonntags „du schon wieder“.
 Narrator: Die Suppe wird serviert. Heute Abend: Consommé des frühen Abends.
 Robin: (thinking) Sie ist braun.
 { playerJob:
@@ -245,12 +247,12 @@ Robin: (thinking) Sie ist braun.
 - else:
 	Player: (thinking) In meiner ist eine Insel. Ich beanspruche sie.
 }
-Robin: (happy) Ich mag dich. Das war laut. Sonst habe ich dafür einen Knopf.
+Robin: (happy) Ich mag dich. Oh. Das hab ich laut gesagt. Sonst hab ich dafür einen Knopf.
 -> cards
 
 = cards
 { cards == 1:
-	Narrator: Neben dem Salz steht eine Schachtel Karten: "Fragen für zwei Personen". Jemand hat "zwei" durchgestrichen und wieder hingeschrieben.
+	Narrator: Neben dem Salz steht eine Schachtel Karten: „Fragen für zwei Personen“. Jemand hat „zwei“ durchgestrichen und wieder hingeschrieben.
 - else:
 	Robin: (thinking) Noch eine? Wir müssen schließlich eine Suppe vermeiden.
 }
@@ -265,18 +267,18 @@ Robin: (happy) Ich mag dich. Das war laut. Sonst habe ich dafür einen Knopf.
 	Player: (thinking) Das ist eine einsame Art, beliebt zu sein.
 	~ Love(Robin, 5)
 	~ Learn(Robin, robin_listening)
-	Robin: (thinking) Das klaue ich. Ich sage dann: "ein Mensch, den ich kenne".
+	Robin: (thinking) Das klaue ich. Ich sage dann: „ein Mensch, den ich kenne“.
 * [Wofür kommst du zu spät?]
 	Robin: (thinking) Fürs Frühstück. Seit ich neunzehn bin.
 	Player: (happy) So ein Leben habe ich auch.
 	~ Love(Robin, 5)
 	Robin: (happy) Wir könnten zusammen zu spät kommen. Dann sieht es nach Absicht aus.
 * [Was hast du nie gesagt?]
-	Robin: (embarrassed) "Das nächste Lied ist für mich."
+	Robin: (embarrassed) „Das nächste Lied ist für mich.“
 	Narrator: Auf der Karte steht, dass auch die andere Person antworten muss.
-	Player: (sad) "Warte." # thought=true # dialogue-ui=Thought
+	Player: (sad) „Warte.“ # thought=true # dialogue-ui=Thought
 	~ Love(Robin, 6)
-	Robin: (neutral) Musst du nicht. Ich habe es trotzdem gehört.
+	Robin: (neutral) Musst du nicht. Ich hab es trotzdem gehört.
 - { cards < 2:
 	-> cards
 }

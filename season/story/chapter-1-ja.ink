@@ -73,10 +73,10 @@ Narrator: お部屋は14号室です。以前は13号室でした。苦情をい
 = neighbours
 ~ Know(Zola)
 ~ Know(Oksana)
-Zola: (thinking) 14号室？　あたしは15。窓は調べといたよ。外に開くんだ。なかなか話のわかる窓だね。
+Zola: (thinking) 14号室？　あたしは隣。窓は調べといたよ。外に開くんだ。なかなか話のわかる窓だね。
 * [こっちの窓も調べた？]
 	~ Love(Zola, 4)
-	Zola: (happy) 真っ先にね。そっちがパニックになったら、隣はあたしだもん。
+	Zola: (happy) 真っ先にね。そっちがパニックになったら、隣はあたしだからね。
 * [窓から出ていく予定？]
 	~ Love(Zola, 5)
 	Zola: (happy) 予定なんて立てないさ。窓とは仲良くしときたいだけ。
@@ -134,12 +134,13 @@ Mira: ほら。訊けば？
 * [どこへ連れていくの？]
 	Mira: (thinking) 次のカーブの先。あとは、それから考える。
 	~ Learn(Mira, mira_mending)
+	Mira: それと、目は回らない。降りるときだけね。
 	Narrator: 鞍の荷札は、宛先が内側になるように結んでございます。
 - Mira: もう行きなよ。声との約束に遅れるよ。
 Player: (thinking) 何との約束？
 Mira: 見ればわかる。……ああ、見えないんだった。
 ~ CharacterHideExternal(Mira, false)
-Narrator: ミラ様とジェラルドは、横歩きで退場です。バケツは誰のせいか、言い争いながら。
+Narrator: ミラ様とジェラルドは、横歩きで退場です。防火バケツが倒れます。誰のせいか、言い争う声がいたします。
 -> back_to_back
 
 = back_to_back
@@ -156,6 +157,7 @@ Narrator: お席は、進行方向と逆向きです。その後ろのお席は�
 Narrator: 当列車の決まりです。最初の会話に、お顔はございません。鐘が鳴りましたら、お振り向きください。
 Robin: こんばんは。見ちゃいけないんだってね。 # character-incognito=true
 Robin: 助かった。見えない相手となら、うまくやれるんだ。 # character-incognito=true
+Robin: (thinking) ただ、黙らないでね。局だと、十一秒の沈黙でテープが流れる。アコーディオンの。もう、どこでも聞こえるんだ。 # character-incognito=true
 * [仕事は何？　お化け？]
 	~ Love(Robin, 5)
 	Robin: (happy) ラジオ。深夜のね。お化けより稼げないし、壁も抜けられないよ。 # character-incognito=true
@@ -166,8 +168,8 @@ Robin: 助かった。見えない相手となら、うまくやれるんだ。 
 	Player: (embarrassed) 知ってる。
 * [何も言わない]
 	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=2.5
-	Robin: (embarrassed) もしもし？　うちの業界じゃ、これ、放送事故っていうんだけど。 # character-incognito=true
-	Robin: 十一秒たつと、テープが流れるんだ。アコーディオンの。お願い、何かしゃべって。 # character-incognito=true
+	Robin: (embarrassed) もしもし？　いま、八秒。 # character-incognito=true
+	Robin: 九秒。お願い。あのアコーディオン、聴いたことないでしょ。 # character-incognito=true
 	Player: (happy) アコーディオンが聴きたくて。
 	~ Love(Robin, 7)
 - Robin: (thinking) カードがある。「お顔を使わずに、自己紹介をどうぞ」。誰の思いつき？ # character-incognito=true
@@ -209,7 +211,7 @@ Player: (sad) 扉の閉まらない電話ボックス。硬貨は、一枚きり
 * [よくある声だから]
 	~ caller = "hidden"
 	~ Love(Robin, 2)
-	Robin: (thinking) ううん。どこにもないよ、その声。 # character-incognito=true
+	Robin: (thinking) ううん。どこにもないよ、その声。あの人には、いちばん長い曲をかけたんだ。 # character-incognito=true
 - ~ AudioClipPlayExternal(sound_clink)
 Narrator: 鐘が鳴りました。お振り向きください。ごゆっくり。スープがございますので。 # dialogue-ui=MeridianVoice
 -> faces
@@ -220,7 +222,7 @@ Narrator: 鐘が鳴りました。お振り向きください。ごゆっくり�
 ~ TutorialAddExternal("STORY_METER_TITLE", "STORY_METER_MESSAGE", image_tutorial_love)
 ~ TutorialShowExternal()
 ~ DramaMeterShowExternal(Robin, true)
-~ DramaMeterEmojiSetExternal(emoji_blush, "Robin")
+~ DramaMeterEmojiSetExternal(emoji_blush, "ロビン")
 Robin: (embarrassed) や、やあ。ここからが、苦手なところ。
 * [声のとおりの顔だね]
 	~ Love(Robin, 8)

@@ -73,7 +73,7 @@ Narrator: Your compartment is number fourteen. It used to be thirteen. We had co
 = neighbours
 ~ Know(Zola)
 ~ Know(Oksana)
-Zola: (thinking) You're in fourteen? I'm fifteen. I've checked the windows. They open outwards, which is decent of them.
+Zola: (thinking) You're in fourteen? I'm next door. I've checked the windows. They open outwards, which is decent of them.
 * [Did you check mine?]
 	~ Love(Zola, 4)
 	Zola: (happy) Yours first. If you panic, I'd be next door to it.
@@ -122,7 +122,7 @@ Mira: (surprised) Door. The door! Don't let him into Twelve, that's the honeymoo
 	Mira: (happy) It's fine. Everybody falls for him.
 * [Step aside]
 	~ Love(Mira, 2)
-	Narrator: You both step back. Gerald glides down the corridor and takes out a fire bucket.
+	Narrator: You both step back. Gerald glides down the corridor and takes out an umbrella stand.
 	Mira: (thinking) That's the best exit anyone will make tonight.
 - Mira: Mira. I mend carousels. People always ask me if it makes me dizzy.
 ~ Meet(Mira, corridor)
@@ -134,12 +134,13 @@ Mira: Well? Ask.
 * [Where are you taking him?]
 	Mira: (thinking) Round the next bend. Then we'll see.
 	~ Learn(Mira, mira_mending)
+	Mira: And no, it doesn't make me dizzy. Only the getting off.
 	Narrator: She has tied the label on his saddle so that the address is on the inside.
 - Mira: Go on. You're late for your voice.
 Player: (thinking) My what?
 Mira: You'll see. Well. You won't.
 ~ CharacterHideExternal(Mira, false)
-Narrator: She and Gerald leave sideways, arguing about whose fault the fire bucket was.
+Narrator: She and Gerald leave sideways. A fire bucket falls over. You can hear them discuss whose fault it was.
 -> back_to_back
 
 = back_to_back
@@ -156,6 +157,7 @@ Narrator: Your seat faces backwards. So does the seat behind it, in the other di
 Narrator: House rule. The first conversation has no faces. You may turn round when I ring.
 Robin: Evening. I'm told I'm not allowed to look. # character-incognito=true
 Robin: Which is a relief. I'm good with people I can't see. # character-incognito=true
+Robin: (thinking) Just don't go quiet on me. After eleven seconds of nothing, I start hearing an accordion. It's a tape. It's at work. # character-incognito=true
 * [What do you do, haunt houses?]
 	~ Love(Robin, 5)
 	Robin: (happy) Radio. Nights. It pays less, and you can't go through walls. # character-incognito=true
@@ -166,8 +168,8 @@ Robin: Which is a relief. I'm good with people I can't see. # character-incognit
 	Player: (embarrassed) I know.
 * [Say nothing]
 	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=2.5
-	Robin: (embarrassed) Hello? In my job this is called dead air. # character-incognito=true
-	Robin: After eleven seconds a tape comes on. It's accordion. Please say something. # character-incognito=true
+	Robin: (embarrassed) Hello? That was eight seconds. # character-incognito=true
+	Robin: Nine. Please. You haven't heard this accordion. # character-incognito=true
 	Player: (happy) I wanted to hear the accordion.
 	~ Love(Robin, 7)
 - Robin: (thinking) There's a card. "Describe yourself without your face." Whose idea was that? # character-incognito=true
@@ -209,7 +211,7 @@ Player: (sad) A phone box with a door that wouldn't close. I had one coin. # tho
 * [I have a very common voice]
 	~ caller = "hidden"
 	~ Love(Robin, 2)
-	Robin: (thinking) No. You really don't. # character-incognito=true
+	Robin: (thinking) No. You really don't. I played that caller the longest song I own. The long one. # character-incognito=true
 - ~ AudioClipPlayExternal(sound_clink)
 Narrator: That is the bell. You may turn round. Slowly; there is soup. # dialogue-ui=MeridianVoice
 -> faces

@@ -24,7 +24,7 @@ Narrator: Am Ende des Gangs hängt welche. Man lässt sie hier gern zurück. Man
 ~ CharacterOutfitSetExternal(Zola, "Evening")
 ~ RosterAddListExternal((Robin, Mira), "")
 ~ RosterShowExternal()
-Narrator: Acht Menschen in einem Wagen, alle tief versunken in eine Speisekarte, auf der ein einziges Gericht steht.
+Narrator: Sieben Menschen in einem Wagen, alle tief versunken in eine Speisekarte, auf der ein einziges Gericht steht.
 Zola: Zwei Ausgänge. Elf Gabeln. Wenn es brennt, mir nach, und nicht schreien, das verbraucht Luft.
 ~ Seat(Zola)
 Oksana: (happy) Heute Abend siebzig Prozent Romantik, am Fenster eine Kaltfront.
@@ -33,7 +33,7 @@ Tomas: Am Fenster sitze ich.
 ~ Seat(Tomas)
 Jun: Das Brot ist in neun Minuten alle. Acht. Ich bin nicht gestresst, ich bin informiert.
 ~ Seat(Jun)
-Oksana: (surprised) Er stoppt die Zeit vom BROT.
+Oksana: (surprised) Er stoppt das BROT.
 Jun: (happy) Irgendwer muss es ja lieben.
 Rafael: ...
 ~ Seat(Rafael)
@@ -69,7 +69,10 @@ Narrator: Sie wird nicht laut. Sie legt dem Pferd eine Serviette um. Aus irgende
 
 = toast
 Narrator: Es ist üblich, vor der Suppe ein paar Worte zu sagen. Danach ist niemandem mehr danach.
-Robin: (embarrassed) Ich nicht. Ich habe eine Stimme fürs Radio und ein Gesicht fürs Radio.
+{ dressed_up:
+	Robin: (embarrassed) Du siehst... Ich hatte ein Wort. Es war ein gutes.
+}
+Robin: (embarrassed) Ich nicht. Ich hab eine Stimme fürs Radio und ein Gesicht fürs Radio.
 Zola: (happy) Du da neben dem Pferd! Sag was!
 Narrator: Neben dem Pferd, das sind Sie. Sie halten ein Glas. Sie sind aufgestanden. Wann sind Sie aufgestanden?
 * [Auf unser Gegenüber]
@@ -81,7 +84,7 @@ Narrator: Neben dem Pferd, das sind Sie. Sie halten ein Glas. Sie sind aufgestan
 	~ Love(Mira, 5)
 	~ Love(Zola, 3)
 	~ AudioClipPlayExternal(sound_clink)
-	Narrator: "Auf Gerald!", sagen sieben Menschen und, Sie könnten schwören, ein Lautsprecher.
+	Narrator: „Auf Gerald!“, sagen sieben Menschen und, Sie könnten schwören, ein Lautsprecher.
 	Mira: (embarrassed) Davon wird er immer unausstehlich.
 * [Darauf, dass niemand aussteigt]
 	~ Love(Oksana, 4)
@@ -116,7 +119,7 @@ Narrator: Vier Stühle sind frei, und jedem sitzt jemand gegenüber. # choices-u
 = with_robin
 ~ Sit()
 Robin: (surprised) Du bist wiedergekommen. Nach dem Lied macht das sonst kaum jemand.
-Robin: (embarrassed) Ich habe mir Notizen gemacht. Falls doch. Drei Themen und ein Witz.
+Robin: (embarrassed) Ich hab mir Notizen gemacht. Falls doch. Drei Themen und ein Witz.
 * [Den Witz]
 	Robin: Warum können Nachtzüge kein Geheimnis behalten?
 	Player: (thinking) Warum?
@@ -125,17 +128,17 @@ Robin: (embarrassed) Ich habe mir Notizen gemacht. Falls doch. Drei Themen und e
 	~ Learn(Robin, robin_bad_jokes)
 	Narrator: Sie lachen ziemlich lange. Am Witz liegt es nicht.
 * [Thema drei]
-	Robin: (thinking) Bei Thema drei steht nur: "Nach dem Gegenüber fragen".
+	Robin: (thinking) Bei Thema drei steht nur: „Nach dem Gegenüber fragen“.
 	Player: (happy) Das bin ich.
 	~ Love(Robin, 8)
 	~ Learn(Robin, robin_listening)
 	Robin: (happy) Ich weiß. Ich frage.
 - { playerUltimatumValue == "got":
-	Robin: (sad) Ich habe meins gestellt. Ich habe gesagt: Ruf an, wenn du es ernst meinst.
+	Robin: (sad) Ich hab meins gestellt. Ich hab gesagt: Ruf an, wenn du es ernst meinst.
 	Robin: (neutral) Es hat niemand angerufen. Meine Sendung besteht aus Anrufen.
 - else:
-	Robin: (sad) Ich habe meins beim Frühstück bekommen. "Ich oder die Nachtschicht."
-	Robin: (neutral) Und ich habe auf die Uhr gesehen. Das war anscheinend die Antwort.
+	Robin: (sad) Ich hab meins beim Frühstück bekommen. „Ich oder die Nachtschicht.“
+	Robin: (neutral) Und ich hab auf die Uhr gesehen. Das war anscheinend die Antwort.
 }
 * [Robins Hand nehmen]
 	~ Love(Robin, 12)
@@ -151,7 +154,7 @@ Robin: (embarrassed) Ich habe mir Notizen gemacht. Falls doch. Drei Themen und e
 	~ caller = "told"
 	~ Love(Robin, 14)
 	~ Dare()
-	Robin: (surprised) Ich weiß. Ich weiß es seit "Donnerstag". Ich war nur höflich.
+	Robin: (surprised) Ich weiß. Ich weiß es seit „Donnerstag“. Ich war nur höflich.
 - Robin: (flirty) Du hörst Suppe mit Robin. Bleib dran.
 Narrator: Sie bleiben dran. Sie reden, bis die Kerze eine Pfütze ist und der Kellner ein hochgestellter Stuhl.
 -> standings
@@ -159,7 +162,7 @@ Narrator: Sie bleiben dran. Sie reden, bis die Kerze eine Pfütze ist und der Ke
 = with_mira
 ~ Sit()
 Mira: Setz dich. Nicht da, das ist sein Heu.
-Narrator: Da ist kein Heu. Sie rücken trotzdem.
+Narrator: Da ist kein Heu. Sie setzen sich trotzdem um.
 Mira: (thinking) Dein Stuhl wackelt. Gib mir einen Löffel.
 * (spoon) [Ihr einen Löffel geben]
 	Narrator: Sie macht etwas mit dem Stuhlbein. Der Stuhl hört auf zu wackeln. Der Löffel wird nie wieder ein Löffel sein.
@@ -170,20 +173,20 @@ Mira: (thinking) Dein Stuhl wackelt. Gib mir einen Löffel.
 	Mira: (surprised) Niemand mag das Wackeln.
 	Player: (happy) Es hält mich wach.
 - Mira: Alles, was ich kriege, hat sieben Schichten Farbe. Alle streichen drüber. Keiner schleift.
-Mira: Ich habe mal zu einem Mann gesagt: Komm mit, oder bleib, wo du bist. Er ist geblieben.
-Mira: (neutral) Da ist er immer noch. Ich habe nachgesehen. Auf seine Art sehr zuverlässig.
+Mira: Ich hab mal zu einem Mann gesagt: Komm mit, oder bleib, wo du bist. Er ist geblieben.
+Mira: (neutral) Da ist er immer noch. Ich hab nachgesehen. Auf seine Art sehr zuverlässig.
 * [Wolltest du, dass er mitkommt?]
 	~ Love(Mira, 10)
 	~ Dare()
 	Mira: (sad) Ich wollte, dass er dem Zug nachrennt. Das ist nicht viel verlangt. Es ist ein langsamer Zug.
 * [Und seitdem drehst du dich im Kreis]
 	~ Love(Mira, 6)
-	Mira: (thinking) Vorsicht. Ich habe einen Löffel.
+	Mira: (thinking) Vorsicht. Ich hab einen Löffel.
 * { playerJob == "PLAYER_JOB_TUNER" } [Du summst da übrigens einen Walzer]
 	~ Love(Mira, 12)
 	~ Learn(Mira, mira_organ_music)
-	Mira: (embarrassed) Tue ich nicht. Ich hasse diese Musik. Das waren vier Viertel.
-	Player: (happy) Es waren drei.
+	Mira: (embarrassed) Tue ich nicht. Ich hasse diese Musik. Das war ein Viervierteltakt.
+	Player: (happy) Dreiviertel.
 - Narrator: Gerald sagt nichts. Im hohen Alter hat man Takt.
 Player: (thinking) Woher weißt du, welche Farbschicht die echte ist?
 Mira: (thinking) Gar nicht. Man hört auf, wenn einem gefällt, was man sieht. Dann sagt man sehr bestimmt, das sei das Original.
@@ -252,13 +255,13 @@ Zola: (thinking) Schon mal das Tischtuch von einem vollen Tisch gezogen?
 - Zola: Auf drei. Schnell, nach unten, und fest dran glauben. Eins.
 ~ AudioClipPlayExternal(sound_heartbeat)
 Zola: Zwei.
-* [Bei zwei ziehen]
+* (on_two) [Bei zwei ziehen]
 	~ Learn(Player, player_mischief)
 	~ Love(Zola, 10)
 	~ AudioClipPlayExternal(sound_whoosh)
 	Narrator: Das Tuch fliegt. Zwei Teller, zwei Löffel und eine Kerze stehen genau da, wo sie standen, wenn auch erschüttert.
 	Zola: (surprised) Das war zwei!
-	Player: (happy) Ich habe früher dran geglaubt.
+	Player: (happy) Ich hab schon bei zwei dran geglaubt.
 * [Bei drei ziehen]
 	~ Learn(Player, player_courage)
 	~ Love(Zola, 9)
@@ -284,12 +287,11 @@ Zola: (happy) Alle denken, es geht darum, keine Angst zu haben. Es geht darum, s
 Player: (surprised) Ist der für Gerald?
 ~ Learn(Zola, zola_knitting)
 Zola: (embarrassed) Er war verdammt nah an diesem Löscheimer.
-Zola: (neutral) Ich habe meins am Filmset bekommen. "Hör auf, irgendwo runterzufallen, oder ich höre auf, dich aufzufangen."
+Zola: (neutral) Ich hab meins am Filmset bekommen. „Hör auf, irgendwo runterzufallen, oder ich höre auf, dich aufzufangen.“
 Player: (thinking) Und?
 Zola: (sad) Ich bin irgendwo runtergefallen. Das ist mein Beruf. Er war gerade ein Brötchen holen.
 Zola: (thinking) Willst du wissen, wovor ich wirklich Angst habe? Treppen, die sich bewegen. Sag es weiter, und ich streite es ab. Aus großer Höhe.
 ~ Secret(Zola, zola_escalators)
-Narrator: Sie meint Rolltreppen. Sie sagt es in dem Ton, in dem andere Leute "Hai" sagen.
 -> standings
 
 = standings
@@ -338,7 +340,7 @@ Narrator: Halb eins. Der Gang ist anderthalb Menschen breit. {supper_with} und S
 	Robin: (embarrassed) An dieser Stelle spiele ich sonst einen Jingle.
 	* [Dann summ ihn]
 		~ Love(Robin, 7)
-		Narrator: Robin summt ihn. Er hat vier Töne, und das Wort "Stau" kommt darin vor.
+		Narrator: Robin summt ihn. Er hat vier Töne, und das Wort „Stau“ kommt darin vor.
 		-> night
 	* [Gute Nacht, Anruf eins]
 		~ Love(Robin, 8)
@@ -346,7 +348,7 @@ Narrator: Halb eins. Der Gang ist anderthalb Menschen breit. {supper_with} und S
 		Player: (flirty) Du bist eine Runde weiter.
 		-> night
 - Mira:
-	Mira: Das ist meine Tür. Sie klemmt. Ich habe sie zweimal repariert, und ich glaube, sie macht das mit Absicht.
+	Mira: Das ist meine Tür. Sie klemmt. Ich hab sie zweimal repariert, und ich glaube, sie macht das mit Absicht.
 	* [Vielleicht will sie, dass du noch draußen bleibst]
 		~ Love(Mira, 8)
 		Mira: (embarrassed) Dann soll sie es sagen. Wie eine erwachsene Tür.
@@ -366,7 +368,7 @@ Narrator: Halb eins. Der Gang ist anderthalb Menschen breit. {supper_with} und S
 		Tomas: (surprised) Aus dem Hahn in der Vierzehn. Eisen, Nacht, ein wenig Zahnpasta. Das Glas behalte ich.
 		-> night
 - else:
-	Zola: (thinking) Also. Türen. Ich bin fünfzehn, du bist vierzehn, die Wand ist elf Zentimeter. Ich habe sie gemessen. Zur Sicherheit.
+	Zola: (thinking) Also. Türen. Deine, meine, dazwischen elf Zentimeter Wand. Hab ich gemessen. Zur Sicherheit.
 	* [Klopf, wenn du aus dem Bett fällst]
 		~ Love(Zola, 8)
 		Zola: (happy) Ich schlafe auf dem Boden. Das spart Zeit.
@@ -385,7 +387,7 @@ Narrator: Über Ihrem Bett hängt ein kleines Radio. Es hat noch nie funktionier
 Robin: Guten Morgen, Aurelia. Hier ist... eine Besenkammer, glaube ich. Mit einem Mikrofon drin. # speaker=outside # uuid=night-radio
 Robin: Der Schaffner sucht eine Kuh auf dem Gleis, und er hat den Schalter angelassen. # speaker=outside
 Robin: Das ist also eine Sendung für alle, die nicht schlafen können. Das seid ihr alle. Die Wände sind dünn. # speaker=outside
-Narrator: Unter Ihrer Tür schiebt sich ein Zettel durch. "Musikwünsche?"
+Narrator: Unter Ihrer Tür schiebt sich ein Zettel durch. „Musikwünsche?“
 -> request
 
 = request
@@ -394,7 +396,7 @@ Narrator: Außerdem gibt es am Ende des Gangs eine Tür, die offiziell eine Wand
 	~ song_for = "leaving"
 	~ Love(Robin, 6)
 	Robin: Jemand in Wagen vier hat eine wunderschöne Handschrift und ein furchtbares Timing. # speaker=outside
-	Robin: Das hier ist das lange. # speaker=outside
+	Robin: Das hier ist das lange Lied. # speaker=outside
 * [Ein Lied für die Stimme im Radio]
 	~ song_for = "robin"
 	~ Love(Robin, 10)
@@ -406,12 +408,12 @@ Narrator: Außerdem gibt es am Ende des Gangs eine Tür, die offiziell eine Wand
 	~ song_for = "supper"
 	~ Love(supper_with, 8)
 	~ Love(Robin, -2)
-	Robin: Für {supper_name}. Unterschrift: "Du weißt schon, wer." Tja. {supper_name} hat es gut. # speaker=outside
+	Robin: Für {supper_name}. Unterschrift: „Du weißt schon, wer.“ Tja. {supper_name} hat es gut. # speaker=outside
 	Narrator: Zwei Türen weiter dreht jemand das Radio lauter.
-* ["Schlaf gut" daraufschreiben und zurückschieben]
+* [„Schlaf gut“ daraufschreiben und zurückschieben]
 	~ song_for = "nobody"
 	~ Love(Robin, 4)
-	Robin: "Schlaf gut." Das lese ich jetzt jede Nacht vor, bis mich jemand daran hindert. # speaker=outside
+	Robin: „Schlaf gut.“ Das lese ich jetzt jede Nacht vor, bis mich jemand daran hindert. # speaker=outside
 * [Die Wand aufschließen #requires=trn:game:1:data:item:key]
 	~ song_for = "robin"
 	~ Dare()
@@ -439,6 +441,11 @@ Narrator: Acht Menschen liegen wach und hören dasselbe Lied, und alle sind sich
 ~ ScheduleLocalNotificationExternal(720, "Der Schaffner", "Guten Morgen. Sie reden im Schlaf. Zum Frühstück gibt es Suppe.")
 Narrator: Gute Nacht. Hier sprach Ihr Schaffner. Ich war nie weg. # dialogue-ui=MeridianVoice
 ~ MusicFadeOutExternal(2.0)
+~ AudioClipPlayExternal(sound_pop)
+Narrator: Das Radio über Ihrem Bett klickt noch einmal. Jemand hat den falschen Knopf gedrückt.
+Narrator: Regen. Sehr viel Regen. Eine Tür, die nicht schließt. Dann eine Stimme, außer Atem und ohne Münzen. Es ist Ihre.
+~ AudioClipPlayExternal(sound_heartbeat)
+Robin: (surprised) Entschuldigung. Falsches Band. # speaker=outside
 ~ BackgroundFadeExternal(1.0, 0.0, 1.5, "black")
 Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 -> under_glass
@@ -452,4 +459,4 @@ Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 === function Sit()
 ~ CameraZoomExternal(0.25, 0.8, "InOutQuad")
 ~ DramaMeterShowExternal(supper_with, true)
-~ DramaMeterEmojiSetExternal(emoji_sparkles, "{supper_with}")
+~ DramaMeterEmojiSetExternal(emoji_sparkles, "{supper_name}")

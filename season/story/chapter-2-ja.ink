@@ -24,7 +24,7 @@ Narrator: 通路の突き当たりに、夜のお召し物が掛かっており�
 ~ CharacterOutfitSetExternal(Zola, "Evening")
 ~ RosterAddListExternal((Robin, Mira), "")
 ~ RosterShowExternal()
-Narrator: 一両に八名様。そろって、ひと品しかないメニューを熟読しておいでです。
+Narrator: 一両に七名様。そろって、ひと品しかないメニューを熟読しておいでです。
 Zola: 出口がふたつ。フォークが十一本。火が出たら、あたしについてきな。叫ぶなよ、空気がもったいない。
 ~ Seat(Zola)
 Oksana: (happy) 今夜、恋の確率は七十パーセント。窓ぎわには寒冷前線よ。
@@ -69,13 +69,16 @@ Narrator: 声を荒らげはなさいません。馬にナプキンをお掛け�
 
 = toast
 Narrator: スープの前に、ひとことご挨拶をいただく習わしです。あとでは、どなたもその気になりませんので。
+{ dressed_up:
+	Robin: (embarrassed) その服……言葉、用意してたのに。いい言葉だったんだ。
+}
 Robin: (embarrassed) パス。声がラジオ向きで、顔もラジオ向きなんだ。
 Zola: (happy) 馬の隣の人！　何か言いなよ！
 Narrator: 馬の隣の人とは、お客様です。グラスをお持ちです。お立ちです。いつ、お立ちになりました？
 * [向かいの席の人に]
 	~ Love(Robin, 4)
 	~ Love(Tomas, 3)
-	Narrator: 八名様が顔を上げ、すぐに伏せました。おふたりだけ、ほんの少し遅れて。
+	Narrator: 七名様が顔を上げ、すぐに伏せました。おふたりだけ、ほんの少し遅れて。
 	Tomas: (thinking) 短い。澄んでいる。余韻が長い。
 * [最後まで怒らなかった、ジェラルドに]
 	~ Love(Mira, 5)
@@ -252,7 +255,7 @@ Zola: (thinking) 料理ののったテーブルから、クロスだけ引き抜
 - Zola: 三で行くよ。速く、下へ、信じて引く。一。
 ~ AudioClipPlayExternal(sound_heartbeat)
 Zola: 二。
-* [二で引く]
+* (on_two) [二で引く]
 	~ Learn(Player, player_mischief)
 	~ Love(Zola, 10)
 	~ AudioClipPlayExternal(sound_whoosh)
@@ -286,10 +289,9 @@ Player: (surprised) それ、ジェラルドの？
 Zola: (embarrassed) だって、あの防火バケツ、すぐそばだったろ。
 Zola: (neutral) あたしが言われたのは、撮影所。「落ちるのをやめるか、おれが受け止めるのをやめるか」って。
 Player: (thinking) それで？
-Zola: (sad) 落ちたよ。仕事だもん。あいつは、サンドイッチを買いに行ってた。
+Zola: (sad) 落ちたよ。仕事だからね。あいつは、サンドイッチを買いに行ってた。
 Zola: (thinking) 本当に怖いもの、教えようか。動く階段。しゃべったら、すごく高いところから否定するからね。
 ~ Secret(Zola, zola_escalators)
-Narrator: 「エスカレーター」とおっしゃる声が、「サメ」と同じでございます。
 -> standings
 
 = standings
@@ -366,7 +368,7 @@ Narrator: 零時半。通路の幅は、ひとりと半分。お客様と{supper
 		Tomas: (surprised) 14号室の蛇口ですね。鉄、夜、歯みがき粉を少し。グラスは、いただいておきます。
 		-> night
 - else:
-	Zola: (thinking) さて。扉だ。あたしが15、あんたが14、壁は十一センチ。測った。安全のために。
+	Zola: (thinking) さて。扉だ。そっちと、こっち。あいだの壁が十一センチ。測った。安全のために。
 	* [ベッドから落ちたら、ノックして]
 		~ Love(Zola, 8)
 		Zola: (happy) 床で寝てる。手間が省けるだろ。
@@ -394,7 +396,7 @@ Narrator: なお、通路の突き当たりには、公式には壁である扉�
 	~ song_for = "leaving"
 	~ Love(Robin, 6)
 	Robin: 四号車に、字はすごくきれいで、間がすごく悪い人がいる。 # speaker=outside
-	Robin: 長いほうを、かけるね。 # speaker=outside
+	Robin: いちばん長い曲を、かけるね。 # speaker=outside
 * [司会の人に、一曲]
 	~ song_for = "robin"
 	~ Love(Robin, 10)
@@ -439,6 +441,11 @@ Narrator: 八名様が、同じ歌に目を開けておいでです。どなた�
 ~ ScheduleLocalNotificationExternal(720, "車掌", "おはようございます。寝言をおっしゃっていました。朝食は、スープでございます。")
 Narrator: おやすみなさいませ。車掌でした。ずっと、おりました。 # dialogue-ui=MeridianVoice
 ~ MusicFadeOutExternal(2.0)
+~ AudioClipPlayExternal(sound_pop)
+Narrator: 寝台の上のラジオが、もう一度、かちりと鳴ります。どなたかが、ボタンを押し間違えました。
+Narrator: 雨。ひどい雨。閉まらない扉。それから、息を切らし、小銭の尽きた声。お客様の声です。
+~ AudioClipPlayExternal(sound_heartbeat)
+Robin: (surprised) ごめん。テープ、間違えた。 # speaker=outside
 ~ BackgroundFadeExternal(1.0, 0.0, 1.5, "black")
 Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 -> under_glass
@@ -452,4 +459,4 @@ Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 === function Sit()
 ~ CameraZoomExternal(0.25, 0.8, "InOutQuad")
 ~ DramaMeterShowExternal(supper_with, true)
-~ DramaMeterEmojiSetExternal(emoji_sparkles, "{supper_with}")
+~ DramaMeterEmojiSetExternal(emoji_sparkles, "{supper_name}")

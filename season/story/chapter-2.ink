@@ -24,7 +24,7 @@ Narrator: There is a rail of evening clothes at the end of the corridor. People 
 ~ CharacterOutfitSetExternal(Zola, "Evening")
 ~ RosterAddListExternal((Robin, Mira), "")
 ~ RosterShowExternal()
-Narrator: Eight people in a carriage, all pretending to read a menu with one item on it.
+Narrator: Seven people in a carriage, all pretending to read a menu with one item on it.
 Zola: Two exits. Eleven forks. If anything catches fire, follow me and don't scream, it uses air.
 ~ Seat(Zola)
 Oksana: (happy) Seventy per cent chance of romance tonight, with a cold front by the window.
@@ -69,13 +69,16 @@ Narrator: She does not raise her voice. She puts a napkin on the horse. Everybod
 
 = toast
 Narrator: It is customary to say a few words before the soup. Afterwards nobody feels like it.
+{ dressed_up:
+	Robin: (embarrassed) You look... I had a word ready. It was a good word.
+}
 Robin: (embarrassed) Not me. I've got a voice for radio and a face for radio.
 Zola: (happy) The one by the horse! Say something!
 Narrator: You are the one by the horse. You are holding a glass. You have stood up. When did you stand up?
 * [To whoever is across from you]
 	~ Love(Robin, 4)
 	~ Love(Tomas, 3)
-	Narrator: Eight people look up, and immediately down again. Two of them a moment too late.
+	Narrator: Seven people look up, and immediately down again. Two of them a moment too late.
 	Tomas: (thinking) Short. Clean. A long finish.
 * [To Gerald, who has kept his temper]
 	~ Love(Mira, 5)
@@ -252,7 +255,7 @@ Zola: (thinking) Ever pulled a tablecloth out from under a full table?
 - Zola: On three. Fast, down, and believe in it. One.
 ~ AudioClipPlayExternal(sound_heartbeat)
 Zola: Two.
-* [Pull on two]
+* (on_two) [Pull on two]
 	~ Learn(Player, player_mischief)
 	~ Love(Zola, 10)
 	~ AudioClipPlayExternal(sound_whoosh)
@@ -289,7 +292,6 @@ Player: (thinking) And?
 Zola: (sad) I fell off something. It's my job. He'd gone for a sandwich.
 Zola: (thinking) Want to know what I'm actually scared of? Stairs that move. Tell anyone and I'll deny it from a great height.
 ~ Secret(Zola, zola_escalators)
-Narrator: She says "escalator" the way other people say "shark".
 -> standings
 
 = standings
@@ -366,7 +368,7 @@ Narrator: Half past midnight. The corridor is as wide as one person and a half. 
 		Tomas: (surprised) From the tap in fourteen. Iron, night, a little toothpaste. I shall keep the glass.
 		-> night
 - else:
-	Zola: (thinking) Right. Doors. I'm fifteen, you're fourteen, the wall's eleven centimetres. I measured it. For safety.
+	Zola: (thinking) Right. Doors. Yours, mine, and eleven centimetres of wall. I measured it. For safety.
 	* [Knock if you fall out of bed]
 		~ Love(Zola, 8)
 		Zola: (happy) I sleep on the floor. It saves time.
@@ -439,6 +441,11 @@ Narrator: Eight people lie awake to the same song, each of them sure that it is 
 ~ ScheduleLocalNotificationExternal(720, "The Conductor", "Good morning. You talk in your sleep. Breakfast is soup.")
 Narrator: Good night. This was the Conductor. I was never away. # dialogue-ui=MeridianVoice
 ~ MusicFadeOutExternal(2.0)
+~ AudioClipPlayExternal(sound_pop)
+Narrator: The radio above your bunk clicks once more. Somebody has pressed the wrong button.
+Narrator: Rain. A great deal of it. A door that will not close. Then a voice, out of breath and out of coins. It is yours.
+~ AudioClipPlayExternal(sound_heartbeat)
+Robin: (surprised) Sorry. Wrong tape. # speaker=outside
 ~ BackgroundFadeExternal(1.0, 0.0, 1.5, "black")
 Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 -> under_glass
@@ -452,4 +459,4 @@ Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 === function Sit()
 ~ CameraZoomExternal(0.25, 0.8, "InOutQuad")
 ~ DramaMeterShowExternal(supper_with, true)
-~ DramaMeterEmojiSetExternal(emoji_sparkles, "{supper_with}")
+~ DramaMeterEmojiSetExternal(emoji_sparkles, "{supper_name}")

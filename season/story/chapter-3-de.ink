@@ -2,6 +2,7 @@
 
 LIST BASKET = basket_cake, basket_soup, basket_blanket, basket_candle, basket_cards
 VAR basket = ()
+VAR spark = "none"
 
 === under_glass ===
 ~ LoadingScreenToggleExternal(true)
@@ -22,31 +23,31 @@ VAR basket = ()
 ~ MusicClipPlayExternal(music_warm, 1.5)
 ~ BackgroundFadeExternal(0.0, 1.0, 0.0, "black")
 ~ LoadingScreenToggleExternal(false)
-Narrator: Tag zwei zog an beiden Seiten vorbei. Hauptsächlich waren es Berge. Mittags gab es "Suppe, erneut".
-Narrator: Mein Notizbuch von gestern beginnt mit der Überschrift "Suppe". Ich sollte mehr unter Leute.
+Narrator: Tag zwei zog an beiden Seiten vorbei. Hauptsächlich waren es Berge. Mittags gab es „Suppe, erneut“.
+Narrator: Mein Notizbuch von gestern beginnt mit der Überschrift „Suppe“. Ich sollte mehr unter Leute.
 ~ temp asked = BlobCountKeysExternal("story.notebook", "asked")
 Narrator: Außerdem steht da, dass sich {asked} von Ihnen erkundigt haben, wo Sie heute Abend sitzen. Darunter ein Pferd.
 { BlobGetBoolExternal("story.notebook", "snores", false) == false and BlobGetIntExternal("story.notebook", "Soup", 0) < 3:
 	Narrator: Sie schnarchen nicht. Ich wollte das im passenden Moment zur Sprache bringen. Das ist er.
 }
-Narrator: Verspätung bisher: {INT(BlobGetFloatExternal("story.notebook", "delay", 11.5))} Minuten und eine halbe. Grund: Kuh.
+Narrator: Verspätung bisher: {INT(BlobGetFloatExternal("story.notebook", "delay", 11.5))},5 Minuten. Grund: Kuh.
 ~ BlobDeleteExternal("story.notebook")
 -> washbasin
 
 = washbasin
 ~ Place(corridor, (Player, Jun))
 Narrator: Zuerst aber der Morgen. Ein Waschbecken. Acht Zahnbürsten. Manche von Ihnen haben sich schon eine Meinung übereinander gebildet.
-Zola: (angry) Hier liegt ein Kamm. Ein winziger. Mit Monogramm.
+Zola: (angry) Auf der Heizung liegt ein Kamm. Ein winziger. Mit Monogramm.
 Tomas: (embarrassed) Er ist für den Schnurrbart. Leg ihn bitte vorsichtig hin.
 ~ Learn(Tomas, tomas_moustache)
-Jun: Zwei Minuten pro Person. Ich habe eine Liste gemacht. Rafael hat schon elf.
+Jun: Zwei Minuten pro Person. Ich hab eine Liste gemacht. Rafael hat schon elf.
 Narrator: Hinter der Tür hört man, wie sich jemand nicht beeilt.
 Oksana: (happy) Die Aussichten für den Gang: feucht, örtlich Tomas.
 * [Jun meine zwei Minuten schenken]
 	~ Love(Jun, 7)
 	~ Learn(Jun, jun_on_time)
 	Jun: (surprised) Mir hat noch nie jemand Zeit geschenkt. Dafür habe ich gar keine Spalte.
-* [Die Zähne aus dem Fenster putzen]
+* [Die Zähne am offenen Fenster putzen]
 	~ Love(Zola, 7)
 	~ DeviceVibrateExternal()
 	Zola: (happy) Halt dich an meinem Gürtel fest. Nein, am blauen, der ist geprüft.
@@ -87,9 +88,9 @@ Narrator: Halb fünf. An kleinen Bahnhöfen halten wir nicht. Wir werden langsam
 Narrator: Es ist ein Telegramm für Sie dabei. Ich habe es nicht gelesen. Es ist sehr kurz.
 Player: (sad) Ich weiß, von wem es ist. # thought=true # dialogue-ui=Thought
 { playerUltimatumValue == "got":
-	Narrator: "LETZTE CHANCE STOP DAS ODER ICH STOP GILT IMMER NOCH STOP"
+	Narrator: „LETZTE CHANCE STOP DAS ODER ICH STOP GILT IMMER NOCH STOP“
 - else:
-	Narrator: "HABE NACHGEDACHT STOP NA GUT STOP KOMM NACH HAUSE STOP"
+	Narrator: „HABE NACHGEDACHT STOP NA GUT STOP KOMM NACH HAUSE STOP“
 }
 Tomas: (thinking) Verzeihung. In meinem Beruf liest man auch verkehrt herum. Darf ich?
 Narrator: Er hält sich das Papier unter die Nase und schließt die Augen.
@@ -97,14 +98,14 @@ Tomas: (neutral) Tinte. Eile. Im Stehen geschrieben, an der Tür, im Mantel. Ein
 Oksana: (happy) Oh, fahr zurück! Ihr werdet so glücklich! Ich spüre es! Jahrzehnte!
 Narrator: Stille. Sogar Oksana hört sie.
 Oksana: (embarrassed) ... Ich stelle mich mal da drüben hin.
-* [Zurückschreiben: "NEIN STOP"]
+* [Zurückschreiben: „NEIN STOP“]
 	~ telegram_answer = "no"
 	~ Dare()
 	~ Love(Tomas, 5)
 	~ Learn(Player, player_courage)
 	Narrator: Es kostet zwei Wörter. Jun rennt durch den ganzen Zug und reicht es zum letzten Fenster hinaus. Er schafft es um eine Sekunde.
 	Jun: (happy) Zugestellt.
-* [Zurückschreiben: "DANKE STOP"]
+* [Zurückschreiben: „DANKE STOP“]
 	~ telegram_answer = "thanks"
 	~ Love(Oksana, 5)
 	~ Learn(Player, player_honesty)
@@ -124,10 +125,10 @@ Oksana: (embarrassed) ... Ich stelle mich mal da drüben hin.
 = evening
 ~ Place(observation_car, (Player, Zola))
 ~ MusicClipPlayExternal(music_warm, 1.0)
-Zola: (thinking) Ich habe Sorrel nachgeschlagen. Im Notfallhandbuch. Es hat eine eigene Seite.
+Zola: (thinking) Ich hab Sorrel nachgeschlagen. Im Notfallhandbuch. Es hat eine eigene Seite.
 Player: Und was steht da?
-Zola: (neutral) "Bitte nicht."
-Jun: (thinking) Morgen steigt jemand aus. Ich versuche die ganze Zeit auszurechnen, wer. Ich habe eine Tabelle. Mit Pfeilen.
+Zola: (neutral) „Bitte nicht.“
+Jun: (thinking) Morgen steigt jemand aus. Ich versuche die ganze Zeit auszurechnen, wer. Ich hab eine Tabelle. Mit Pfeilen.
 * [Und wer kommt raus?]
 	~ Love(Jun, 5)
 	Jun: (embarrassed) Ich. Immer ich. Es ist meine eigene Tabelle, und trotzdem bin es ich.
@@ -138,7 +139,52 @@ Jun: (thinking) Morgen steigt jemand aus. Ich versuche die ganze Zeit auszurechn
 	Zola: (happy) Endlich. Dafür habe ich einen Schein.
 	Jun: (surprised) Du hast einen FEUERSCHEIN?
 - Narrator: Juns Tabelle wird von Rafael gegessen, der sie für Knäckebrot gehalten hat. Er sagt, es fehlte Salz.
-Narrator: Zweiundzwanzig Uhr zehn. Der Speisewagen ist nach einem Vorfall mit einer Suppenkelle geschlossen. Es gibt ein Picknick unter dem Glasdach.
+-> seven_chairs
+
+= seven_chairs
+~ without_chair = Last()
+~ without_name = Called(without_chair)
+~ MusicClipPlayExternal(music_tense, 0.5)
+Narrator: Achtung, bitte. Ich habe die Stühle noch einmal gezählt. Acht, abzüglich ein Pferd. # dialogue-ui=MeridianVoice
+Narrator: Es entscheidet die Liste. Ganz unten steht: {without_name}. Bitte packen Sie. # dialogue-ui=MeridianVoice
+~ EmojiBombPlayWithTimerExternal(emoji_shock, 1.5)
+{ without_chair:
+- Tomas:
+	Tomas: (sad) Letzter. Ich habe Schlimmeres gekostet. Mir fällt nur nicht ein, wann.
+- Jun:
+	Jun: (sad) Sag ich doch. Ich hab die Tabelle gemacht, und ich bin es trotzdem.
+- Oksana:
+	Oksana: (sad) Aber ich hatte vorhergesagt, dass ich bleibe! ... Oh.
+- Rafael:
+	Rafael: (neutral) Ich brauche einen Moment. Ich sitze gerade erst.
+- else:
+	Zola: (angry) Gut. Ich bin schon aus besseren Zügen ausgestiegen. Auch aus schnelleren.
+}
+-> whose_chair
+
+= whose_chair
+Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
+* [Nimm meinen Stuhl]
+	~ gave_chair = "given"
+	~ Dare()
+	~ Love(without_chair, 18)
+	~ Love(supper_with, -8)
+	Narrator: {without_name} sieht Sie an, als hätten Sie eine Niere angeboten. {supper_name} sieht ziemlich lange aus dem Fenster.
+* [Ich mag meinen Stuhl]
+	~ gave_chair = "kept"
+	~ Love(without_chair, -14)
+	~ Love(supper_with, 6)
+	Narrator: Das ist ein vernünftiger Satz. Niemand reicht Ihnen das Brot.
+* [Dann zerreißen wir die Liste]
+	~ gave_chair = "torn"
+	~ Learn(Player, player_courage)
+	~ Love(without_chair, 8)
+	~ Love(supper_with, -4)
+	Narrator: Es klingt wunderbar. Nur {supper_name} hebt einen Schnipsel auf. Es ist der oberste.
+- -> late
+
+= late
+Narrator: Zweiundzwanzig Uhr zehn. Der Speisewagen ist zu. Eine Suppenkelle war beteiligt. Es gibt ein Picknick unter dem Glasdach.
 -> pack
 
 = pack
@@ -186,7 +232,7 @@ Rafael: Ihre Majestät.
 ~ Secret(Rafael, rafael_stowaway)
 Zola: (surprised) Du hast eine BIENE dabei?
 Rafael: (happy) Eine Königin. Bienen kosten extra.
-Zola: Ich habe elfmal gebrannt. Ich gehe.
+Zola: Ich hab elfmal gebrannt. Ich gehe.
 ~ CharacterHideExternal(Zola, false)
 -> queen
 
@@ -205,7 +251,7 @@ Narrator: Da. Ein Funke, links. Und noch einer, rechts. Das Glas zeigt Ihnen zwe
 Oksana: (thinking) Der Wind kommt von vorn. Sie treibt nach hinten. Das ist Physik, Physik kann ich.
 Rafael: Sie treibt nicht. Sie sucht Gesellschaft.
 Oksana: (happy) Oh! Dann fliegt sie geradewegs nach links. Da bin ich mir ganz sicher.
-Narrator: Über Oksana und die Liebe wissen inzwischen alle Bescheid. Sieben Köpfe drehen sich nach rechts.
+Narrator: Über Oksana und die Liebe wissen inzwischen alle Bescheid. Sechs Köpfe drehen sich nach rechts.
 ~ ActorSetRelativePositionExternal("queen", 1.2, 1.4, 0.0)
 ~ ToggleCharacterDarkenExternal(Player, true)
 Tomas: (surprised) ...
@@ -221,7 +267,7 @@ Rafael: Nicht ausatmen. Jemand muss sie höflich bitten.
 	~ Love(Rafael, 4)
 	Narrator: Sie erwägt den Kuchen. Sie erwägt den Schnurrbart. Es dauert länger, als Tomas lieb ist.
 	Narrator: Sie nimmt Kuchen.
-* ["Eure Majestät" flüstern]
+* [„Eure Majestät“ flüstern]
 	~ found_queen = true
 	~ Love(Tomas, 4)
 	~ Love(Rafael, 7)
@@ -241,19 +287,21 @@ Rafael: Nicht ausatmen. Jemand muss sie höflich bitten.
 	Narrator: Das weiß sie auch. Sie ist zu Hause, bevor der Deckel ab ist.
 * [Pusten]
 	~ Love(Tomas, -4)
-	~ Love(Zola, 3)
+	~ Love(Oksana, 3)
 	Narrator: Sie pusten. Der Schnurrbart teilt sich wie ein Weizenfeld. Ihre Majestät reist im eigenen Wagen ab.
 	Narrator: Viel später findet Rafael sie schlafend in der Streichholzschachtel. Sie war nur spazieren.
 	Rafael: (happy) Das macht sie manchmal. Ich gerate jedes Mal in Panik. Innerlich.
-- ~ Curtain()
+- ~ Sparks()
 { found_queen:
 	~ DbSaveExternal("story.queen", "true")
 }
 Tomas: (happy) Ich bin schon schlechter geküsst worden.
+~ Curtain()
 Narrator: Die Lampen bleiben aus. Es wäre schade um den Himmel. Man findet einander an der Stimme.
 -> choose_blanket
 
 = choose_blanket
+Narrator: Mira ist beim Pferd. Tomas spült seinen Schnurrbart. Zola ist zwei Wagen weiter und geht noch immer.
 Narrator: Es gibt acht Decken und nur vier Ecken. Zu wem setzen Sie sich? # choices-ui=grid # grid-tab=faces
 + [Robin #character=Robin]
 	~ Under(Robin, "Robin")
@@ -274,16 +322,17 @@ Robin: (embarrassed) Es ist dunkel, es gibt keine Gesichter, und mir fällt trot
 	Player: (happy) Ich habe eine Kerze. Und keine Streichhölzer.
 	Robin: (happy) Perfekt. Lass sie genau so.
 }
-Robin: (thinking) Ich habe etwas mitgebracht. Das hätte ich nicht tun dürfen. Es gehört dem Sender.
+Robin: (thinking) Ich hab etwas mitgebracht. Das hätte ich nicht tun dürfen. Es gehört dem Sender.
 Narrator: Ein Kassettenrekorder. Ein Klicken. Regen, sehr viel Regen, und dann Sie. Ein Jahr jünger und ohne Münzen.
-Player: (sad) "...etwas Langes, bitte. Es ist für jemanden, der gleich geht." # thought=true # dialogue-ui=Thought
+Player: (sad) „...etwas Langes, bitte. Es ist für jemanden, der gleich geht.“ # thought=true # dialogue-ui=Thought
 { caller == "hidden":
-	Robin: Du hast gesagt, du hast eine gewöhnliche Stimme. Ich habe mir das vierhundertmal angehört. Hast du nicht.
+	Robin: Du hast gesagt, du hast eine gewöhnliche Stimme. Ich hab mir das vierhundertmal angehört. Hast du nicht.
 - else:
-	Robin: Ich habe mir das vierhundertmal angehört. Beruflich. Die ersten zwei Male.
+	Robin: Ich hab mir das vierhundertmal angehört. Beruflich. Die ersten zwei Male.
 }
 ~ Secret(Robin, robin_caller)
-Robin: (sad) Ich bin in diesem Zug, weil du elf Sekunden lang geatmet hast. Das solltest du wissen. Es ist ein bisschen viel.
+Robin: (thinking) In der Nacht fuhr nach halb vier nur noch ein Zug. Dieser. Ich dachte: Wer den verpasst hat, will ihn irgendwann noch kriegen.
+Robin: (sad) Also bin ich eingestiegen. Weil du elf Sekunden lang geatmet hast. Das solltest du wissen. Es ist ein bisschen viel.
 * [Es ist eine Menge. Spiel es noch mal.]
 	~ caller = "told"
 	~ Dare()
@@ -304,7 +353,7 @@ Narrator: Robin blickt auf. Der ganze Himmel ist von Grün zu Rot gewechselt, nu
 Robin: (surprised) Also BITTE.
 * [Dann sag etwas, das zählt]
 	~ Love(Robin, 8)
-	Robin: (flirty) "Warte."
+	Robin: (flirty) „Warte.“
 	Narrator: Es ist eine kurze Sendung. Sie gewinnt in dem Jahr sämtliche Preise.
 * [Sag nichts. Elf Sekunden lang.]
 	~ Love(Robin, 8)
@@ -323,19 +372,19 @@ Jun: (sad) Einmal. Mit dreizehn. Großer Saal. Zweiter Satz.
 ~ AudioClipPlayExternal(sound_whoosh)
 Narrator: Der Tunnel. Kein Himmel, keine Gesichter. Im Dunkeln redet er schneller und leiser.
 Jun: (sad) Ich war der Junge mit der Geige. Der von der Keksdose. Meine Mutter hat die Dosen noch.
-Jun: (neutral) Ich habe gesagt: du oder ich. Zu der Geige. In Takt neunzig habe ich sie hingelegt und bin durch die Flöten hinausgegangen.
+Jun: (neutral) Ich hab gesagt: du oder ich. Zu der Geige. In Takt neunzig habe ich sie hingelegt und bin durch die Flöten hinausgegangen.
 ~ ActorAllSetActiveExternal(true)
 ~ Secret(Jun, jun_last_concert)
 Jun: (surprised) Neunzehn. Da ist der Himmel.
 * [Was hat die Geige gesagt?]
 	~ Love(Jun, 18)
-	Jun: (happy) Sie hat es gefasst aufgenommen. Sie liegt im Fundbüro, drei Türen weiter. Ich habe nicht nachgesehen. Zweimal.
+	Jun: (happy) Sie hat es gefasst aufgenommen. Sie liegt im Fundbüro, drei Türen weiter. Ich hab nicht nachgesehen. Zweimal.
 * [Was stand in Takt einundneunzig?]
 	~ Dare()
 	~ Love(Jun, 24)
 	Narrator: Er denkt nach. Seine linke Hand spielt es schon, auf der Decke.
 	Jun: (surprised) ... Eine Pause. Da war eine Pause. Ich hätte einfach warten können.
-* { playerJob == "PLAYER_JOB_TUNER" } [Sie ist übrigens verstimmt. Ich habe sie klappern hören.]
+* { playerJob == "PLAYER_JOB_TUNER" } [Sie ist verstimmt. Ich hab sie klappern hören.]
 	~ Love(Jun, 26)
 	Jun: (angry) Sie ist WAS? Wer legt denn eine Geige neben eine Heizung? Welche Tür?
 - Player: (thinking) Warum ein Fahrrad?
@@ -345,12 +394,11 @@ Jun: (happy) Und wegen der Teigtaschen. Ich kenne jede Stadt an ihren Teigtasche
 * [Ich hätte geklatscht]
 	~ Love(Jun, 6)
 	Jun: (embarrassed) Leise?
-	Player: (happy) Mit einer Hand. Ich habe gesehen, wie du das machst.
+	Player: (happy) Mit einer Hand. Die andere friert.
 * [Zeig mir die Teigtaschen]
 	~ Love(Jun, 6)
 	Narrator: Er malt Ihnen mit dem Finger eine Stadt auf die Decke. Sie besteht aus Hügeln, Dampf und Linkskurven.
 - Jun: (embarrassed) Das waren sechs Minuten. Es kam mir vor wie vier. Ich weiß nicht, was ich mit den anderen zwei machen soll.
-Narrator: Sie machen beide nichts damit. Es läuft gut.
 -> compass
 
 = with_oksana
@@ -424,6 +472,45 @@ Rafael: (thinking) Sie summt. Dann wissen die anderen, dass alles gut ist. Die s
 -> compass
 
 = compass
+{ supper_with != glass_with and not two_glasses:
+	-> two_glasses
+}
+-> needle
+
+// Who had supper with the player comes looking for them.
+= two_glasses
+~ AudioClipPlayExternal(sound_clink)
+Narrator: Dann kommt eine Taschenlampe, und dahinter jemand, der Sie gesucht hat.
+{ supper_with:
+- Robin:
+	Robin: (sad) Ich hab eine Stunde lang mit einer leeren Decke geredet. Das ist mein Beruf. Es war trotzdem anders.
+- Mira:
+	Mira: (neutral) Ich hatte dir eine Ecke glatt geschliffen. Egal. Ist nur Holz.
+- Tomas:
+	Tomas: (sad) Ich habe zwei Gläser mitgebracht. Wie ich sehe, habe ich mich verzählt.
+- else:
+	Zola: (angry) Ich hab einen Doppelknoten für zwei gemacht. Weißt du, was das für eine ist? Ein Knoten.
+}
+-> miscounted
+
+= miscounted
+Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
+* [Mit {supper_name} gehen]
+	~ Love(supper_with, 10)
+	~ Love(glass_with, -24)
+	Narrator: Sie stehen auf. Der warme Platz unter der Decke bleibt, wo er ist. {glass_name} sagt nichts und faltet sie zusammen.
+* [Bleiben, wo ich bin]
+	~ Love(glass_with, 6)
+	~ Love(supper_with, -24)
+	Narrator: {supper_name} nickt und macht die Lampe aus. Die Schritte hört man noch lange.
+* [Hier ist Platz für drei]
+	~ Dare()
+	~ Love(supper_with, -9)
+	~ Love(glass_with, -9)
+	Narrator: Es ist Platz für drei. Für ein einziges Wort ist keiner mehr.
+- -> needle
+
+= needle
 ~ temp other = Robin
 { glass_with != Robin:
 	~ other = glass_with
@@ -435,7 +522,7 @@ Rafael: (thinking) Sie summt. Dann wissen die anderen, dass alles gut ist. Die s
 	~ LoveTriangleOpenExternal(other, observation_car)
 	Narrator: Es findet offenbar Sie, und zwar zweimal. Ich werde mein Geld zurückverlangen. # dialogue-ui=MeridianVoice
 - else:
-	Narrator: Ich hatte ein Instrument gekauft, das anzeigt, zwischen wem Sie schwanken. Es zeigt nur "Robin". Ich glaube, es ist kaputt. # dialogue-ui=MeridianVoice
+	Narrator: Ich hatte ein Instrument gekauft, das anzeigt, zwischen wem Sie schwanken. Es zeigt nur „Robin“. Ich glaube, es ist kaputt. # dialogue-ui=MeridianVoice
 	~ Love(Robin, 5)
 }
 -> label
@@ -445,21 +532,23 @@ Rafael: (thinking) Sie summt. Dann wissen die anderen, dass alles gut ist. Die s
 ~ MusicClipPlayExternal(music_tender, 1.0)
 Narrator: Ein Uhr früh. Auf dem Weg zu Ihrem Abteil begegnen Sie einem Pferd. Neben dem Pferd sitzt Mira, im Mantel.
 { love_mira >= 14:
-	Mira: (thinking) Ich wollte es dir sagen. Ich habe an ihm geübt. Er ist eingeschlafen.
+	Mira: (thinking) Ich wollte es dir sagen. Ich hab an ihm geübt. Er ist eingeschlafen.
 - else:
-	Narrator: Sie setzt gerade zu "alles bestens" an. Da fällt das Schild von Geralds Sattel und bleibt liegen, mit der Schrift nach oben.
+	Narrator: Sie setzt gerade zu „alles bestens“ an. Da fällt das Schild von Geralds Sattel und bleibt liegen, mit der Schrift nach oben.
 	Mira: (sad) Verräter.
 }
 Narrator: Auf dem Schild steht: Haltepunkt Sorrel. Bahnhofshalle. Pferd Nummer acht.
 Mira: Da unten steht ein Karussell. Sieben Pferde und eine Lücke. Vor neunzig Jahren hat ihn da jemand rausgestohlen.
-Mira: (sad) Ich habe den Bolzen, der ihm passt. Und eine Rückfahrkarte. Für mich, ab Sorrel. Die habe ich vor der Hinfahrkarte gekauft.
+Mira: (sad) Ich hab den Bolzen, der ihm passt. Und eine Rückfahrkarte. Für mich, ab Sorrel. Die habe ich vor der Hinfahrkarte gekauft.
 ~ Secret(Mira, mira_return_ticket)
 ~ knows_sorrel = true
 Player: (thinking) Also ging es nie um den Stuhl.
 Mira: (neutral) Ich steige aus, er kommt nach Hause, ihr habt eure acht Plätze. Niemand muss mutig sein. Es geht genau auf.
+Player: (thinking) Ohne ihn sind es acht Stühle. Für acht Leute.
+Mira: (embarrassed) Ich hab gehofft, dass keiner nachzählt.
 * [Das hättest du doch einfach sagen können]
 	~ Love(Mira, 8)
-	Mira: (thinking) Wenn ich etwas sage, kommen die Leute mit. Oder sie kommen nicht mit. Ich habe beides ausprobiert.
+	Mira: (thinking) Wenn ich etwas sage, kommen die Leute mit. Oder sie kommen nicht mit. Ich hab beides ausprobiert.
 * [Schaff es in elf Minuten, und steig wieder ein]
 	~ Love(Mira, 12)
 	~ Dare()
@@ -475,7 +564,6 @@ Zola: (happy) Ich brauche ein Seil, zwei Freiwillige und eine bessere Idee.
 Robin: (embarrassed) Wir haben nicht gelauscht. Die Wände sind dünn. Wir haben gelauscht.
 Rafael: (happy) Ich bin wach.
 Narrator: In dreißig Dienstjahren habe ich noch nie einen Zug warten lassen. # dialogue-ui=MeridianVoice
-Narrator: ... Das habe ich offenbar laut gesagt. Gute Nacht. # dialogue-ui=MeridianVoice
 ~ MusicFadeOutExternal(1.5)
 -> sorrel_halt
 
@@ -502,22 +590,35 @@ Narrator: ... Das habe ich offenbar laut gesagt. Gute Nacht. # dialogue-ui=Merid
 	}
 }
 
-// The queen leaves a few sparks behind, and the stage.
+// The queen leaves a few sparks behind ...
+=== function Sparks()
+{ ActorExistsExternal("queen"):
+	~ spark = ActorCreateRandomExternal("prop")
+	~ ActorSignalExternal(spark, "picture", GetTRN(emoji_sparkles))
+	{ ActorGetParentExternal(spark) != "queen":
+		~ ActorSetParentExternal(spark, "queen")
+	}
+	~ ActorSetRelativePositionExternal(spark, ActorGetRelativePositionXExternal("queen") + 0.3, ActorGetRelativePositionYExternal("queen"), ActorGetRelativePositionZExternal("queen"))
+}
+
+// ... and then the stage.
 === function Curtain()
 { ActorExistsExternal("queen"):
-	~ temp spark = ActorCreateRandomExternal("prop")
-	{ spark != "none":
-		~ ActorSignalExternal(spark, "picture", GetTRN(emoji_sparkles))
-		{ ActorGetParentExternal(spark) != "queen":
-			~ ActorSetParentExternal(spark, "queen")
-		}
-		~ ActorSetRelativePositionExternal(spark, ActorGetRelativePositionXExternal("queen") + 0.3, ActorGetRelativePositionYExternal("queen"), ActorGetRelativePositionZExternal("queen"))
-		~ ActorDestroyExternal(spark)
-	}
 	{ ActorGetVisibleExternal("queen"):
 		~ ActorSetVisibleExternal("queen", false)
 	}
+	~ ActorDestroyExternal(spark)
 	~ ActorDestroyExternal("queen")
 	~ ActorDestroyExternal("reflection")
 }
 ~ BackgroundFadeExternal(0.45, 1.0, 0.8, "black")
+
+// So nennt sie der Schaffner.
+=== function Called(who)
+{ who:
+- Tomas: ~ return "Tomas"
+- Jun: ~ return "Jun"
+- Oksana: ~ return "Oksana"
+- Rafael: ~ return "Rafael"
+}
+~ return "Zola"

@@ -2,6 +2,7 @@
 
 LIST BASKET = basket_cake, basket_soup, basket_blanket, basket_candle, basket_cards
 VAR basket = ()
+VAR spark = "none"
 
 === under_glass ===
 ~ LoadingScreenToggleExternal(true)
@@ -36,7 +37,7 @@ Narrator: ただいまの遅れは、{BlobGetFloatExternal("story.notebook", "de
 = washbasin
 ~ Place(corridor, (Player, Jun))
 Narrator: ですが、まずは朝です。洗面台がひとつ。歯ブラシが八本。すでに、お互いについてご意見をお持ちの方も。
-Zola: (angry) ここに櫛がある。ちっちゃいの。イニシャル入りだよ。
+Zola: (angry) 暖房の上に櫛がある。ちっちゃいの。イニシャル入りだよ。
 Tomas: (embarrassed) 口ひげ用です。そっと置いてください。
 ~ Learn(Tomas, tomas_moustache)
 Jun: ひとり二分。表を作った。ラファエルは、もう十一分だ。
@@ -46,7 +47,7 @@ Oksana: (happy) 通路のお天気です。湿りがち。ところにより、�
 	~ Love(Jun, 7)
 	~ Learn(Jun, jun_on_time)
 	Jun: (surprised) 時間をもらったの、初めてだ。書きこむ欄がない。
-* [窓の外へ、歯を磨く]
+* [窓から顔を出して、歯を磨く]
 	~ Love(Zola, 7)
 	~ DeviceVibrateExternal()
 	Zola: (happy) あたしのベルトにつかまってな。違う、青いほう。耐荷重つきだよ。
@@ -118,7 +119,7 @@ Oksana: (embarrassed) ……わたし、あっちに立ってるわね。
 	~ Love(Mira, 6)
 	~ Learn(Player, player_mischief)
 	Mira: (surprised) 似合うね。なんて書いてあるの？
-	Player: (thinking) だいたい、「本気だ」って。
+	Player: (thinking) だいたい、カタカナ。
 - -> evening
 
 = evening
@@ -138,6 +139,51 @@ Jun: (thinking) 明日、誰か降りる。誰なのか、計算してる。表�
 	Zola: (happy) やっとか。そのための免許がある。
 	Jun: (surprised) 火の免許って、なんだよ？
 - Narrator: ジュン様の表は、ラファエル様が、ビスケットと間違えて召し上がりました。塩が足りないそうでございます。
+-> seven_chairs
+
+= seven_chairs
+~ without_chair = Last()
+~ without_name = Called(without_chair)
+~ MusicClipPlayExternal(music_tense, 0.5)
+Narrator: ご案内いたします。椅子を、もう一度数えました。八脚、馬一頭ぶんを引きまして、七脚です。 # dialogue-ui=MeridianVoice
+Narrator: 順位表に従います。いちばん下は、{without_name}様。お荷物を、おまとめください。 # dialogue-ui=MeridianVoice
+~ EmojiBombPlayWithTimerExternal(emoji_shock, 1.5)
+{ without_chair:
+- Tomas:
+	Tomas: (sad) 最下位ですか。もっとひどい味も知っています。いつだったか、思い出せませんが。
+- Jun:
+	Jun: (sad) ほらね。表を作っても、やっぱりこうなる。
+- Oksana:
+	Oksana: (sad) でも、残るって予報したのに！　……あ。
+- Rafael:
+	Rafael: (neutral) 少し、待って。いま座ったところなんだ。
+- else:
+	Zola: (angry) いいよ。もっといい列車からだって、降りてきたんだ。もっと速いのからもね。
+}
+-> whose_chair
+
+= whose_chair
+Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
+* [この椅子、使って]
+	~ gave_chair = "given"
+	~ Dare()
+	~ Love(without_chair, 18)
+	~ Love(supper_with, -8)
+	Narrator: {without_name}様は、肺をひとつ差し出されたようなお顔です。{supper_name}様は、ずいぶん長いこと、窓の外を見ておいでです。
+* [自分の椅子、気に入ってるから]
+	~ gave_chair = "kept"
+	~ Love(without_chair, -14)
+	~ Love(supper_with, 6)
+	Narrator: もっともなお言葉です。どなたも、お客様にパンを回しません。
+* [そんな表、破ろう]
+	~ gave_chair = "torn"
+	~ Learn(Player, player_courage)
+	~ Love(without_chair, 8)
+	~ Love(supper_with, -4)
+	Narrator: いい音がいたしました。{supper_name}様だけが、切れ端を一枚拾います。いちばん上のです。
+- -> late
+
+= late
 Narrator: 二十二時十分。おたまに関する事故により、食堂車は閉鎖です。ガラスの屋根の下で、ピクニックをいたします。
 -> pack
 
@@ -205,7 +251,7 @@ Narrator: いました。左に、火花がひとつ。右にも、もうひと�
 Oksana: (thinking) 風は前から。後ろへ流されるはずよ。物理だもの。物理なら、得意なの。
 Rafael: 流されてるんじゃない。連れを探してる。
 Oksana: (happy) あら！　だったら、まっすぐ左よ。間違いないわ。
-Narrator: オクサナ様と恋については、皆様、もうご存じです。七つの頭が、そろって右を向きました。
+Narrator: オクサナ様と恋については、皆様、もうご存じです。六つの頭が、そろって右を向きました。
 ~ ActorSetRelativePositionExternal("queen", 1.2, 1.4, 0.0)
 ~ ToggleCharacterDarkenExternal(Player, true)
 Tomas: (surprised) ...
@@ -241,19 +287,21 @@ Rafael: 息を吐かないで。誰か、丁寧に頼んでみて。
 	Narrator: ご本人も、ご存じです。ふたが開ききる前に、ご帰宅なさいました。
 * [息を吹きかける]
 	~ Love(Tomas, -4)
-	~ Love(Zola, 3)
+	~ Love(Oksana, 3)
 	Narrator: お吹きになります。口ひげが、麦畑のように割れました。陛下は、ご自分の馬車でお発ちです。
 	Narrator: ずっとあとで、ラファエル様は、マッチ箱で眠る女王を見つけます。お散歩だったようです。
 	Rafael: (happy) よくあるんだ。毎回、あわてる。心の中で。
-- ~ Curtain()
+- ~ Sparks()
 { found_queen:
 	~ DbSaveExternal("story.queen", "true")
 }
 Tomas: (happy) もっとひどいキスも、されました。
+~ Curtain()
 Narrator: 灯りは、消したままです。この空に、もったいないので。皆様、声をたよりに、お互いを見つけます。
 -> choose_blanket
 
 = choose_blanket
+Narrator: ミラ様は馬のところへ。トマス様は口ひげをすすぎに。ゾラ様は二両先で、まだ退場中です。
 Narrator: 毛布は八枚、隅は四つしかございません。どなたと、お座りになりますか？ # choices-ui=grid # grid-tab=faces
 + [ロビン #character=Robin]
 	~ Under(Robin, "ロビン")
@@ -283,7 +331,8 @@ Player: (sad) 「……何か、長い曲を。もうすぐ、いなくなる人
 	Robin: これ、四百回聴いた。仕事で。はじめの二回は。
 }
 ~ Secret(Robin, robin_caller)
-Robin: (sad) この列車に応募したのは、きみが黙って息をしてた、十一秒のせい。言っておかなきゃと思って。ちょっと、重いよね。
+Robin: (thinking) あの夜、三時半より後に出た列車は一本だけ。これだよ。逃した人は、いつか乗りに来るんじゃないかって。
+Robin: (sad) だから、乗った。きみが黙って息をしてた、十一秒のせいで。言っておかなきゃと思って。ちょっと、重いよね。
 * [かなり重い。もう一回、聴かせて]
 	~ caller = "told"
 	~ Dare()
@@ -329,7 +378,7 @@ Jun: (neutral) 言ったんだよ。どっちかだ、って。バイオリン�
 Jun: (surprised) 十九。空だ。
 * [バイオリンは、なんて？]
 	~ Love(Jun, 18)
-	Jun: (happy) 冷静だったよ。忘れ物置き場にある、三つ先の扉。見にいってない。二回も。
+	Jun: (happy) 冷静だったよ。忘れもの室にある、三つ先の扉。見にいってない。二回も。
 * [九十一小節めには、何があったの？]
 	~ Dare()
 	~ Love(Jun, 24)
@@ -345,12 +394,11 @@ Jun: (happy) あと、餃子。どの街も、餃子で覚えてる。大聖堂�
 * [わたしなら、拍手したのに]
 	~ Love(Jun, 6)
 	Jun: (embarrassed) 静かに？
-	Player: (happy) 片手で。やり方は、見てたから。
+	Player: (happy) 片手で。もう片方は、冷えてるから。
 * [餃子の街、見せて]
 	~ Love(Jun, 6)
 	Narrator: 毛布の上に、指一本で、街をお描きになります。坂と、湯気と、左折ばかりの街です。
 - Jun: (embarrassed) 六分だった。四分に感じた。残りの二分を、どうしたらいいのか、わからない。
-Narrator: おふたりとも、何もなさいません。うまくゆきました。
 -> compass
 
 = with_oksana
@@ -424,6 +472,45 @@ Rafael: (thinking) 歌ってる。みんな大丈夫だよって、ほかのハ�
 -> compass
 
 = compass
+{ supper_with != glass_with and not two_glasses:
+	-> two_glasses
+}
+-> needle
+
+// Who had supper with the player comes looking for them.
+= two_glasses
+~ AudioClipPlayExternal(sound_clink)
+Narrator: そこへ、懐中電灯がひとつ。その後ろに、お客様を探していた方が。
+{ supper_with:
+- Robin:
+	Robin: (sad) 一時間、からっぽの毛布に話しかけてた。仕事でもやってることなのにね。ぜんぜん、違った。
+- Mira:
+	Mira: (neutral) 角をひとつ、磨いといたのに。いいの。ただの木だから。
+- Tomas:
+	Tomas: (sad) グラスを、ふたつお持ちしました。どうやら、数え間違えたようです。
+- else:
+	Zola: (angry) ふたりぶんの二重結びだよ。ひとりになったら、何になるか知ってる？　ただの結び目さ。
+}
+-> miscounted
+
+= miscounted
+Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
+* [{supper_name}と行く]
+	~ Love(supper_with, 10)
+	~ Love(glass_with, -24)
+	Narrator: お立ちになります。毛布の下のあたたかい場所は、そのままです。{glass_name}様は何もおっしゃらず、毛布をたたみます。
+* [ここに残る]
+	~ Love(glass_with, 6)
+	~ Love(supper_with, -24)
+	Narrator: {supper_name}様はうなずき、灯りを消します。足音は、長いこと聞こえておりました。
+* [三人、入れるよ]
+	~ Dare()
+	~ Love(supper_with, -9)
+	~ Love(glass_with, -9)
+	Narrator: 三名様、入れました。言葉の入る場所は、ございませんでした。
+- -> needle
+
+= needle
 ~ temp other = Robin
 { glass_with != Robin:
 	~ other = glass_with
@@ -457,6 +544,8 @@ Mira: (sad) 合うボルトは、私が持ってる。帰りの切符もね。�
 ~ knows_sorrel = true
 Player: (thinking) じゃあ、椅子の話じゃなかったんだ。
 Mira: (neutral) 私が降りる。こいつは家に帰る。あんたたちは、八人で八席。誰も勇気を出さなくていい。きれいでしょ。
+Player: (thinking) 彼がいなければ、椅子は八つ。人も、八人。
+Mira: (embarrassed) 誰も数えないと思ったのに。
 * [そう言ってくれれば、よかったのに]
 	~ Love(Mira, 8)
 	Mira: (thinking) 言うとね、ついてくるの。こないときもある。どっちも、もうやった。
@@ -469,13 +558,12 @@ Mira: (neutral) 私が降りる。こいつは家に帰る。あんたたちは�
 	~ Dare()
 	Narrator: ジェラルドの耳を、握っておいでです。九十年、とれなかった耳です。今も、とれません。
 	Mira: (sad) ずるいよ。コートを着た相手に、それは。
-- Narrator: 客室の扉が、ひとつ開きます。もうひとつ。それから、少々息を切らして、残り全部が。
+- Narrator: 客室の扉が、ひとつ開きます。もうひとつ。それから、少々息を切らして、残りの皆様が。
 Jun: 十一分なら、専門だ。
 Zola: (happy) ロープと、志願者ふたり。それと、もっとましな案がいるね。
 Robin: (embarrassed) 聞いてないよ。壁が薄いだけ。……聞いてた。
 Rafael: (happy) 起きてるよ。
-Narrator: 勤続三十年、列車をお待たせしたことは、一度もございません。 # dialogue-ui=MeridianVoice
-Narrator: ……声に出ていたようです。おやすみなさいませ。 # dialogue-ui=MeridianVoice
+Narrator: 勤続三十年、発車を遅らせたことは、一度もございません。 # dialogue-ui=MeridianVoice
 ~ MusicFadeOutExternal(1.5)
 -> sorrel_halt
 
@@ -502,22 +590,35 @@ Narrator: ……声に出ていたようです。おやすみなさいませ。 
 	}
 }
 
-// The queen leaves a few sparks behind, and the stage.
+// The queen leaves a few sparks behind ...
+=== function Sparks()
+{ ActorExistsExternal("queen"):
+	~ spark = ActorCreateRandomExternal("prop")
+	~ ActorSignalExternal(spark, "picture", GetTRN(emoji_sparkles))
+	{ ActorGetParentExternal(spark) != "queen":
+		~ ActorSetParentExternal(spark, "queen")
+	}
+	~ ActorSetRelativePositionExternal(spark, ActorGetRelativePositionXExternal("queen") + 0.3, ActorGetRelativePositionYExternal("queen"), ActorGetRelativePositionZExternal("queen"))
+}
+
+// ... and then the stage.
 === function Curtain()
 { ActorExistsExternal("queen"):
-	~ temp spark = ActorCreateRandomExternal("prop")
-	{ spark != "none":
-		~ ActorSignalExternal(spark, "picture", GetTRN(emoji_sparkles))
-		{ ActorGetParentExternal(spark) != "queen":
-			~ ActorSetParentExternal(spark, "queen")
-		}
-		~ ActorSetRelativePositionExternal(spark, ActorGetRelativePositionXExternal("queen") + 0.3, ActorGetRelativePositionYExternal("queen"), ActorGetRelativePositionZExternal("queen"))
-		~ ActorDestroyExternal(spark)
-	}
 	{ ActorGetVisibleExternal("queen"):
 		~ ActorSetVisibleExternal("queen", false)
 	}
+	~ ActorDestroyExternal(spark)
 	~ ActorDestroyExternal("queen")
 	~ ActorDestroyExternal("reflection")
 }
 ~ BackgroundFadeExternal(0.45, 1.0, 0.8, "black")
+
+// 車掌が呼ぶ名前。
+=== function Called(who)
+{ who:
+- Tomas: ~ return "トマス"
+- Jun: ~ return "ジュン"
+- Oksana: ~ return "オクサナ"
+- Rafael: ~ return "ラファエル"
+}
+~ return "ゾラ"

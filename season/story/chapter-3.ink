@@ -2,6 +2,7 @@
 
 LIST BASKET = basket_cake, basket_soup, basket_blanket, basket_candle, basket_cards
 VAR basket = ()
+VAR spark = "none"
 
 === under_glass ===
 ~ LoadingScreenToggleExternal(true)
@@ -36,7 +37,7 @@ Narrator: Delay so far: {BlobGetFloatExternal("story.notebook", "delay", 11.5)} 
 = washbasin
 ~ Place(corridor, (Player, Jun))
 Narrator: But first, the morning. One washbasin. Eight toothbrushes. Some of you have already formed opinions about each other.
-Zola: (angry) There's a comb in here. A tiny one. It has a monogram.
+Zola: (angry) There's a comb on the radiator. A tiny one. It has a monogram.
 Tomas: (embarrassed) It is for the moustache. Please put it down gently.
 ~ Learn(Tomas, tomas_moustache)
 Jun: Two minutes each. I've made a list. Rafael's had eleven.
@@ -138,6 +139,51 @@ Jun: (thinking) Somebody gets off tomorrow. I've been trying to work out who. I'
 	Zola: (happy) Finally. I have a certificate for that.
 	Jun: (surprised) You have a certificate for FIRE?
 - Narrator: The table of Jun is eaten by Rafael, who thought that it was a biscuit. He says it needed salt.
+-> seven_chairs
+
+= seven_chairs
+~ without_chair = Last()
+~ without_name = Called(without_chair)
+~ MusicClipPlayExternal(music_tense, 0.5)
+Narrator: Attention, please. I have counted the chairs again. Eight, less one horse. # dialogue-ui=MeridianVoice
+Narrator: The standings decide. At the foot of the list I find: {without_name}. Kindly pack. # dialogue-ui=MeridianVoice
+~ EmojiBombPlayWithTimerExternal(emoji_shock, 1.5)
+{ without_chair:
+- Tomas:
+	Tomas: (sad) Last. I have tasted worse. I cannot think when.
+- Jun:
+	Jun: (sad) I told you. I made the table, and it's still me.
+- Oksana:
+	Oksana: (sad) But I forecast that I'd be staying! ... Oh.
+- Rafael:
+	Rafael: (neutral) I'll need a minute. I only just sat down.
+- else:
+	Zola: (angry) Fine. I've got off better trains than this. Faster ones, too.
+}
+-> whose_chair
+
+= whose_chair
+Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
+* [Take my chair]
+	~ gave_chair = "given"
+	~ Dare()
+	~ Love(without_chair, 18)
+	~ Love(supper_with, -8)
+	Narrator: {without_name} looks at you as if you had offered a lung. {supper_name} looks out of the window for rather a long time.
+* [I like my chair]
+	~ gave_chair = "kept"
+	~ Love(without_chair, -14)
+	~ Love(supper_with, 6)
+	Narrator: It is a reasonable thing to say. Nobody passes you the bread.
+* [Then we tear up the list]
+	~ gave_chair = "torn"
+	~ Learn(Player, player_courage)
+	~ Love(without_chair, 8)
+	~ Love(supper_with, -4)
+	Narrator: It makes a lovely sound. Only {supper_name} picks up a scrap of it. It is the top one.
+- -> late
+
+= late
 Narrator: Twenty-two ten. The dining car is shut after an incident with a ladle. There will be a picnic under the glass roof.
 -> pack
 
@@ -205,7 +251,7 @@ Narrator: There. A spark, on the left. And another one, on the right. The glass 
 Oksana: (thinking) Wind's from the front. She'll drift back. That's physics, I'm good at physics.
 Rafael: She isn't drifting. She's looking for company.
 Oksana: (happy) Oh! Then she'll go straight to the left. I'm certain of it.
-Narrator: Everybody knows about Oksana and love by now. Seven heads turn to the right.
+Narrator: Everybody knows about Oksana and love by now. Six heads turn to the right.
 ~ ActorSetRelativePositionExternal("queen", 1.2, 1.4, 0.0)
 ~ ToggleCharacterDarkenExternal(Player, true)
 Tomas: (surprised) ...
@@ -241,19 +287,21 @@ Rafael: Don't breathe out. Somebody ask her nicely.
 	Narrator: She knows it too. She is home before the lid is off.
 * [Blow]
 	~ Love(Tomas, -4)
-	~ Love(Zola, 3)
+	~ Love(Oksana, 3)
 	Narrator: You blow. The moustache parts like a wheat field. Her Majesty leaves in a carriage of her own.
 	Narrator: Much later Rafael finds her asleep in the matchbox. She had only gone for a walk.
 	Rafael: (happy) She does that. I panic every time. On the inside.
-- ~ Curtain()
+- ~ Sparks()
 { found_queen:
 	~ DbSaveExternal("story.queen", "true")
 }
 Tomas: (happy) I have been kissed worse.
+~ Curtain()
 Narrator: The lamps stay off. It seems a pity, with that sky. People find each other by their voices.
 -> choose_blanket
 
 = choose_blanket
+Narrator: Mira is with the horse. Tomas is rinsing his moustache. Zola is two carriages away, and still leaving.
 Narrator: There are eight blankets and only four corners. Who do you sit down with? # choices-ui=grid # grid-tab=faces
 + [Robin #character=Robin]
 	~ Under(Robin, "Robin")
@@ -283,7 +331,8 @@ Player: (sad) "...something long, please. It's for somebody who's about to leave
 	Robin: I've listened to it four hundred times. Professionally. The first two.
 }
 ~ Secret(Robin, robin_caller)
-Robin: (sad) I signed up for this train because of eleven seconds of you breathing. You should know that. It's a bit much.
+Robin: (thinking) Only one train left the city after half past three that night. This one. I thought: whoever missed it will want to catch it one day.
+Robin: (sad) So I signed up. Because of eleven seconds of you breathing. You should know that. It's a bit much.
 * [It's a lot. Play it again.]
 	~ caller = "told"
 	~ Dare()
@@ -345,12 +394,11 @@ Jun: (happy) Also dumplings. I know every city by its dumplings. I couldn't find
 * [I'd have clapped]
 	~ Love(Jun, 6)
 	Jun: (embarrassed) Quietly?
-	Player: (happy) One hand. I saw how you do it.
+	Player: (happy) With one hand. The other one's cold.
 * [Show me the dumplings]
 	~ Love(Jun, 6)
 	Narrator: He draws you a city on the blanket, with one finger. It is all hills, steam and left turns.
 - Jun: (embarrassed) That was six minutes. It felt like four. I don't know what to do with the other two.
-Narrator: You do not do anything with them. It goes well.
 -> compass
 
 = with_oksana
@@ -424,6 +472,45 @@ Rafael: (thinking) She hums. It tells the others that everything's all right. Th
 -> compass
 
 = compass
+{ supper_with != glass_with and not two_glasses:
+	-> two_glasses
+}
+-> needle
+
+// Who had supper with the player comes looking for them.
+= two_glasses
+~ AudioClipPlayExternal(sound_clink)
+Narrator: Then there is a torch, and behind it somebody who has been looking for you.
+{ supper_with:
+- Robin:
+	Robin: (sad) I just did an hour for an empty blanket. It's what I do for a living. It was different.
+- Mira:
+	Mira: (neutral) I'd sanded you a corner. Doesn't matter. It's only wood.
+- Tomas:
+	Tomas: (sad) I brought two glasses. I see that I have miscounted.
+- else:
+	Zola: (angry) I tied a double knot for two. You know what that is for one? A knot.
+}
+-> miscounted
+
+= miscounted
+Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
+* [Go with {supper_name}]
+	~ Love(supper_with, 10)
+	~ Love(glass_with, -24)
+	Narrator: You get up. The warm place under the blanket stays where it is. {glass_name} says nothing, and folds it.
+* [Stay where I am]
+	~ Love(glass_with, 6)
+	~ Love(supper_with, -24)
+	Narrator: {supper_name} nods, and switches off the torch. One can hear the steps for a long time.
+* [There's room for three]
+	~ Dare()
+	~ Love(supper_with, -9)
+	~ Love(glass_with, -9)
+	Narrator: There is room for three. There is no room for a single word.
+- -> needle
+
+= needle
 ~ temp other = Robin
 { glass_with != Robin:
 	~ other = glass_with
@@ -457,6 +544,8 @@ Mira: (sad) I've got the bolt that fits him. And a return ticket. For me, from S
 ~ knows_sorrel = true
 Player: (thinking) So it was never about the chair.
 Mira: (neutral) I get off, he goes home, you've got your eight seats. Nobody has to be brave. It's neat.
+Player: (thinking) Without him there are eight chairs. For eight people.
+Mira: (embarrassed) I was hoping nobody would count.
 * [You could have just said so]
 	~ Love(Mira, 8)
 	Mira: (thinking) If I say things, people come along. Or they don't. I've tried both.
@@ -475,7 +564,6 @@ Zola: (happy) I'll need a rope, two volunteers and a better idea.
 Robin: (embarrassed) We weren't listening. The walls are thin. We were listening.
 Rafael: (happy) I'm awake.
 Narrator: In thirty years of service I have never held a train. # dialogue-ui=MeridianVoice
-Narrator: ... I appear to have said that out loud. Good night. # dialogue-ui=MeridianVoice
 ~ MusicFadeOutExternal(1.5)
 -> sorrel_halt
 
@@ -502,22 +590,35 @@ Narrator: ... I appear to have said that out loud. Good night. # dialogue-ui=Mer
 	}
 }
 
-// The queen leaves a few sparks behind, and the stage.
+// The queen leaves a few sparks behind ...
+=== function Sparks()
+{ ActorExistsExternal("queen"):
+	~ spark = ActorCreateRandomExternal("prop")
+	~ ActorSignalExternal(spark, "picture", GetTRN(emoji_sparkles))
+	{ ActorGetParentExternal(spark) != "queen":
+		~ ActorSetParentExternal(spark, "queen")
+	}
+	~ ActorSetRelativePositionExternal(spark, ActorGetRelativePositionXExternal("queen") + 0.3, ActorGetRelativePositionYExternal("queen"), ActorGetRelativePositionZExternal("queen"))
+}
+
+// ... and then the stage.
 === function Curtain()
 { ActorExistsExternal("queen"):
-	~ temp spark = ActorCreateRandomExternal("prop")
-	{ spark != "none":
-		~ ActorSignalExternal(spark, "picture", GetTRN(emoji_sparkles))
-		{ ActorGetParentExternal(spark) != "queen":
-			~ ActorSetParentExternal(spark, "queen")
-		}
-		~ ActorSetRelativePositionExternal(spark, ActorGetRelativePositionXExternal("queen") + 0.3, ActorGetRelativePositionYExternal("queen"), ActorGetRelativePositionZExternal("queen"))
-		~ ActorDestroyExternal(spark)
-	}
 	{ ActorGetVisibleExternal("queen"):
 		~ ActorSetVisibleExternal("queen", false)
 	}
+	~ ActorDestroyExternal(spark)
 	~ ActorDestroyExternal("queen")
 	~ ActorDestroyExternal("reflection")
 }
 ~ BackgroundFadeExternal(0.45, 1.0, 0.8, "black")
+
+// As the Conductor calls them.
+=== function Called(who)
+{ who:
+- Tomas: ~ return "Tomas"
+- Jun: ~ return "Jun"
+- Oksana: ~ return "Oksana"
+- Rafael: ~ return "Rafael"
+}
+~ return "Zola"

@@ -10,7 +10,7 @@
 ~ BlobSetExternal(dark, "include.1", "wardrobe")
 ~ CharacterOutfitSetByTagsExternal(Jun, dark)
 Narrator: Fünf Uhr einunddreißig. Acht Menschen stehen in Socken auf dem Gang und wecken einander nicht.
-Jun: Türen um fünf Uhr fünfzig. Pfiff um sechs Uhr eins. Und schaut nicht auf meine Klamotten, ich habe mich im Dunkeln angezogen.
+Jun: Türen um fünf Uhr fünfzig. Pfiff um sechs Uhr eins. Und schaut nicht auf meine Klamotten, ich hab mich im Dunkeln angezogen.
 Tomas: (thinking) Ich würde von einer kühnen Komposition sprechen.
 Jun: Aufgaben. Oksana, Wetter. Tomas, Suppe. Rafael, harmlos aussehen. Robin, Mikrofon. Zola, Treppe.
 Zola: (neutral) Hier steht, dass es keine Treppe gibt.
@@ -27,7 +27,7 @@ Mira: Jemand muss vorn anfassen. Vorn wird entschieden. # choices-ui=grid # grid
 	Zola: (surprised) Ich. Da runter. Ja. Klar. Das ist ja nur eine Treppe mit Ambitionen.
 + [Jun: ein Lastenrad und eine Stoppuhr #grid-ui=trn:game:1:asset:icons:item-ticket]
 	~ driver = Jun
-	Jun: (happy) Ich habe schon mal ein Klavier ausgeliefert. Auf ein Boot. Bei Regen.
+	Jun: (happy) Ich hab schon mal ein Klavier ausgeliefert. Auf ein Boot. Bei Regen.
 - Robin: (embarrassed) Und wenn er ohne dich losfährt?
 * [Dann rede mit mir, bis ich wieder da bin]
 	~ Love(Robin, 10)
@@ -48,7 +48,7 @@ Narrator: Sie haben keine Angst. Ich habe nachgesehen. Sie sind nur wach.
 Narrator: Fünf Uhr vierundvierzig. Sechs Minuten. Unter dem Glasdach faltet jemand die gute Decke. Sie war schon gefaltet.
 { glass_with:
 - Robin:
-	Robin: (embarrassed) Ich habe Sorrel nachgeschlagen. Zweihundert Leute. Ein Sendemast. Er zeigt auf uns.
+	Robin: (embarrassed) Ich hab Sorrel nachgeschlagen. Zweihundert Leute. Ein Sendemast. Er zeigt auf uns.
 	Robin: (sad) Falls du doch dableibst, erreiche ich dich. Nicht gut. Aber ich erreiche dich.
 	* [Ich höre dich trotzdem lieber kauen]
 		~ Love(Robin, 9)
@@ -113,7 +113,7 @@ Narrator: Morgengrauen, dünn und rosa. Ein Bahnsteig, eine Uhr und eine Treppe,
 
 = zola_stops
 Narrator: Gerald steht oben an der Rolltreppe. Zola auch. Aus Holz ist nur Gerald. Man sieht den Unterschied kaum.
-Zola: (sad) Die frisst Schnürsenkel. Die hört nie auf. Und da ist keiner, der "Schnitt" ruft.
+Zola: (sad) Die frisst Schnürsenkel. Die hört nie auf. Und da ist keiner, der „Schnitt“ ruft.
 * [Dann ist es keine Treppe. Dann ist es ein Stunt.]
 	~ Love(Zola, 18)
 	~ Dare()
@@ -121,7 +121,7 @@ Zola: (sad) Die frisst Schnürsenkel. Die hört nie auf. Und da ist keiner, der 
 	Player: Szene eins. Pferd. Die erste.
 * { supper_with == Zola } [Auf drei. Eins. Zwei.]
 	~ Love(Zola, 24)
-	Zola: (surprised) Du gehst immer bei zwei los!
+	Zola: (surprised) {second_sitting.with_zola.on_two:Du gehst immer bei zwei los!|Das war zwei!}
 	Player: (happy) Ich glaube eben früher dran.
 * [Sieh mich an, nicht die Treppe]
 	~ Love(Zola, 16)
@@ -181,8 +181,8 @@ Mira: (neutral) Dann ist er ein Pferd, das so weit gereist ist, um neben einem L
 	Narrator: Sie sieht den Löffel an. Sie sieht Sie an. Für einen Löffel ist das eine Menge.
 	~ Love(Mira, 10)
 - else:
-	Narrator: Laufschritte. Ein Schnurrbart, dann Tomas. Er hält Mira einen Korkenzieher hin, den Griff voran.
-	Tomas: (embarrassed) Ich hatte ihn nur noch aus Gewohnheit dabei. Nimm ihn. Bring ihn bitte nicht zurück.
+	Narrator: Etwas kommt die Rolltreppe herunter, allein und ohne Eile. Es ist ein Korkenzieher. Daran hängt ein Zettel: „Behalten.“
+	Mira: (surprised) Der ist von Tomas. Ohne den geht er nirgendwohin.
 	~ Love(Tomas, 6)
 }
 Narrator: Ein Klicken. Neunzig Jahre, und dann ein Klicken.
@@ -193,13 +193,13 @@ Narrator: Achthundert kleine Lampen denken darüber nach und gehen an.
 Robin: Hier ist der Sender Sorrel, und ihr hört... oh. Oh, ich kann die Lichter von hier aus sehen. # speaker=outside
 { song_for:
 - "leaving":
-	Robin: Die Orgel ist kaputt, darum kommt jetzt das lange. Für jemanden, der gleich geht. Du weißt, dass du gemeint bist. # speaker=outside
+	Robin: Die Orgel ist kaputt, darum kommt jetzt das lange Lied. Für jemanden, der gleich geht. Du weißt, dass du gemeint bist. # speaker=outside
 - "robin":
 	Robin: Die Orgel ist kaputt. Hier ist ein Lied, das sich mal jemand für mich gewünscht hat. Ich verleihe es. # speaker=outside
 - "supper":
-	Robin: Die Orgel ist kaputt. Das hier ist das Lied für {supper_name}. Ich habe beschlossen, dass ich es mag. # speaker=outside
+	Robin: Die Orgel ist kaputt. Das hier ist das Lied für {supper_name}. Ich hab beschlossen, dass ich es mag. # speaker=outside
 - else:
-	Robin: Die Orgel ist kaputt. Ich habe nur einen Zettel, auf dem "Schlaf gut" steht. Also: guten Morgen. # speaker=outside
+	Robin: Die Orgel ist kaputt. Ich hab nur einen Zettel, auf dem „Schlaf gut“ steht. Also: guten Morgen. # speaker=outside
 }
 ~ EmojiBombStopExternal()
 { telegram_answer:
@@ -208,16 +208,16 @@ Robin: Hier ist der Sender Sorrel, und ihr hört... oh. Oh, ich kann die Lichter
 - "hat":
 	Narrator: Gerald trägt noch immer den Hut. Die anderen sieben tun so, als wollten sie keinen.
 }
-Narrator: Das Karussell dreht sich. Gerald ist der Dritte von links, und niemand käme darauf, dass er je weg war.
+Narrator: Das Karussell dreht sich. Gerald ist der Vierte von links, und niemand käme darauf, dass er je weg war.
 ~ Ticks("05:59")
 -> getting_off
 
 = getting_off
 Narrator: Mira steht zwischen den Pferden und fährt im Kreis. Alle neun Sekunden kommt sie vorbei.
-Mira: (sad) Ich habe dir doch gesagt, dass mir davon nicht schwindlig wird.
+Mira: (sad) Ich hab dir doch gesagt, dass mir davon nicht schwindlig wird.
 Player: (thinking) Nur beim Absteigen.
 ~ AudioClipPlayExternal(sound_train_horn)
-Mira: (embarrassed) Noch zwei Minuten. Du solltest rennen. Ich sehe mich schon hierbleiben. Ich habe die Fahrkarte und alles.
+Mira: (embarrassed) Noch zwei Minuten. Du solltest rennen. Ich sehe mich schon hierbleiben. Ich hab die Fahrkarte und alles.
 * { love_mira >= 25 } [Dann halt dich an mir fest und steig ab]
 	~ ending = "aboard"
 	~ Dare()
@@ -239,10 +239,10 @@ Mira: (embarrassed) Noch zwei Minuten. Du solltest rennen. Ich sehe mich schon h
 	~ ending = "farewell"
 	~ Love(Mira, 8)
 	Mira: (happy) Andere hätten jetzt eine Rede gehalten.
-	Player: (sad) Ich hatte eine. Sie bestand hauptsächlich aus "stop". # thought=true # dialogue-ui=Thought
+	Player: (sad) Ich hatte eine. Sie bestand hauptsächlich aus „stop“. # thought=true # dialogue-ui=Thought
 	Narrator: In der nächsten Runde wirft sie Ihnen etwas zu. Es ist ein Klappstuhl. Er ist fürs Frühstück.
 	-> run
-* [Komm wieder mit uns mit]
+* [Komm mit zurück]
 	{ love_mira >= 25:
 		~ ending = "aboard"
 		~ Love(Mira, 12)
@@ -276,7 +276,7 @@ Narrator: Es gibt ein Problem. Die Rolltreppe fährt nur abwärts.
 ~ Ticks("06:01")
 ~ AudioClipPlayExternal(sound_heartbeat)
 Narrator: Sechs Uhr eins. Es sind noch elf Stufen bis oben, und das schon eine ganze Weile.
-Oksana: (surprised) Schaffner! Furchtbarer Nebel! Bei so einem Nebel können Sie unmöglich abfahren!
+Oksana: (surprised) Herr Schaffner! Furchtbarer Nebel! Bei so einem Nebel können Sie unmöglich abfahren!
 Narrator: Ich sah zum Himmel. Es war keine einzige Wolke daran.
 ~ Ticks("06:02")
 Narrator: Sehr geehrte Fahrgäste, wir haben eine Minute Verspätung. Grund dafür ist Nebel. # dialogue-ui=MeridianVoice
@@ -285,9 +285,9 @@ Narrator: Grund dafür bin ich. # dialogue-ui=MeridianVoice
 ~ AudioClipPlayExternal(sound_doors)
 { ending == "farewell":
 	~ RosterRemoveExternal(Mira)
-	Narrator: Die Türen schließen sich hinter sieben Menschen ohne Atem. Unten in der Halle zieht immer wieder ein Licht vorbei.
+	Narrator: Die Türen schließen sich hinter sieben Menschen, die nach Luft schnappen. Unten in der Halle zieht immer wieder ein Licht vorbei.
 - else:
-	Narrator: Die Türen schließen sich hinter acht Menschen ohne Atem. Hinter Ihnen dreht sich ein Licht im Kreis, und jedes Pferd ist zu Hause.
+	Narrator: Die Türen schließen sich hinter acht Menschen, die nach Luft schnappen. Hinter Ihnen dreht sich ein Licht im Kreis, und jedes Pferd ist zu Hause.
 }
 -> reports
 
@@ -303,7 +303,7 @@ Tomas: (thinking) Dreißig Jahre dasselbe Rezept. Die Handschrift einer Mutter. 
 Rafael: Ich habe mich auf die Schienen gelegt.
 Zola: (angry) Du hast WAS?
 Rafael: (happy) Hinter dem Zug. Ich bin ja nicht dumm. Es war sehr erholsam.
-Robin: (embarrassed) Und ich habe ihm den Fahrplan vorgelesen. Auf Sendung. Langsam, mit Gefühl. Um die Südstrecke hat er mich zweimal gebeten.
+Robin: (embarrassed) Und ich hab ihm den Fahrplan vorgelesen. Auf Sendung. Langsam, mit Gefühl. Die Südstrecke wollte er gleich noch mal.
 * [Ihr seid alle komplett verrückt]
 	~ Love(Zola, 5)
 	~ Love(Rafael, 5)
@@ -319,7 +319,6 @@ Robin: (embarrassed) Und ich habe ihm den Fahrplan vorgelesen. Auf Sendung. Lang
 	Jun: (thinking) Ich weiß. Ich warte die ganze Zeit darauf, dass es wehtut.
 - Narrator: Ich möchte zu Protokoll geben, dass ich nicht geweint habe. Mir ist die Brille beschlagen. # dialogue-ui=MeridianVoice
 Tomas: (surprised) Ist das immer noch an?
-Narrator: Es ist seit Dienstag an. # dialogue-ui=MeridianVoice
 -> breakfast
 
 = stay
@@ -331,7 +330,7 @@ Robin: Diesen Teil kann ich nicht gut. Also, das Wetter. Oksana sagt, ihr zwei h
 Mira: (surprised) Das hat sie gesagt? Wirklich? Null Prozent?
 Robin: Null. Sie weint. Wir finden es alle wunderbar. # speaker=outside
 Narrator: Die Stimme wird kleiner, und dann ist da nur noch die Orgel, die beschlossen hat zu funktionieren.
-Mira: (embarrassed) Es sind drei Viertel.
+Mira: (embarrassed) Dreiviertel.
 * [Ich weiß. Tanz mit mir.]
 	~ Love(Mira, 15)
 	Narrator: Sie zählt leise mit. Ihr wird nicht schwindlig. Nicht einmal, als es aufhört.
@@ -346,6 +345,7 @@ Narrator: In einem Jahr fährt wieder ein Zug. Ich werde darin sitzen. Ich werde
 = breakfast
 ~ Place(dining_car, Player)
 ~ CharacterOutfitSetExternal(Jun, "Default")
+~ RosterShowExternal()
 ~ MusicClipPlayExternal(music_warm, 1.5)
 Narrator: Sieben Uhr zehn. Das Frühstück ist für acht gedeckt.
 { ending == "farewell":
@@ -360,18 +360,25 @@ Narrator: Das ist Toast. # dialogue-ui=MeridianVoice
 - else:
 	Narrator: Es gibt Applaus. Ich arbeite seit dreißig Jahren in diesem Zug. Es hat noch nie Applaus gegeben.
 }
-{ knows_sorrel:
+{ ending == "aboard":
 	Narrator: Eine Weile sagt niemand etwas. Es ist die gute Sorte Stille. Man hört die Butter.
+}
+{ gave_chair:
+- "given":
+	Narrator: Auf Ihrem Stuhl sitzt {without_name}. Genau die Hälfte davon ist frei geblieben.
+- "kept":
+	Narrator: {without_name} setzt sich zuletzt, ganz ans Ende, und sieht Sie einmal an.
 }
 ~ temp seat = DbLoadStringExternal("story.last-seat", "einer Person")
 ~ temp delay = DbLoadFloatExternal("story.delay", 11.5)
 ~ temp dined = DbLoadBoolExternal("story.supper", false)
 { dined and (supper_with != Mira or ending == "aboard"):
-	Narrator: Ihr Platz vom ersten Abend ist frei, gegenüber von {seat}. Andere auch. Verspätung insgesamt: {INT(delay) + 1} Minuten und eine halbe. Ich bereue nichts.
+	Narrator: Ihr Platz vom ersten Abend ist frei, gegenüber von {seat}. Andere auch. Verspätung insgesamt: {INT(delay) + 1},5 Minuten. Ich bereue nichts.
 - else:
 	Narrator: Verspätung insgesamt: {INT(delay) + 1} Minuten und eine halbe. Ich bereue nichts.
 }
 Player: (thinking) Acht Stühle. Gegenüber von einem sitzt jemand. # thought=true # dialogue-ui=Thought
+~ RosterHideExternal()
 -> choose_chair
 
 = choose_chair
@@ -404,7 +411,7 @@ Narrator: Auf dem Stuhl gegenüber von {breakfast_with} liegt ein Mantel. Als Si
 	Player: (flirty) Dreh dich um, wenn es hilft.
 	Robin: (happy) Nein. Ich glaube, das lasse ich.
 	Narrator: Dann sagt eine ganze Weile niemand etwas. Nach elf Sekunden setzt ein Akkordeon ein.
-	Robin: (embarrassed) Das kommt aus der Besenkammer. Ich habe das Band drin gelassen.
+	Robin: (embarrassed) Das kommt aus der Besenkammer. Ich hab das Band drin gelassen.
 	Narrator: Keiner von Ihnen beiden steht auf, um es abzustellen.
 - Mira:
 	Mira: Dieser Stuhl wackelt nicht. Das könnte ich reparieren.
@@ -428,14 +435,13 @@ Narrator: Auf dem Stuhl gegenüber von {breakfast_with} liegt ein Mantel. Als Si
 	Jun: (embarrassed) Ich war im Fundbüro. Ich wollte nur gucken. Sie liegt unter meinem Stuhl.
 	~ Love(Jun, 12)
 	Player: (thinking) Wann spielst du?
-	Jun: (happy) Wenn es so weit ist. Ich habe keine Ahnung, wann das ist. Es ist fantastisch.
+	Jun: (happy) Wenn es so weit ist. Ich hab keine Ahnung, wann das ist. Es ist fantastisch.
 	Narrator: Seine Uhr liegt in der Zuckerdose. Sie ist stehen geblieben, oder er.
 - Oksana:
 	Oksana: (happy) Ich habe uns eine Vorhersage für sieben Tage gemacht! Grauenhaft. Stürme, Funkstille, ab Donnerstag reden wir nie wieder.
 	~ Love(Oksana, 12)
 	Player: (flirty) So schlimm?
 	Oksana: (flirty) Ich habe mich noch nie so über ein Tief gefreut.
-	Narrator: Draußen wird es mit jeder Minute heller. Oksana sieht nicht hin. Sie hat Sie als Regen eingetragen.
 - Rafael:
 	Rafael: (surprised) Ich bin früh aufgestanden. Für dich. Ich bin wach seit... wie spät ist es?
 	~ Love(Rafael, 12)
@@ -458,7 +464,7 @@ Narrator: Auf dem Stuhl gegenüber von {breakfast_with} liegt ein Mantel. Als Si
 	Narrator: Rafael schläft mit offenen Augen. Auf seinem Teller frühstückt eine Königin.
 }
 { breakfast_with != Robin:
-	Narrator: Robin hat den Schalter für den Lautsprecher gefunden, zwinkert Ihnen zu und spielt das lange, ganz leise.
+	Narrator: Robin hat den Schalter für den Lautsprecher gefunden, zwinkert Ihnen zu und spielt das lange Lied, ganz leise.
 }
 Narrator: Ich hatte eine Durchsage vorbereitet. Ich stelle fest, dass ich sie nicht brauche.
 -> last_page
@@ -479,12 +485,12 @@ Narrator: Ich habe mich nur hingesetzt, weil da ein Stuhl war. Machen Sie keine 
 	Narrator: So heißt es. Gefragt hat bisher niemand. Die meisten sehen immer nur die Mütze.
 - Narrator: Ich hatte auch eins, müssen Sie wissen. Ein Ultimatum. Man landet nicht aus Versehen in einem Nachtzug.
 Player: (thinking) Haben Sie es gehört, oder haben Sie es gesagt?
-Narrator: Gehört. "Der Zug oder ich." Ich bat um einen Moment Bedenkzeit. Ich bin von Natur aus pünktlich, und der Zug fuhr gerade ab.
+Narrator: Gehört. „Der Zug oder ich.“ Ich bat um einen Moment Bedenkzeit. Ich bin von Natur aus pünktlich, und der Zug fuhr gerade ab.
 * [Und seitdem hören Sie allen anderen zu]
 	Narrator: Diese Wände sind hervorragend gedämmt, wenn man auf der richtigen Seite steht.
 	Narrator: ... Das behalten Sie bitte für sich. Ich stelle fest, dass ich einen Toast in der Hand habe und kein Mikrofon. Es ist recht angenehm.
 * [Was würden Sie heute sagen?]
-	Narrator: "Achtung, bitte." Und dann, glaube ich, nichts. Ich würde es anlassen, damit sie die Schienen hört.
+	Narrator: „Achtung, bitte.“ Und dann, glaube ich, nichts. Ich würde es anlassen, damit sie die Schienen hört.
 	Narrator: Hinter der Küchentür schluchzt jemand. Es ist Oksana. Sie sagt, dass das nie etwas wird.
 * [Möchten Sie morgen auch hier sitzen?]
 	~ Learn(Player, player_kindness)
@@ -508,8 +514,15 @@ Player: (happy) Es sitzt mir schon jemand gegenüber.
 ~ LogVarnetEventExternal(report)
 { ending == "farewell":
 	Narrator: An der nächsten kleinen Station kommt ein Postsack am Stock herein. Darin ein Telegramm. Ich habe es gelesen. Ich konnte nicht anders.
-	Narrator: "ES DREHT SICH NICHT MEHR STOP BIN NICHT UMGEFALLEN STOP GERALD GRUESST STOP BEHALTET DEN STUHL STOP"
+	Narrator: „ES DREHT SICH NICHT MEHR STOP BIN NICHT UMGEFALLEN STOP GERALD GRUESST STOP BEHALTET DEN STUHL STOP“
 	Player: (sad) Richtig absteigen konnte sie noch nie. # thought=true # dialogue-ui=Thought
+}
+{ ending == "stayed":
+	Narrator: Ein Jahr später kommt ein Foto mit der Post. Alle haben darauf die Augen zu. Hinten steht: „Zwei Stühle. Noch immer reserviert.“
+	Mira: (flirty) Letzte Runde. Halt dich an was fest. An mir zum Beispiel.
+	~ RemoveListenerExternal("PostSpeak")
+	~ RemoveListenerExternal("PreSpeak")
+	-> END
 }
 Narrator: Ich habe Ihnen ein Foto unter das Kissen gelegt. Sie haben darauf die Augen zu. Alle haben die Augen zu. Wir mussten alle lachen.
 ~ BackgroundSetExternal(observation_car)
@@ -540,7 +553,7 @@ Narrator: Da. Nein. Da. Es war eine Wolke mit Ambitionen. Ich wecke Sie, wenn es
 { who == Robin:
 	~ return 75
 }
-~ return 45
+~ return 38
 
 // The station clock.
 === function Ticks(time)

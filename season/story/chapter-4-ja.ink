@@ -121,7 +121,7 @@ Zola: (sad) こいつ、靴ひもを食うんだ。絶対に止まらない。�
 	Player: シーン1、馬。テイク1。
 * { supper_with == Zola } [三で行くよ。一、二！]
 	~ Love(Zola, 24)
-	Zola: (surprised) いっつも二で行く！
+	Zola: (surprised) {second_sitting.with_zola.on_two:いっつも二で行く！|今の、二だろ！}
 	Player: (happy) 早めに信じることにしてる。
 * [階段じゃなくて、こっちを見て]
 	~ Love(Zola, 16)
@@ -152,7 +152,7 @@ Jun: (happy) 五十一秒。人を乗せて。これ、書面でほしい。
 = hall
 ~ BackgroundFadeExternal(1.0, 0.15, 1.0, "black")
 ~ Ticks("05:54")
-Narrator: 駅の広間です。暗く、床磨きと、古いお砂糖の匂いがいたします。
+Narrator: 駅のホールです。暗く、床磨きと、古いお砂糖の匂いがいたします。
 Mira: いた。
 Narrator: 布の下に、馬が七頭、鼻としっぽを連ねて。三頭目と四頭目のあいだに、ジェラルドの形の隙間がございます。
 { playerJob:
@@ -181,8 +181,8 @@ Mira: (neutral) そしたら、はるばる穴の隣に立ちに来た馬って�
 	Narrator: ミラ様は、スプーンをご覧になります。それから、お客様を。スプーン一本には、過分なまなざしです。
 	~ Love(Mira, 10)
 - else:
-	Narrator: 走る足音。まず口ひげ、続いてトマス様。コルク抜きを、柄のほうから差し出します。
-	Tomas: (embarrassed) 習慣で持っていただけなのです。どうぞ。返さないでいただけますか。
+	Narrator: エスカレーターを、何かがひとりで、急がずに降りてまいります。コルク抜きです。札に「返却無用」と。
+	Mira: (surprised) トマスのだ。どこへ行くにも持ってたのに。
 	~ Love(Tomas, 6)
 }
 Narrator: かちり。九十年を経て、かちり。
@@ -190,7 +190,7 @@ Narrator: かちり。九十年を経て、かちり。
 ~ BackgroundFadeExternal(0.15, 0.7, 2.0, "black")
 ~ MusicClipPlayExternal(music_tender, 1.0)
 Narrator: 八百の小さなランプが、少し考えて、灯ります。
-Robin: こちらはソレル駅、お聴きの放送は……あ。わあ、ここから見えるよ、灯り。 # speaker=outside
+Robin: こちらはソレル放送局、お聴きの番組は……あ。わあ、ここから見えるよ、灯り。 # speaker=outside
 { song_for:
 - "leaving":
 	Robin: オルガンが壊れてるので、いちばん長い曲を。これから去っていく人に。誰のことか、わかるよね。 # speaker=outside
@@ -199,7 +199,7 @@ Robin: こちらはソレル駅、お聴きの放送は……あ。わあ、こ�
 - "supper":
 	Robin: オルガンが壊れてるので、{supper_name}に贈る曲を。この曲、好きになることに決めたんだ。 # speaker=outside
 - else:
-	Robin: オルガンが壊れてて、手元にはメモが一枚だけ。「ゆっくりおやすみ」。だから、ええと、おはよう。 # speaker=outside
+	Robin: オルガンが壊れてて、手元にはメモが一枚だけ。「よく眠って」。だから、ええと、おはよう。 # speaker=outside
 }
 ~ EmojiBombStopExternal()
 { telegram_answer:
@@ -208,7 +208,7 @@ Robin: こちらはソレル駅、お聴きの放送は……あ。わあ、こ�
 - "hat":
 	Narrator: ジェラルドは、まだ帽子をかぶっております。ほかの七頭は、うらやましくないふりをしております。
 }
-Narrator: 回転木馬が回ります。ジェラルドは左から三頭目。留守にしていたとは、誰も思いますまい。
+Narrator: 回転木馬が回ります。ジェラルドは左から四頭目。留守にしていたとは、誰も思いますまい。
 ~ Ticks("05:59")
 -> getting_off
 
@@ -235,7 +235,7 @@ Mira: (embarrassed) あと二分だよ。走りなよ。私、ここに残る気
 	Mira: (thinking) 荷物、かばんひとつでしょ。
 	Player: (flirty) そっちは、馬が八頭でしょ。
 	-> stay
-* [残りなよ。ここには、やすりをかける人がいる]
+* [残りなよ。やすりをかける人が必要だよ]
 	~ ending = "farewell"
 	~ Love(Mira, 8)
 	Mira: (happy) 普通、ここで演説するのに。
@@ -268,7 +268,7 @@ Mira: (embarrassed) あと二分だよ。走りなよ。私、ここに残る気
 ~ Ticks("06:00")
 Narrator: ひとつ、問題がございます。エスカレーターは、下り専用です。
 { driver == Zola:
-	Zola: (happy) なーんだ、これ、ランニングマシンじゃん。大好きなんだよね！
+	Zola: (happy) なーんだ、これ、ランニングマシンだろ。大好きなんだ！
 - else:
 	Jun: (happy) 上りだ！　上りだけ！　落ちるのは誰でもできる！
 	~ Learn(Jun, jun_hills)
@@ -301,7 +301,7 @@ Tomas: (neutral) 私は、スープをお持ちしました。機関車の扉ま
 Zola: (surprised) そしたら？
 Tomas: (thinking) 三十年、変わらぬレシピ。お母様の筆跡。あの方は、座らずにはいられませんでした。
 Rafael: 線路に寝てたよ。
-Zola: (angry) はあ！？　何してんの！？
+Zola: (angry) はあ！？　何やってんだ！？
 Rafael: (happy) 列車の後ろだよ。ばかじゃないからね。よく休めた。
 Robin: (embarrassed) で、時刻表を朗読した。生放送で。ゆっくり、心をこめて。南まわり線は、アンコールされちゃった。
 * [みんな、どうかしてるよ]
@@ -319,7 +319,6 @@ Robin: (embarrassed) で、時刻表を朗読した。生放送で。ゆっく�
 	Jun: (thinking) 知ってる。痛くなるのを待ってるんだけど、来ないな。
 - Narrator: 公式に申し上げておきますが、わたくしは泣いておりませんでした。めがねが、曇るのです。 # dialogue-ui=MeridianVoice
 Tomas: (surprised) それは、まだ入っているのですか？
-Narrator: 火曜日から、入りっぱなしでございます。 # dialogue-ui=MeridianVoice
 -> breakfast
 
 = stay
@@ -346,6 +345,7 @@ Narrator: 次の列車は、一年後でございます。わたくしも乗っ�
 = breakfast
 ~ Place(dining_car, Player)
 ~ CharacterOutfitSetExternal(Jun, "Default")
+~ RosterShowExternal()
 ~ MusicClipPlayExternal(music_warm, 1.5)
 Narrator: 七時十分。ご朝食を、八名様分ご用意いたしました。
 { ending == "farewell":
@@ -356,12 +356,18 @@ Narrator: 七時十分。ご朝食を、八名様分ご用意いたしました�
 Tomas: (surprised) これは、スープではありませんね。
 Narrator: トーストでございます。 # dialogue-ui=MeridianVoice
 { playerJob == "PLAYER_JOB_BAKER":
-	Narrator: 午前二時、わたくしの戸棚でどなたかが寝かせていた生地を見つけました。どなたやら、見当もつきません。ありがとうございます。
+	Narrator: 午前二時、わたくしの物置でどなたかが寝かせていた生地を見つけました。どなたやら、見当もつきません。ありがとうございます。
 - else:
 	Narrator: 拍手が起こります。この列車に勤めて三十年。拍手は、初めてでございます。
 }
-{ knows_sorrel:
+{ ending == "aboard":
 	Narrator: しばらく、どなたも何もおっしゃいません。よいほうの沈黙です。バターの溶ける音がいたします。
+}
+{ gave_chair:
+- "given":
+	Narrator: お客様の椅子には、{without_name}様が。きっちり半分、空けておいでです。
+- "kept":
+	Narrator: {without_name}様は最後に、いちばん端へ。一度だけ、お客様をご覧になりました。
 }
 ~ temp seat = DbLoadStringExternal("story.last-seat", "somebody")
 ~ temp delay = DbLoadFloatExternal("story.delay", 11.5)
@@ -372,6 +378,7 @@ Narrator: トーストでございます。 # dialogue-ui=MeridianVoice
 	Narrator: 遅れは合計{delay + 1}分。悔いはございません。
 }
 Player: (thinking) 椅子が八つ。そのうちひとつは、誰かの向かい。 # thought=true # dialogue-ui=Thought
+~ RosterHideExternal()
 -> choose_chair
 
 = choose_chair
@@ -404,7 +411,7 @@ Narrator: お向かいの椅子には、コートが置いてございます。�
 	Player: (flirty) 楽なら、後ろを向いてもいいよ。
 	Robin: (happy) ううん。今日は、このままがいい。
 	Narrator: それから、長いあいだ、どちらも何もおっしゃいません。十一秒たって、アコーディオンが流れます。
-	Robin: (embarrassed) 戸棚だ。テープ、入れっぱなしだった。
+	Robin: (embarrassed) 物置だ。テープ、入れっぱなしだった。
 	Narrator: おふたりとも、止めには立ちません。
 - Mira:
 	Mira: この椅子、がたつかないんだ。直してあげようか。
@@ -435,7 +442,6 @@ Narrator: お向かいの椅子には、コートが置いてございます。�
 	~ Love(Oksana, 12)
 	Player: (flirty) そんなに悪い？
 	Oksana: (flirty) 低気圧がこんなにうれしいの、生まれて初めて。
-	Narrator: 外は、刻一刻と明るくなります。オクサナ様は見ておりません。お客様を、雨と予報しておいでです。
 - Rafael:
 	Rafael: (surprised) 早起きしたんだ。君のために。もうずっと起きてるよ、ええと……今、何時だい？
 	~ Love(Rafael, 12)
@@ -511,6 +517,13 @@ Player: (happy) もう、座ってますよ。
 	Narrator: 「マワルノ　トマッタ　コロバナカッタ　ジェラルドガ　ヨロシクト　イスハ　トットイテ」
 	Player: (sad) 降りるの、ほんとに下手なんだから。 # thought=true # dialogue-ui=Thought
 }
+{ ending == "stayed":
+	Narrator: 一年後、郵便で写真が届きます。皆様、目をつぶっておいでです。裏には、「椅子ふたつ、ご予約済み」。
+	Mira: (flirty) 最後のひと回り。何かにつかまって。たとえば、私とか。
+	~ RemoveListenerExternal("PostSpeak")
+	~ RemoveListenerExternal("PreSpeak")
+	-> END
+}
 Narrator: 枕の下に、写真を一枚入れておきました。お客様は目をつぶっておいでです。皆様もです。みんなで、笑っておりましたので。
 ~ BackgroundSetExternal(observation_car)
 ~ TriggerRateThisAppPopupExternal()
@@ -540,7 +553,7 @@ Narrator: あちらに。いえ。あちらに。野心のある雲でござい�
 { who == Robin:
 	~ return 75
 }
-~ return 45
+~ return 38
 
 // The station clock.
 === function Ticks(time)

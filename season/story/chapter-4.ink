@@ -121,7 +121,7 @@ Zola: (sad) It eats shoelaces. It never stops. And there's no one to shout "cut"
 	Player: Scene one. Horse. Take one.
 * { supper_with == Zola } [On three. One. Two.]
 	~ Love(Zola, 24)
-	Zola: (surprised) You always go on two!
+	Zola: (surprised) {second_sitting.with_zola.on_two:You always go on two!|That was two!}
 	Player: (happy) I believe in it early.
 * [Look at me, not at the stairs]
 	~ Love(Zola, 16)
@@ -181,8 +181,8 @@ Mira: (neutral) Then he's a horse who came all this way to stand next to a hole.
 	Narrator: She looks at the spoon. She looks at you. It is a lot, for a spoon.
 	~ Love(Mira, 10)
 - else:
-	Narrator: Running steps. A moustache, then Tomas. He holds out a corkscrew, handle first.
-	Tomas: (embarrassed) I only ever carried it out of habit. Take it. Please don't bring it back.
+	Narrator: Something comes down the escalator, alone and in no hurry. It is a corkscrew. There is a label on it: "Keep it."
+	Mira: (surprised) That's Tomas's. He never goes anywhere without it.
 	~ Love(Tomas, 6)
 }
 Narrator: A click. Ninety years, and then a click.
@@ -208,7 +208,7 @@ Robin: This is Sorrel station, and you're listening to... oh. Oh, I can see the 
 - "hat":
 	Narrator: He is still wearing the hat. The other seven pretend that they do not want one.
 }
-Narrator: The carousel turns. Gerald is third from the left, and nobody would ever guess that he had been away.
+Narrator: The carousel turns. Gerald is fourth from the left, and nobody would ever guess that he had been away.
 ~ Ticks("05:59")
 -> getting_off
 
@@ -319,7 +319,6 @@ Robin: (embarrassed) And I read him the timetable. On air. Slowly, with feeling.
 	Jun: (thinking) I know. I keep waiting for it to hurt.
 - Narrator: I should like to state for the record that I was not crying. It steams up the glasses. # dialogue-ui=MeridianVoice
 Tomas: (surprised) Is that still on?
-Narrator: It has been on since Tuesday. # dialogue-ui=MeridianVoice
 -> breakfast
 
 = stay
@@ -346,6 +345,7 @@ Narrator: There is another train in a year. I shall be on it. I shall be looking
 = breakfast
 ~ Place(dining_car, Player)
 ~ CharacterOutfitSetExternal(Jun, "Default")
+~ RosterShowExternal()
 ~ MusicClipPlayExternal(music_warm, 1.5)
 Narrator: Seven ten. Breakfast is laid for eight.
 { ending == "farewell":
@@ -360,8 +360,14 @@ Narrator: It is toast. # dialogue-ui=MeridianVoice
 - else:
 	Narrator: There is applause. I have worked on this train for thirty years. There has never been applause.
 }
-{ knows_sorrel:
+{ ending == "aboard":
 	Narrator: Nobody says anything for a while. It is the good kind. You can hear the butter.
+}
+{ gave_chair:
+- "given":
+	Narrator: {without_name} is sitting on your chair. Exactly half of it has been kept free.
+- "kept":
+	Narrator: {without_name} sits down last, at the far end, and looks at you once.
 }
 ~ temp seat = DbLoadStringExternal("story.last-seat", "somebody")
 ~ temp delay = DbLoadFloatExternal("story.delay", 11.5)
@@ -372,6 +378,7 @@ Narrator: It is toast. # dialogue-ui=MeridianVoice
 	Narrator: Total delay: {delay + 1} minutes. I regret nothing.
 }
 Player: (thinking) Eight chairs. One of them is across from somebody. # thought=true # dialogue-ui=Thought
+~ RosterHideExternal()
 -> choose_chair
 
 = choose_chair
@@ -435,7 +442,6 @@ Narrator: The chair across from {breakfast_with} has a coat on it. When you come
 	~ Love(Oksana, 12)
 	Player: (flirty) That bad?
 	Oksana: (flirty) I've never been so happy about a low.
-	Narrator: Outside it is getting brighter by the minute. She doesn't look. She has you down as rain.
 - Rafael:
 	Rafael: (surprised) I got up early. For you. I've been up since... what time is it?
 	~ Love(Rafael, 12)
@@ -511,6 +517,13 @@ Player: (happy) I am.
 	Narrator: "IT STOPPED TURNING STOP I DID NOT FALL OVER STOP GERALD SAYS HELLO STOP KEEP THE CHAIR STOP"
 	Player: (sad) She never could get off properly. # thought=true # dialogue-ui=Thought
 }
+{ ending == "stayed":
+	Narrator: A year later a photograph comes in the post. Everybody's eyes are shut in it. On the back it says: "Two chairs. Still booked."
+	Mira: (flirty) Last round. Hold on to something. Me, for example.
+	~ RemoveListenerExternal("PostSpeak")
+	~ RemoveListenerExternal("PreSpeak")
+	-> END
+}
 Narrator: I have put a photograph under your pillow. Your eyes are shut in it. Everybody's are. We were all laughing.
 ~ BackgroundSetExternal(observation_car)
 ~ TriggerRateThisAppPopupExternal()
@@ -540,7 +553,7 @@ Narrator: There. No. There. It was a cloud with ambitions. I shall wake you when
 { who == Robin:
 	~ return 75
 }
-~ return 45
+~ return 38
 
 // The station clock.
 === function Ticks(time)

@@ -54,6 +54,9 @@ VAR dressed_up = false      // for the second sitting
 VAR supper_with = Robin     // and their name in the player's language
 VAR supper_name = "Robin"
 VAR song_for = "leaving"    // leaving, robin, supper, nobody
+VAR without_chair = Zola    // last in the standings of the second evening, and their name
+VAR without_name = "Zola"
+VAR gave_chair = ""         // given, kept, torn
 VAR glass_with = Robin
 VAR glass_name = "Robin"
 VAR telegram_answer = ""     // no, thanks, pocket, hat
@@ -329,6 +332,23 @@ EXTERNAL GetScreenOrientationExternal()
 }
 ~ return 0
 
+// Whose heart beats for the player the least. Who had supper with them is safe.
+=== function Last()
+~ temp last = Tomas
+{ supper_with == Tomas:
+	~ last = Jun
+}
+~ last = Lower(last, Jun)
+~ last = Lower(last, Oksana)
+~ last = Lower(last, Rafael)
+~ return Lower(last, Zola)
+
+=== function Lower(one, other)
+{ other != supper_with and LoveOf(other) < LoveOf(one):
+	~ return other
+}
+~ return one
+
 === function Love(who, amount)
 ~ temp points = TraitAdjustExternal(EntityOf(who), love_points, amount)
 { who:
@@ -363,6 +383,8 @@ EXTERNAL GetScreenOrientationExternal()
 ~ PresentationShowExternal(who, place, Default)
 
 === function Place(where, left)
+~ CameraZoomExternal(0.0, 0.0, "Linear")
+~ CameraPanExternal(0.5, 0.5, 0.0, "Linear")
 ~ LocationSetExternal(where)
 ~ on_left = left
 ~ offstage = ()
