@@ -2,6 +2,9 @@
 
 #include <charconv>
 #include <cstdlib>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 #include <thread>
 
 #include "content/data/GameManifest.h"
@@ -124,6 +127,10 @@ AppOptions ParseOptions(int count, const char* const* arguments) {
 }
 
 App::App(const AppOptions& options) {
+#ifdef __GLIBC__
+    // Pictures come and go. Otherwise the room of those that went is kept, in pieces that fit no other.
+    mallopt(M_MMAP_THRESHOLD, 256 * 1024);
+#endif
     SetDirectories(
         {.Assets = FindFolder("build/assets"), .Streaming = FindFolder("build/content"), .Persistent = options.Data});
     if (options.Data.empty()) {
@@ -166,6 +173,7 @@ bool App::RunFrame() {
     if (display_->Window()) ReadWindowEvents(display_->Window());
     Screen::Set({static_cast<float>(display_->Width()), static_cast<float>(display_->Height())});
     engine_->RunFrame();
+    if (Scenes::Active().empty()) throw std::runtime_error("there is no first scene that could be shown");
     if (frameLength_.count() > 0) {
         nextFrame_ = std::max(nextFrame_ + frameLength_, std::chrono::steady_clock::now() - frameLength_);
         std::this_thread::sleep_until(nextFrame_);

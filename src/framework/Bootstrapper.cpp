@@ -63,7 +63,23 @@ Task<> ApplicationBootstrapper::Start() {
 
 const std::string& ApplicationBootstrapper::ProjectContextName() { return projectContextName; }
 void ApplicationBootstrapper::SetAssetPacks(std::shared_ptr<AssetPacks> packs) { assetPacks = std::move(packs); }
-void ApplicationBootstrapper::StartApplication() { Start().Forget(); }
+void ApplicationBootstrapper::StartApplication() {
+    [](Task<> starting) -> Task<> {
+        try {
+            co_await starting;
+        } catch (const OperationCancelled&) {
+        } catch (const std::exception& error) {
+            LogException(std::current_exception());
+            StartFailed().Notify(error.what());
+        }
+    }(Start())
+                               .Forget();
+}
+
+Event<const std::string&>& ApplicationBootstrapper::StartFailed() {
+    static Event<const std::string&> failed;
+    return failed;
+}
 
 void ApplicationBootstrapper::RelaunchApplication() {
     Debug::Log("Relaunching application", DebugChannels::RELAUNCH);

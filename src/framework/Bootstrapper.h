@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Event.h"
 #include "engine/core/Task.h"
 #include "framework/Debug.h"
 
@@ -32,6 +33,8 @@ class ApplicationBootstrapper {
      * which lives for the whole process, and initializes it. A failure reaches the engine's log.
      */
     static void StartApplication();
+    /** Tells the reason, as the log has it. */
+    static Event<const std::string&>& StartFailed();
     /** Ends the project context, loads the first scene again and starts anew. */
     static void RelaunchApplication();
 

@@ -53,7 +53,7 @@ void SceneFunctionsService::AddFunctionToQueue(const std::string& sceneFunctionI
     const SceneFunction* const function = Find(sceneFunctionId);
     if (!function) return;
     std::shared_ptr<Called> record;
-    if (!function->IsRepeatable) {
+    if (!function->IsRepeatable && isRecording_) {
         auto& [next, end] = expectedCalls_;
         if (next < end && called_[next]->Id == function->Id) {
             record = called_[next++];
@@ -92,7 +92,8 @@ Task<StoryValue> SceneFunctionsService::TriggerFunctionInstantly(std::string sce
     const SceneFunction* const function = Find(sceneFunctionId);
     if (!function) co_return {};
     auto& [next, end] = expectedAnswers_;
-    if (!function->IsRepeatable && next < end && answered_[next].Id == function->Id) {
+    const bool isRecorded = !function->IsRepeatable && isRecording_;
+    if (isRecorded && next < end && answered_[next].Id == function->Id) {
         co_return FromResult(answered_[next++].Result);
     }
     if (logsCalls_) Debug::Log("Triggered function instantly: '" + sceneFunctionId + "'", channel);
@@ -100,7 +101,7 @@ Task<StoryValue> SceneFunctionsService::TriggerFunctionInstantly(std::string sce
     const auto running = std::exchange(running_, nullptr);
     const Task<StoryValue> task = function->Execute(std::move(args), cancellationTokenSource_.Token());
     running_ = running;
-    if (!function->IsRepeatable && task.IsDone()) {
+    if (isRecorded && task.IsDone()) {
         answered_.insert(answered_.begin() + next++,
                          {function->Id, task.Failed() ? json::value() : ToResult(task.Result())});
         ++end;
@@ -184,11 +185,12 @@ void SceneFunctionsService::SetCalledFunctions(CalledFunctions calledFunctions) 
     answered_ = std::move(calledFunctions.Answered);
     expectedCalls_ = {0, called_.size()};
     expectedAnswers_ = {0, answered_.size()};
+    isRecording_ = true;
     Remember();
 }
 
 void SceneFunctionsService::Remember() {
-    if (queueIsShutdown_) return;
+    if (!isRecording_) return;
     CalledFunctions record{.StoryState = storyState_, .Answered = answered_};
     auto& done = Model<GameTransitionModel>().CalledFunctionsId;
     done.clear();
@@ -202,6 +204,7 @@ void SceneFunctionsService::Remember() {
 void SceneFunctionsService::Shutdown() {
     StopQueueExecution();
     queueIsShutdown_ = true;
+    isRecording_ = false;
 }
 
 }  // namespace game

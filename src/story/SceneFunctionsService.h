@@ -51,6 +51,8 @@ class SceneFunctionsService : public ISceneFunctionsService,
     /** What runs at this moment, up to its first wait. */
     std::shared_ptr<Called> running_;
 
+    /** Not before the story begins: what brings the stage back is no part of it. */
+    bool isRecording_ = false;
     std::string storyState_;
     std::vector<std::shared_ptr<Called>> called_;
     std::vector<AnsweredCall> answered_;

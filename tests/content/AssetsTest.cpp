@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 #include <sys/mount.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
+
+#include <boost/crc.hpp>
 
 #include "Phone.h"
 #include "content/assets/ContentPicture.h"
@@ -35,13 +38,20 @@ struct AssetsTest : testing::Test {
         std::filesystem::remove_all(folder);
     }
 
+    static std::string Checksum(const std::string& content) {
+        boost::crc_32_type checksum;
+        checksum.process_bytes(content.data(), content.size());
+        char text[9];
+        std::snprintf(text, sizeof text, "%08x", checksum.checksum());
+        return text;
+    }
     /** "icons/heart.png" is the asset "trn:icons/heart.png". */
     static AssetManifest ManifestOf(const Files& files, int64_t timestamp) {
         AssetManifest manifest;
         manifest.Manifest.Timestamp = timestamp;
         for (const auto& [path, content] : files) {
             const AssetData entry{.Version = static_cast<uint32_t>(timestamp),
-                                  .CRC = std::to_string(std::hash<std::string>()(content)),
+                                  .CRC = Checksum(content),
                                   .Path = path,
                                   .Type = path.ends_with(".png")    ? "image"
                                           : path.ends_with(".json") ? "json"
@@ -214,11 +224,11 @@ TEST_F(AssetsTest, AKilledDownloadGoesOn) {
         files["folder" + std::to_string(i % 7) + "/" + std::to_string(i)] = std::string(i * 97, 'x');
     Ship({}, 1);
     Publish(files, 2);
-    const auto start = [&] {
+    const auto start = [&](const char* count = nullptr) {
         const pid_t phone = fork();
         if (phone != 0) return phone;
         execl(PHONE_DOWNLOADS, "phone-downloads", server.Url().c_str(), (folder / "shipped").c_str(),
-              (folder / "data").c_str(), nullptr);
+              (folder / "data").c_str(), count, nullptr);
         _exit(3);
     };
     const auto end = [](pid_t phone) {
@@ -226,8 +236,22 @@ TEST_F(AssetsTest, AKilledDownloadGoesOn) {
         waitpid(phone, &status, 0);
         return status;
     };
-    server.SetChange([](const auto&, auto& answer) { answer.BytesPerSecond = 2'000'000; });
-    for (int round = 0; round < 10; ++round) {
+    // A server that fails in every way, one time in four.
+    server.SetChange(
+        [calls = std::make_shared<std::atomic<uint32_t>>()](const WebServer::Request& request, auto& answer) {
+            answer.BytesPerSecond = 2'000'000;
+            const uint32_t dice = ++*calls * 2654435761u >> 24;
+            if (dice >= 64 || request.Path.ends_with(".json") || answer.Body.empty()) return;
+            if (dice < 16) answer.Status = 500;
+            if (dice >= 16 && dice < 32) answer.Status = 206;
+            if (dice >= 16 && dice < 32) answer.Body.resize(answer.Body.size() / 2);
+            if (dice >= 32 && dice < 48) answer.CutAfter = answer.Body.size() / 2;
+            if (dice >= 48) answer.Body.back() = '!';
+        });
+    const char* const kills = std::getenv("KILLS");
+    for (int round = 0, rounds = kills ? std::atoi(kills) : 10; round < rounds; ++round) {
+        // A first start now and then.
+        if (round % 10 == 5) std::filesystem::remove_all(folder / "data");
         const size_t before = server.Requests().size();
         const pid_t phone = start();
         while (server.Requests().size() == before) std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -240,6 +264,8 @@ TEST_F(AssetsTest, AKilledDownloadGoesOn) {
             ASSERT_TRUE(file == found.end() || file->second == content) << path;
         }
     }
+    server.SetChange({});
+    EXPECT_EQ(end(start("5")), 0) << "ends in the middle, in peace";
     const size_t before = Requests().size();
     EXPECT_EQ(end(start()), 0);
     EXPECT_EQ(Downloaded(), files);
@@ -289,7 +315,7 @@ TEST_F(AssetsTest, DamagedPicturesAreReplaced) {
         phone.Assets->SetFallback<Texture>([spare](auto&) { return spare; });
         EXPECT_EQ(phone.Wait(phone.Assets->GetAsset<Texture>("trn:on-disk.png"))->Width(), 20);
         EXPECT_EQ(phone.Wait(phone.Assets->GetAsset<Texture>("trn:on-network.png")), spare);
-        EXPECT_THAT(Log(), HasSubstr("Failed to load asset for TRN 'trn:on-network.png'"));
+        EXPECT_THAT(Log(), HasSubstr("on-network.png: what came is damaged"));
     }
     EXPECT_EQ(Downloaded()["on-disk.png"], picture);
     Assets::DestroyAll();
@@ -418,13 +444,100 @@ TEST_F(AssetsTest, OnlyServicesStartWithoutTheirDataFile) {
     EXPECT_THROW(phone.Wait(modules->Add<Manifest>()->Init({})), std::runtime_error);
 }
 
+TEST_F(AssetsTest, WithoutItsManifestNoWrittenFileIsTrusted) {
+    Publish({{"old", "1"}, {"same", "2"}}, 1);
+    Phone(online).DownloadAll();
+    WriteFile(content / "assets-manifest.json", "");
+    Publish({{"old", "3"}, {"same", "2"}}, 2);
+    Phone phone(online);
+    EXPECT_EQ(phone.Missing(), 1u) << "what is right stays";
+    phone.DownloadAll();
+    EXPECT_EQ(Downloaded(), (Files{{"old", "3"}, {"same", "2"}}));
+}
+
+TEST_F(AssetsTest, ADamagedCopyIsReplacedFromThePackage) {
+    using Numbers = OrderedMap<std::string, int>;
+    Ship({{"numbers.json", R"({"one": 1})"}}, 1);
+    const auto read = [](Phone& phone) {
+        const auto numbers = phone.Wait(phone.Assets->GetAsset<Numbers>("trn:numbers.json"));
+        return numbers && numbers->Contains("one");
+    };
+    {
+        Phone phone(packaged);
+        EXPECT_TRUE(read(phone));
+        phone.WaitUntil([&] { return Downloaded().contains("numbers.json"); });
+    }
+    WriteFile(content / "numbers.json", "");
+    Phone phone(packaged);
+    EXPECT_TRUE(read(phone));
+    phone.WaitUntil([&] { return Downloaded()["numbers.json"] != ""; });
+}
+
+TEST_F(AssetsTest, AnEmptyManifestIsRefused) {
+    Publish({{"a", "1"}, {"data/data-filepaths.json", "{}"}}, 1);
+    Phone(online).DownloadAll();
+    for (const Files& next : {Files(), Files{{"a", "2"}}}) {
+        Publish(next, 2);
+        Phone phone(online);
+        EXPECT_EQ(phone.Missing(), 0u);
+        EXPECT_EQ(Text(phone, "a"), "1");
+    }
+}
+
+TEST_F(AssetsTest, FilesAndFoldersTakeEachOthersPlaces) {
+    Publish({{"icons/a", "1"}, {"icons/b", "2"}, {"sounds", "3"}, {"z", "4"}}, 1);
+    Phone(online).DownloadAll();
+    const Files next{{"icons", "5"}, {"sounds/bell", "6"}, {"z", "7"}};
+    Publish(next, 2);
+    Phone(online).DownloadAll();
+    EXPECT_EQ(Downloaded(), next);
+}
+
+TEST_F(AssetsTest, OnlyWholeAnswersCount) {
+    const Files files{{"half", std::string(5000, 'h')}, {"short", std::string(5000, 's')}, {"fine", "1"}};
+    Publish(files, 1);
+    server.SetChange([](const WebServer::Request& request, auto& answer) {
+        if (request.Path.ends_with("/half")) answer.Status = 206;
+        if (request.Path.ends_with("/half") || request.Path.ends_with("/short")) answer.Body.resize(2500);
+    });
+    Phone(online).DownloadAll();
+    EXPECT_EQ(Downloaded(), (Files{{"fine", "1"}}));
+    server.SetChange({});
+    Phone(online).DownloadAll();
+    EXPECT_EQ(Downloaded(), files);
+}
+
+TEST_F(AssetsTest, WhatLiesInTheContentsWayStopsNoStart) {
+    Publish({{"a", "1"}}, 1);
+    const auto players = folder / "players", list = folder / "data/cdn/content-unsettled.txt";
+    WriteFile(players / "photo.part1", "mine");
+    WriteFile(players / "save", "mine");
+    std::filesystem::create_directories(list);
+    { EXPECT_EQ(Text(*std::make_unique<Phone>(online), "a"), "1"); }
+
+    std::filesystem::remove_all(list);
+    WriteFile(list, "another run of the system\na\n../../../players/save\n" + (players / "save").string());
+    { EXPECT_EQ(Text(*std::make_unique<Phone>(online), "a"), "1"); }
+
+    std::filesystem::remove_all(content);
+    std::filesystem::create_directory_symlink(players, content);
+    { EXPECT_EQ(Text(*std::make_unique<Phone>(online), "a"), "1"); }
+    EXPECT_EQ(ReadFile(players / "photo.part1"), "mine");
+    EXPECT_EQ(ReadFile(players / "save"), "mine");
+}
+
 TEST_F(AssetsTest, NoManifestReachesOtherFiles) {
     for (const char* path : {"a", "a/b.png", "..a/.b"}) EXPECT_TRUE(IsContentPath(path)) << path;
-    for (const char* path : {"", "/a", "../a", "a/../../b", "a//b", "./a", "a/", "a\\..\\b", "C:a", "file://a"}) {
+    for (const char* path :
+         {"", "/a", "../a", "a/../../b", "a//b", "./a", "a/", "a\\..\\b", "C:a", "file://a", "a\n../../b", "a\x7f"}) {
         EXPECT_FALSE(IsContentPath(path)) << path;
     }
     auto manifest = ManifestOf({{"a", "1"}, {"b", "2"}}, 1);
     manifest.Assets["trn:save"] = std::make_shared<AssetData>(AssetData{.Path = "../../saves/one", .Type = "txt"});
+    for (int i = 0; i < 500; ++i) {
+        manifest.Assets["trn:" + std::to_string(i)] =
+            std::make_shared<AssetData>(AssetData{.Path = "/", .Type = "txt"});
+    }
     manifest.Assets["trn:again"] = std::make_shared<AssetData>(AssetData{.Path = "a", .Type = "txt"});
     Publish({{"a", "1"}, {"b", "2"}}, 1);
     WriteFile(folder / "network/1/assets-manifest.json", ToJson(manifest));
@@ -433,7 +546,8 @@ TEST_F(AssetsTest, NoManifestReachesOtherFiles) {
     phone.DownloadAll();
     EXPECT_EQ(phone.Assets->GetAssetsDataInManifest().size(), 2u);
     EXPECT_EQ(ReadFile(folder / "data/saves/one"), "mine");
-    EXPECT_THAT(Log(), HasSubstr("The manifest gives trn:save a path that cannot be used: ../../saves/one"));
+    EXPECT_THAT(Log(), HasSubstr("The manifest gives trn:save a path that cannot be used: ../../saves/one (502 such"));
+    EXPECT_LT(Log().size(), 3000u) << "said once";
 }
 
 }  // namespace

@@ -4,8 +4,10 @@
 #include "content/data/DataManager.h"
 #include "content/data/DeviceTier.h"
 #include "content/data/FeatureToggles.h"
+#include "content/data/GameManifest.h"
 #include "content/data/ProfanityFilter.h"
 #include "content/data/SemanticVersion.h"
+#include "content/data/StoryRecords.h"
 #include "engine/core/Files.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
@@ -54,6 +56,15 @@ TEST_F(DataTest, OneDamagedGarmentDoesNotCostTheOthers) {
     EXPECT_EQ(*clothes.Find("hat"), nullptr);
     EXPECT_EQ(*clothes.Find("scarf"), nullptr);
     EXPECT_EQ((*clothes.Find("boots"))->TypeTRN, "shoes");
+}
+
+TEST_F(DataTest, NewPlatformsAndLanguagesAreNoReasonToStop) {
+    const auto manifest = FromJsonText<GameManifest>(
+        R"({"ScreenOrientations": {"Wristwatch": 1, "Android": 2}, "GlobalInkTRN": "ink"})", "manifest");
+    EXPECT_EQ(manifest.GetPlatformOrientation(Platform::Android), OrlundScreenOrientation::Landscape);
+    EXPECT_EQ(manifest.GlobalInkTRN, "ink");
+    const auto scene = FromJsonText<Scene>(R"({"InkFiles": {"xx_XX": "a", "en_US": "b"}})", "scene");
+    EXPECT_EQ(scene.InkFiles.Count(), 1u);
 }
 
 TEST_F(DataTest, ForbiddenWordsAreFoundAsWholeWords) {

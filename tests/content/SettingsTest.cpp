@@ -3,6 +3,7 @@
 #include "content/EnvironmentVars.h"
 #include "content/FileManagerInitializer.h"
 #include "content/PlatformService.h"
+#include "content/localization/Localization.h"
 #include "engine/core/Files.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/SceneObject.h"
@@ -69,6 +70,26 @@ TEST_F(SettingsTest, EachPlatformHasItsProtocols) {
         EXPECT_EQ(service.GetContentFullPath(), expected.Content);
         EXPECT_EQ(service.GetMaxAmountOfParallelTasks(), expected.ParallelTasks);
         EXPECT_EQ(service.GetCdnUrl().starts_with("https://12."), expected.HasDebugCdn);
+    }
+}
+
+TEST_F(SettingsTest, StoryFunctionsInTextsAreAnswered) {
+    struct Functions : IStoryFunctions {
+        std::string Evaluate(const std::string& name, const std::vector<std::string>& arguments) override {
+            std::string all = name;
+            for (const auto& argument : arguments) all += "-" + argument;
+            return all;
+        }
+    };
+    Locator::Register<IStoryFunctions>(std::make_shared<Functions>());
+    const std::string unclosed = "{A(" + std::string(1'000'000, 'x');
+    const std::pair<std::string, std::string> cases[] = {
+        {"{P(\"he\", \"she\")} left {B()}.", "P-he-she left B."},
+        {"{a(\"x\")} {AB()} {A(\n)} {C(\"{\")}", "{a(\"x\")} {AB()} {A(\n)} C-{"},
+        {unclosed, unclosed},
+        {"", ""}};
+    for (const auto& [text, expected] : cases) {
+        EXPECT_EQ(LocalizationUtilities::GetPronounReplacement(text), expected);
     }
 }
 

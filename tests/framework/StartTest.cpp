@@ -98,12 +98,15 @@ TEST_F(StartTest, StagesFollowEachOtherAndEndInReverse) {
 }
 
 TEST_F(StartTest, AFailureIsReportedAndLaterStagesNeverStart) {
+    std::string reason;
+    const auto listening = ApplicationBootstrapper::StartFailed().Subscribe([&](const auto& why) { reason = why; });
     Start(R"([{"name": "A", "components": {"Module": {"Fails": true}}}, {"name": "B", "components": {"Module": {}}},
               {"name": "C", "components": {"Module": {}}}])",
           R"([{"modules": ["A", "B"]}, {"modules": ["C"]}])");
     Frames(2);
     EXPECT_THAT(trace, ElementsAre("+A", "+B", "!B"));
     EXPECT_THAT(log, testing::Contains("A failed"));
+    EXPECT_EQ(reason, "A failed");
 }
 
 TEST_F(StartTest, ADestroyedContextShutsItsModulesDown) {

@@ -78,6 +78,7 @@ TEST_F(FunctionsServiceTest, RunsWhatIsQueuedOneAfterTheOther) {
 }
 
 TEST_F(FunctionsServiceTest, RepeatsOnlyWhatWasCutOff) {
+    functions->SetCalledFunctions({});
     Call({place, shake, zoom});
     functions->ExecuteQueue();
     EXPECT_THAT(Done(), ElementsAre(false, false, false)) << "what it put into the queue is part of it";
@@ -89,6 +90,11 @@ TEST_F(FunctionsServiceTest, RepeatsOnlyWhatWasCutOff) {
 
     // After a restart, the story calls the same again.
     const auto record = *Model<GameStateModel>().CalledFunctions;
+    functions = std::make_shared<SceneFunctionsService>();
+    Call({pan});
+    functions->ExecuteQueue();
+    Frames(2);
+    EXPECT_THAT(Done(), ElementsAre(true, false, false)) << "the stage comes back before the story begins";
     ran.clear();
     functions->SetCalledFunctions(record);
     Call({place, shake, zoom, pan});

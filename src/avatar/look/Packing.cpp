@@ -19,7 +19,9 @@ class Skyline {
         int bestY = INT_MAX;
         for (size_t i = 0; i + 1 < steps_.size(); ++i) {
             int y = 0;
-            for (size_t j = i; steps_[j].X < steps_[i].X + box.Width; ++j) y = std::max(y, steps_[j].Y);
+            for (size_t j = i; j < steps_.size() && steps_[j].X < steps_[i].X + box.Width; ++j) {
+                y = std::max(y, steps_[j].Y);
+            }
             if (y < bestY) best = i, bestY = y;
         }
         box.X = steps_[best].X;

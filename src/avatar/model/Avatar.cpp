@@ -5,8 +5,11 @@
 #include "avatar/model/AvatarExtensions.h"
 #include "avatar/model/AvatarsModel.h"
 #include "avatar/model/FindRecord.h"
+#include "framework/SavedModels.h"
 
 namespace game {
+
+SAVED_MODEL(AvatarsModel, "avatars", {.IsInSnapshots = true})
 
 namespace {
 

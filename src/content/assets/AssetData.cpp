@@ -1,10 +1,35 @@
 #include "content/assets/AssetData.h"
 
+#include <algorithm>
+#include <charconv>
+
 #include "engine/device/Device.h"
 
 namespace game {
 
+std::optional<uint32_t> ChecksumOf(const AssetData& assetData) {
+    const std::string& text = assetData.CRC;
+    uint32_t checksum = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), checksum, 16);
+    if (text.size() != 8 || error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return checksum;
+}
+
+void MakeRoomFor(const std::string& path, const std::filesystem::path& folder) {
+    std::filesystem::path place = folder;
+    const std::filesystem::path inside = path;
+    for (auto part = inside.begin(); part != inside.end(); ++part) {
+        place /= *part;
+        const auto status = std::filesystem::symlink_status(place);
+        if (!std::filesystem::exists(status)) return;
+        const bool isLast = std::next(part) == inside.end();
+        if (isLast || !std::filesystem::is_directory(status)) std::filesystem::remove_all(place);
+    }
+}
+
 bool IsContentPath(std::string_view path) {
+    // A line break could smuggle a second path into a list.
+    if (std::any_of(path.begin(), path.end(), [](unsigned char c) { return c < ' ' || c == 127; })) return false;
     // Backslashes and colons mean something on some systems, and nothing good here.
     if (path.find_first_of(std::string_view("\\:\0", 3)) != std::string_view::npos) return false;
     while (true) {

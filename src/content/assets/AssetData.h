@@ -1,5 +1,7 @@
 #pragma once
 
+#include <filesystem>
+
 #include "engine/core/Json.h"
 #include "framework/Game.h"
 
@@ -17,7 +19,7 @@ struct AssetData {
     std::string TRN;
     /** The folder on the content network that holds this state of the file. */
     uint32_t Version = 0;
-    /** Changes with the file. Nothing else can be told from it. */
+    /** Of the file, eight hexadecimal digits; anything else only changes with it. */
     std::string CRC;
     /** In a content folder, with "/" between its parts. */
     std::string Path;
@@ -25,8 +27,13 @@ struct AssetData {
 };
 BOOST_DESCRIBE_STRUCT(AssetData, (), (TRN, Version, CRC, Path, Type))
 
+/** The checksum, if it is one. */
+std::optional<uint32_t> ChecksumOf(const AssetData& assetData);
+
 /** Whether a path names a file in the folder that it is joined to. One that comes from outside could lead anywhere. */
 bool IsContentPath(std::string_view path);
+/** Removes what stands in a file's place: an older one, a folder, a file where a folder is needed. Follows no link. */
+void MakeRoomFor(const std::string& path, const std::filesystem::path& folder);
 
 struct Manifest {
     std::string Type, Game, Version;

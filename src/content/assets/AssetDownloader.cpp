@@ -181,6 +181,7 @@ void AssetDownloader::Download(const Request& request) {
     HttpRequest http(config_.BaseUrl + slash + std::to_string(asset.Version) + "/" + EncodePath(asset.Path));
     http.Timeout = config_.RequestTimeoutInSeconds;
     http.SaveTo = config_.LocalStoragePath / asset.Path;
+    http.Crc32 = ChecksumOf(asset);
     http.WaitForDisk = !unsettledFiles_->IsExpected(asset.Path);
 
     for (int attempt = 1; attempt <= config_.RetryCount; ++attempt) {

@@ -1,5 +1,9 @@
 #include "content/assets/AssetManager.h"
 
+#include <unistd.h>
+
+#include <csignal>
+
 #include "content/assets/AwaitUnless.h"
 #include "content/assets/ManifestReader.h"
 #include "engine/core/Format.h"
@@ -29,16 +33,22 @@ ContentKind KindOf(const std::string& type) {
 bool IsUnfinished(const std::filesystem::path& path) {
     const std::string extension = path.extension();
     const size_t number = extension.find_first_of("0123456789");
-    return (extension.starts_with(".part") && number == 5) || (extension.starts_with(".new") && number == 4);
+    if (!(extension.starts_with(".part") && number == 5) && !(extension.starts_with(".new") && number == 4))
+        return false;
+    // Another game may be writing it right now.
+    const pid_t writer = std::atoi(extension.c_str() + number);
+    return writer == getpid() || extension.find('-') == std::string::npos || kill(writer, 0) != 0;
 }
 
 /** Their paths in the folder. */
 std::unordered_set<std::string> ListFiles(const std::filesystem::path& folder) {
     std::unordered_set<std::string> files;
     std::error_code error;
+    // Where a link leads, not everything is ours.
+    const bool isOurs = !std::filesystem::is_symlink(folder, error);
     for (std::filesystem::recursive_directory_iterator file(folder, error), end; file != end; file.increment(error)) {
         if (!file->is_regular_file(error)) continue;
-        if (IsUnfinished(file->path())) {
+        if (isOurs && !file->is_symlink(error) && IsUnfinished(file->path())) {
             std::filesystem::remove(file->path(), error);
         } else {
             files.insert(file->path().string().substr(folder.string().size() + 1));
@@ -195,10 +205,15 @@ Task<AnyAsset> AssetManager::LoadOnce(AssetType type, Entry assetData, bool isLa
     if (!AssetExists(assetData->TRN)) co_await Download(assetData, token);
     Task<AnyAsset> reading = Read(type, assetData, token);
     co_await reading.End();
-    const auto& existing = existingAssets_.At(assetData->TRN);
+    const ExistingAssetData existing = existingAssets_.At(assetData->TRN);
     if (reading.Failed() && downloads_ && existing.IsInPersistentData && !existing.WasDownloaded) {
         // The file may be damaged. Until there is another one, it stays.
         co_await Download(assetData, token);
+        reading = Read(type, assetData, token);
+    }
+    if (reading.Failed() && existing.IsInPersistentData && IsShipped(assetData->TRN)) {
+        // The copy is damaged, what it was made of is not.
+        existingAssets_[assetData->TRN].IsInPersistentData = false;
         reading = Read(type, assetData, token);
     }
     loaded.Asset = co_await reading;

@@ -1,8 +1,11 @@
 #include "content/assets/ManifestReader.h"
 
+#include <algorithm>
+#include <boost/crc.hpp>
 #include <unordered_map>
 
 #include "content/assets/AwaitUnless.h"
+#include "content/data/DataFilePaths.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 
@@ -24,17 +27,43 @@ BOOST_DESCRIBE_STRUCT(VersionFileContent, (), (AssetsManifestVersion))
 void LeaveOutUnusable(AssetManifest& manifest) {
     OrderedMap<std::string, std::shared_ptr<AssetData>> usable;
     std::unordered_set<std::string_view> paths;
+    std::string example;
+    size_t count = 0;
     for (const auto& [trn, entry] : manifest.Assets) {
         if (!entry || trn.empty()) continue;
         entry->TRN = trn;
         if (IsContentPath(entry->Path) && paths.insert(entry->Path).second) {
             usable.Set(trn, entry);
-        } else {
-            Debug::LogError("The manifest gives " + trn + " a path that cannot be used: " + entry->Path,
-                            DebugChannels::FILES);
+        } else if (++count == 1) {
+            example = trn + " a path that cannot be used: " + entry->Path.substr(0, 200);
         }
     }
+    if (count > 0) {
+        Debug::LogError("The manifest gives " + example + (count > 1 ? Format(" ({0} such paths)", count) : ""),
+                        DebugChannels::FILES);
+    }
     manifest.Assets = std::move(usable);
+}
+
+/** Without them, no game starts. */
+bool HasWhatAStartNeeds(const AssetManifest& manifest, const AssetManifest* known) {
+    const auto isCatalogue = [](const auto& asset) { return asset.second->Path == DataFilePaths::PATH; };
+    const auto hasCatalogue = [&](const AssetManifest& which) {
+        return std::any_of(which.Assets.begin(), which.Assets.end(), isCatalogue);
+    };
+    return !manifest.Assets.IsEmpty() && (!known || !hasCatalogue(*known) || hasCatalogue(manifest));
+}
+
+bool IsWhole(const std::filesystem::path& file, const AssetData& entry) {
+    const auto expected = ChecksumOf(entry);
+    try {
+        const auto bytes = expected ? ReadFile(file) : std::nullopt;
+        boost::crc_32_type checksum;
+        if (bytes) checksum.process_bytes(bytes->data(), bytes->size());
+        return bytes && checksum.checksum() == *expected;
+    } catch (const std::exception&) {
+        return false;
+    }
 }
 
 /** Of `current`, those whose file is not the one that `known` has in the same place. */
@@ -84,6 +113,7 @@ Task<ManifestReader::ManifestPointer> ManifestReader::ReadFrom(std::string uri, 
     const auto file = co_await fileManager_->Read<std::shared_ptr<AssetManifest>>(uri, token, version);
     if (!file.Data) throw FileError("There is nothing in the manifest " + uri);
     LeaveOutUnusable(*file.Data);
+    if (file.Data->Assets.IsEmpty()) throw FileError("There are no assets in the manifest " + uri);
     co_return file.Data;
 }
 
@@ -122,7 +152,9 @@ Task<ManifestReader::ManifestPointer> ManifestReader::GetCdnManifestOr(ManifestP
     };
     std::string problem;
     try {
-        co_return co_await AwaitUnless(reading, isTooLate);
+        const ManifestPointer manifest = co_await AwaitUnless(reading, isTooLate);
+        if (HasWhatAStartNeeds(*manifest, local.get())) co_return manifest;
+        problem = "its manifest lacks what the game needs to start";
     } catch (const std::exception& error) {
         token.ThrowIfCancelled();
         if (!local) throw;
@@ -141,10 +173,17 @@ Task<> ManifestReader::UpdatePersistentData(ManifestPointer current, ManifestPoi
     if (known) LogOutdated("persistent data", *known);
     const auto folder = GetDirectories().Persistent / platformService_->GetContentDirectoryPath();
     const auto updating = RunOnPool([folder, current, known] {
-        for (const auto& entry :
-             known ? FindChanged(*current, *known) : std::vector<std::shared_ptr<const AssetData>>()) {
-            if (!std::filesystem::remove(folder / entry->Path)) continue;
-            Debug::LogWarning("Deleting outdated asset: " + entry->TRN, DebugChannels::FILES);
+        // Without a known manifest, nobody can say for which one a file was written.
+        for (const auto& entry : FindChanged(*current, known ? *known : AssetManifest())) {
+            try {
+                const std::filesystem::path file = folder / entry->Path;
+                const bool exists = std::filesystem::exists(std::filesystem::symlink_status(file));
+                if (exists && !known && IsWhole(file, *entry)) continue;
+                MakeRoomFor(entry->Path, folder);
+                if (exists) Debug::LogWarning("Deleting outdated asset: " + entry->TRN, DebugChannels::FILES);
+            } catch (const std::exception& error) {
+                Debug::LogException("An outdated asset stays", DebugChannels::FILES, error);
+            }
         }
         // Last, so that whatever interrupts this, the next start does it again.
         WriteFile(folder / AssetManifest::PATH, ToJson(*current));

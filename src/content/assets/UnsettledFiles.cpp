@@ -7,6 +7,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "content/assets/AssetData.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 
@@ -24,15 +25,21 @@ std::string RunOfTheSystem() {
 
 UnsettledFiles::UnsettledFiles(std::filesystem::path folder)
     : folder_(std::move(folder)), list_(folder_.string() + "-unsettled.txt") {
-    std::istringstream list(ReadFile(list_).value_or(""));
-    std::string run, path;
-    std::getline(list, run);
-    while (std::getline(list, path)) paths_.insert(path);
-    if (paths_.empty() || (!run.empty() && run == RunOfTheSystem())) return;
+    try {
+        std::istringstream list(ReadFile(list_).value_or(""));
+        std::string run, path;
+        std::getline(list, run);
+        while (std::getline(list, path)) {
+            if (IsContentPath(path)) paths_.insert(path);
+        }
+        if (paths_.empty() || (!run.empty() && run == RunOfTheSystem())) return;
 
-    LogWarning("The device went off during a download. What that may have damaged is downloaded again.");
-    for (const auto& damaged : paths_) std::filesystem::remove(folder_ / damaged);
-    Save({});
+        LogWarning("The device went off during a download. What that may have damaged is downloaded again.");
+        for (const auto& damaged : paths_) MakeRoomFor(damaged, folder_);
+        Save({});
+    } catch (const std::exception& error) {
+        LogError(std::string("What a power cut may have damaged cannot be told. ") + error.what());
+    }
 }
 
 void UnsettledFiles::Save(std::set<std::string> paths) {

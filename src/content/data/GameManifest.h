@@ -3,6 +3,7 @@
 #include "engine/core/Geometry.h"
 #include "engine/device/Device.h"
 #include "framework/ScreenOrientation.h"
+#include "framework/files/SafeJson.h"
 
 namespace game {
 
@@ -16,8 +17,8 @@ BOOST_DESCRIBE_STRUCT(ScreenConfig, (), (Orientation, CanvasResolution))
 /** What the content says of the game as a whole. Registered in the locator. */
 struct GameManifest {
     std::string MinimumOrlundVersion, RecommendedOrlundVersion;
-    OrderedMap<OrlundScreenOrientation, ScreenConfig> ScreenConfigs;
-    OrderedMap<Platform, OrlundScreenOrientation> ScreenOrientations;
+    KnownKeys<OrlundScreenOrientation, ScreenConfig> ScreenConfigs;
+    KnownKeys<Platform, OrlundScreenOrientation> ScreenOrientations;
     Vec2 WebGLPortraitViewportSize{500, 1083}, WebGLLandscapeViewportSize{1083, 500};
     /** The ink source from which everything else is included, and what stands at the top of each story. */
     std::string GlobalInkTRN, InkHeaderTRN;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/Debug.h"
+#include "framework/files/SafeJson.h"
 #include "framework/localization/Languages.h"
 
 /** What a season is made of, and the screens' settings that come with it. Texts that end in "LocKey" are localized. */
@@ -31,7 +32,7 @@ BOOST_DESCRIBE_STRUCT(Chapter, (), (TRN, NameLocKey, SynopsisLocKey))
 struct Scene {
     std::string TRN;
     /** The ink source for each language. */
-    OrderedMap<Languages, std::string> InkFiles;
+    KnownKeys<Languages, std::string> InkFiles;
 };
 BOOST_DESCRIBE_STRUCT(Scene, (), (TRN, InkFiles))
 

@@ -1,7 +1,6 @@
 #include "content/localization/Localization.h"
 
 #include <algorithm>
-#include <regex>
 
 #include "content/ApplicationSettings.h"
 #include "content/data/ContentModule.h"
@@ -121,22 +120,33 @@ std::string LocalizationUtilities::ToLocalizedWithPronouns(const std::string& ke
 }
 
 std::string LocalizationUtilities::GetPronounReplacement(const std::string& localizedText) {
-    static const std::regex mark(R"re(\{([A-Z])\((.*?)\)\})re"), argument(R"re("(.*?)")re");
-    const std::sregex_iterator end;
+    // {X("one", "two")}, on one line.
+    constexpr std::string_view CLOSING = ")}";
+    const std::string_view all = localizedText;
+    const auto next = [all](std::string_view what, size_t from) { return std::min(all.find(what, from), all.size()); };
     try {
         std::string text;
-        auto rest = localizedText.begin();
-        for (std::sregex_iterator found(rest, localizedText.end(), mark); found != end; ++found) {
-            const std::string inner = (*found)[2];
+        size_t done = 0, end = 0, lineEnd = 0;
+        for (size_t start = next("{", 0); start + 3 < all.size(); start = next("{", start + 1)) {
+            if (all[start + 1] < 'A' || all[start + 1] > 'Z' || all[start + 2] != '(') continue;
+            const size_t inside = start + 3;
+            if (end < inside) end = next(CLOSING, inside);
+            if (lineEnd < inside) lineEnd = next("\n", inside);
+            if (end == all.size()) break;
+            if (end > lineEnd) continue;
             std::vector<std::string> arguments;
-            for (std::sregex_iterator next(inner.begin(), inner.end(), argument); next != end; ++next) {
-                arguments.push_back((*next)[1]);
+            const std::string_view inner = all.substr(inside, end - inside);
+            for (size_t open = inner.find('"'), close; open != inner.npos; open = inner.find('"', close + 1)) {
+                close = inner.find('"', open + 1);
+                if (close == inner.npos) break;
+                arguments.emplace_back(inner.substr(open + 1, close - open - 1));
             }
-            text.append(rest, (*found)[0].first);
-            text += Locator::Get<IStoryFunctions>()->Evaluate((*found)[1], arguments);
-            rest = (*found)[0].second;
+            text.append(all.substr(done, start - done));
+            text += Locator::Get<IStoryFunctions>()->Evaluate(std::string(all.substr(start + 1, 1)), arguments);
+            done = end + CLOSING.size();
+            start = done - 1;
         }
-        return text.append(rest, localizedText.end());
+        return text.append(all.substr(done));
     } catch (const std::exception& error) {
         Debug::LogException(error, CHANNEL);
         return localizedText;

@@ -30,13 +30,15 @@ const Directories& GetDirectories() { return directories; }
 void SetDirectories(Directories value) { directories = std::move(value); }
 
 std::optional<std::string> ReadFile(const std::filesystem::path& path) {
-    const Descriptor file{open(path.c_str(), O_RDONLY | O_CLOEXEC)};
+    // Without O_NONBLOCK, a pipe would be waited for.
+    const Descriptor file{open(path.c_str(), O_RDONLY | O_NONBLOCK | O_CLOEXEC)};
     if (file.Value < 0) {
         if (errno == ENOENT || errno == ENOTDIR) return std::nullopt;
         Fail("open", path);
     }
     struct stat info;
     if (fstat(file.Value, &info) != 0) Fail("read", path);
+    if (!S_ISREG(info.st_mode)) throw FileError("Cannot read " + path.string() + ": this is no file");
     std::string bytes(info.st_size, '\0');
     size_t size = 0;
     while (true) {
@@ -56,7 +58,8 @@ void WriteFile(const std::filesystem::path& path, std::string_view bytes, bool f
     if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path(), error);
 
     static std::atomic<int> counter = 0;
-    const std::filesystem::path sibling = path.string() + ".new" + std::to_string(++counter);
+    const std::filesystem::path sibling =
+        path.string() + ".new" + std::to_string(getpid()) + "-" + std::to_string(++counter);
     try {
         const Descriptor file{open(sibling.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644)};
         if (file.Value < 0) Fail("write", path);

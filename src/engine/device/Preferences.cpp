@@ -17,8 +17,15 @@ Preferences& Preferences::Get() {
 }
 
 Preferences::Preferences(std::filesystem::path file) : file_(std::move(file)) {
+    std::optional<std::string> text;
     try {
-        if (const auto text = ReadFile(file_)) values_ = ParseJson(*text, file_.string()).as_object();
+        text = ReadFile(file_);
+    } catch (const FileError& error) {
+        isOutOfReach_ = true;
+        LogError(std::string("The preferences start empty, and will not be kept. ") + error.what());
+    }
+    try {
+        if (text) values_ = ParseJson(*text, file_.string()).as_object();
     } catch (const std::exception& error) {
         const std::filesystem::path aside = file_.string() + ".damaged";
         std::error_code ignored;
@@ -85,7 +92,7 @@ void Preferences::Change(const Action& action) {
 void Preferences::Flush() {
     const std::lock_guard writing(writing_);
     std::unique_lock lock(mutex_);
-    if (written_ == version_) return;
+    if (written_ == version_ || isOutOfReach_) return;
     const int version = version_;
     JsonWriter writer(JsonStyle::Indented);
     writer.Value(values_);

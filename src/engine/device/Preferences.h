@@ -57,6 +57,8 @@ class Preferences {
     boost::json::object values_;
     int version_ = 0, written_ = 0;
     bool stopping_ = false;
+    /** There is something that cannot be read, and must not be lost. */
+    bool isOutOfReach_ = false;
     std::thread writer_;
 };
 

@@ -2,6 +2,8 @@
 
 #include <curl/curl.h>
 
+#include <boost/crc.hpp>
+
 #include "engine/core/Files.h"
 
 namespace engine {
@@ -51,6 +53,9 @@ HttpResponse AnswerFromFile(const HttpRequest& request) {
     if (!bytes) return {.Status = 404};
     if (request.Progress) request.Progress->Total = request.Progress->Received = bytes->size();
     if (request.SaveTo.empty()) return {.Status = 200, .Body = std::move(*bytes)};
+    boost::crc_32_type checksum;
+    checksum.process_bytes(bytes->data(), bytes->size());
+    if (request.Crc32 && checksum.checksum() != *request.Crc32) throw HttpError(request.Url + ": the file is damaged");
     WriteFile(request.SaveTo, *bytes);
     return {.Status = 200};
 }

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <utility>
@@ -48,9 +49,11 @@ struct HttpRequest {
     /**
      * Where the body of a success (200 to 299) goes instead of into memory. The file appears, or replaces an older one,
      * when it is complete; after a failure it is as before. When the process is killed meanwhile, a sibling stays
-     * behind: the same name, then ".part" and a number.
+     * behind: the same name, then ".part", the process and a number.
      */
     std::filesystem::path SaveTo;
+    /** What the saved body has to have; another one is an error. */
+    std::optional<uint32_t> Crc32;
     /**
      * Whether the answer waits until that file is safe on the disk. Without it, many small files come much faster, but
      * a power cut within the next half minute can damage the file or take it away.

@@ -13,8 +13,9 @@ constexpr int idleMilliseconds = 60'000;
 }  // namespace
 
 NetworkThread& NetworkThread::Get() {
-    static NetworkThread thread;
-    return thread;
+    // Others may still wait for an answer when the process ends in the middle.
+    static auto* const thread = new NetworkThread;
+    return *thread;
 }
 
 NetworkThread::NetworkThread() : multi_((curl_global_init(CURL_GLOBAL_ALL), curl_multi_init())) {

@@ -14,7 +14,8 @@ namespace engine {
 static std::atomic<int> counter = 0;
 
 PartialFile::PartialFile(std::filesystem::path target)
-    : target_(std::move(target)), sibling_(target_.string() + ".part" + std::to_string(++counter)) {
+    : target_(std::move(target)),
+      sibling_(target_.string() + ".part" + std::to_string(getpid()) + "-" + std::to_string(++counter)) {
     std::error_code error;
     if (target_.has_parent_path()) std::filesystem::create_directories(target_.parent_path(), error);
     descriptor_ = open(sibling_.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);

@@ -136,6 +136,7 @@ void Transfer::Receive(std::string_view bytes) {
     size_ += bytes.size();
     if (size_ > request_.SizeLimit)
         throw Error("the body is longer than " + std::to_string(request_.SizeLimit) + " bytes");
+    if (file_ && request_.Crc32) checksum_.process_bytes(bytes.data(), bytes.size());
     file_ ? file_->Write(bytes) : void(response_.Body.append(bytes));
 }
 
@@ -152,6 +153,9 @@ void Transfer::Cancel() { error_ = std::make_exception_ptr(OperationCancelled())
 HttpResponse Transfer::Take() {
     if (error_) std::rethrow_exception(error_);
     if (!request_.SaveTo.empty() && response_.IsSuccess()) {
+        constexpr int partialContent = 206;
+        if (response_.Status == partialContent) throw Error("the server sent a part, where all was asked for");
+        if (request_.Crc32 && checksum_.checksum() != *request_.Crc32) throw Error("what came is damaged");
         if (!file_) file_.emplace(request_.SaveTo);
         file_->Commit(request_.WaitForDisk);
     }

@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 
+#include <boost/crc.hpp>
 #include <optional>
 
 #include "engine/net/Http.h"
@@ -48,6 +49,7 @@ class Transfer {
     HttpResponse response_;
     std::optional<PartialFile> file_;
     uint64_t size_ = 0;
+    boost::crc_32_type checksum_;
     std::exception_ptr error_;
 };
 

@@ -93,7 +93,7 @@ Speakers::~Speakers() {
 void Speakers::Add(std::shared_ptr<Voice> voice) {
     try {
         playing_.push_back(std::make_unique<Playback>(std::move(voice)));
-    } catch (const AudioError& error) {
+    } catch (const std::exception& error) {
         LogWarning(error.what());
     }
 }
@@ -102,7 +102,7 @@ void Speakers::Update() {
     std::erase_if(playing_, [](const auto& playback) {
         try {
             return !playback->Update();
-        } catch (const AudioError& error) {
+        } catch (const std::exception& error) {
             LogError(error.what());
             return true;
         }

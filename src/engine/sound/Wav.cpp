@@ -48,7 +48,7 @@ void ReadWav(std::string_view bytes, AudioData& into) {
 
         const size_t sampleSize = format.Bits / 8;
         if ((format.Kind != wholeNumbers && format.Kind != extensible) || format.Channels < 1 || format.Channels > 2 ||
-            format.Rate < 1000 || sampleSize < 2 || sampleSize > 4) {
+            format.Rate < 1000 || format.Rate > 400'000 || sampleSize < 2 || sampleSize > 4) {
             throw AudioError("Cannot read the sound " + into.Name + ": its format is not supported");
         }
         into.Channels = format.Channels;

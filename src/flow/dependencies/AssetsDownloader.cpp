@@ -28,8 +28,8 @@ std::vector<const StitchInfo*> StoryOrder(const InkDependencies& story) {
 }  // namespace
 
 /**
- * Begins to download, in the background, whatever of the content is missing: first what the story needs, in the order in
- * which it is reached.
+ * Begins to download, in the background, whatever of the content is missing: first what the story needs, in the order
+ * in which it is reached.
  */
 class AssetsDownloaderInitializer : public Component, public IInitializable {
   public:
@@ -39,7 +39,7 @@ class AssetsDownloaderInitializer : public Component, public IInitializable {
         const auto assets = Locator::Get<IAssetManager>();
         OrderedMap<std::string, IAssetManager::Entry> order;
         for (const StitchInfo* const stitch : StoryOrder(*Locator::Get<InkDependencies>())) {
-            for (const auto& [trn, dependency] : ParseDependencies(stitch->Dependencies)) {
+            for (const auto& [trn, dependency] : ParseDependencies(stitch->Dependencies, DependencyUse::Download)) {
                 if (!order.Contains(trn) && assets->ContainsAssetData(trn)) order.Set(trn, assets->GetAssetData(trn));
             }
         }

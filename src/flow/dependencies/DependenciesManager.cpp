@@ -147,25 +147,14 @@ Task<> DependenciesManager::ChangeCurrentContextAsync(std::string contextName, b
     // Sprites and materials that nobody needs would make their pictures look needed.
     assets_->UnloadUnusedAssets();
     for (const auto& context : leaving) Unload(context, kept);
-    if (getenv("FLOWDEBUG")) {  // TEMPORARY
-        double bytes = 0; int textures = 0, used = 0; std::string list;
-        for (auto& [trn, loaded] : assets_->GetLoadedAssetsInMemory()) {
-            auto t = loaded.Asset.As<Texture>();
-            if (!t) continue;
-            ++textures; bytes += 4.0 * t->Width() * t->Height();
-            bool inUse = t->RefCount() > 2; used += inUse;
-            list += "   " + trn + " refs " + std::to_string(t->RefCount()) + " p" + std::to_string(persistent_.Contains(trn)) + " q" + std::to_string(queueable_.Contains(trn)) + " " + std::to_string(t->Width()) + "x" + std::to_string(t->Height()) + "\n";
-        }
-        fprintf(stderr, "FLOWDEBUG %s textures %d, %d in use, %.0f MB; avatars %zu\n", current_->Name.c_str(), textures, used, bytes / 1e6, avatars_->GetInstantiatedAvatars().size());
-        if (current_->Name == "HOME") fprintf(stderr, "%s", list.c_str());
-    }
     // Who waits wants to go on here; what comes next has time until then.
     co_await loading;
     Debug::Log("Finish preloading of the current context", CHANNEL);
 }
 
 Task<> DependenciesManager::Load(ContextPointer context) {
-    context->Dependencies = context->Stitch ? ParseDependencies(context->Stitch->Dependencies) : ContextDependencies();
+    context->Dependencies = context->Stitch ? ParseDependencies(context->Stitch->Dependencies, DependencyUse::Memory)
+                                            : ContextDependencies();
     Debug::Log(Format("[{0}] Dependencies to Preload: {1}", context->Name, context->Dependencies.Count()), CHANNEL);
     if (!IsLoaded(context)) loaded_.push_back(context);
     std::vector<Task<>> preloads;

@@ -26,7 +26,7 @@ std::string TextOf(const json::value& entry, const char* field) {
 
 class Parser {
   public:
-    explicit Parser(const std::vector<json::value>& entries) : entries_(entries) {}
+    Parser(const std::vector<json::value>& entries, DependencyUse use) : entries_(entries), use_(use) {}
 
     ContextDependencies Parse() {
         // A TRN that several ask for belongs to the first.
@@ -73,11 +73,12 @@ class Parser {
         ForType(Constants::CHARACTER_TYPE,
                 [&](const json::value& entry) { AddCharacter(TextOf(entry, "trn"), pictures); });
         Texts tags;
-        ForType(Constants::OUTFIT_SET_BY_TAG_TYPE, [&](const json::value& entry) {
-            const json::value* const named = entry.get_object().if_contains("tags");
-            if (!named || !named->is_object()) return;
-            for (const auto& [name, tag] : named->get_object()) tags.push_back(FromJson<std::string>(tag));
-        });
+        if (use_ == DependencyUse::Download)
+            ForType(Constants::OUTFIT_SET_BY_TAG_TYPE, [&](const json::value& entry) {
+                const json::value* const named = entry.get_object().if_contains("tags");
+                if (!named || !named->is_object()) return;
+                for (const auto& [name, tag] : named->get_object()) tags.push_back(FromJson<std::string>(tag));
+            });
         if (!tags.empty()) {
             for (const auto& [trn, equipment] :
                  TaggableExtensions::FilterByTags(data_->GetByType<Equipment>(), tags, {})) {
@@ -98,7 +99,7 @@ class Parser {
             for (const auto& [name, trn] : *emotes) pictures.Add(trn);
         }
         const auto avatar = data_->GetByTRN<Avatar>(character->AvatarTRN);
-        if (!avatar) return;
+        if (!avatar || use_ == DependencyUse::Memory) return;
         pictures.AddAvatar(*avatar);
         ForType(Constants::OUTFIT_TYPE, [&](const json::value& entry) {
             const std::string outfitName = TextOf(entry, "outfitName");
@@ -114,6 +115,7 @@ class Parser {
     }
 
     const std::vector<json::value>& entries_;
+    const DependencyUse use_;
     const std::shared_ptr<IDataManager> data_ = Locator::Get<IDataManager>();
     const std::shared_ptr<IAssetManager> assets_ = Locator::Get<IAssetManager>();
     ContextDependencies result_;
@@ -121,8 +123,8 @@ class Parser {
 
 }  // namespace
 
-ContextDependencies ParseDependencies(const std::vector<json::value>& dependenciesToParse) {
-    return dependenciesToParse.empty() ? ContextDependencies() : Parser(dependenciesToParse).Parse();
+ContextDependencies ParseDependencies(const std::vector<json::value>& dependenciesToParse, DependencyUse use) {
+    return dependenciesToParse.empty() ? ContextDependencies() : Parser(dependenciesToParse, use).Parse();
 }
 
 std::string ParseToDependencyType(const std::string& assetType) {

@@ -25,8 +25,13 @@ struct ContextDependency {
 /** By TRN. */
 using ContextDependencies = OrderedMap<std::string, ContextDependency>;
 
+/**
+ * Avatars are put together of many pictures, which have to be on the device, but need no memory once the avatar is
+ * made.
+ */
+enum class DependencyUse { Memory, Download };
 /** What the entries of a stitch stand for at the moment: the player may change clothes, or the language. */
-ContextDependencies ParseDependencies(const std::vector<json::value>& dependenciesToParse);
+ContextDependencies ParseDependencies(const std::vector<json::value>& dependenciesToParse, DependencyUse use);
 
 /** How content that somebody has loaded without asking is filed; empty for what is no picture and no sound. */
 std::string ParseToDependencyType(const std::string& assetType);

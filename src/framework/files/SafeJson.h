@@ -27,4 +27,26 @@ struct SafeObjectConverter {
     }
 };
 
+/** A map by names of which a newer file may know more: those that we do not know are left out. */
+template <class Key, class Value>
+struct KnownKeys : OrderedMap<Key, Value> {
+    using OrderedMap<Key, Value>::OrderedMap;
+};
+
 }  // namespace game
+
+template <class Key, class Value>
+struct engine::JsonForm<game::KnownKeys<Key, Value>> {
+    static void Read(const json::value& from, game::KnownKeys<Key, Value>& into) {
+        if (from.is_null()) return into.Clear();
+        if (!from.is_object()) detail::FailJson("an object", from);
+        json::object known;
+        for (const auto& [key, value] : from.get_object()) {
+            if (EnumFromName<Key>(key)) known[key] = value;
+        }
+        ReadJson(json::value(std::move(known)), static_cast<OrderedMap<Key, Value>&>(into));
+    }
+    static void Write(JsonWriter& writer, const game::KnownKeys<Key, Value>& value) {
+        WriteJson(writer, static_cast<const OrderedMap<Key, Value>&>(value));
+    }
+};

@@ -2,6 +2,7 @@
 
 #include "engine/draw/Display.h"
 #include "engine/draw/Renderer.h"
+#include "engine/draw/Sprite.h"
 
 namespace game {
 namespace {
@@ -26,13 +27,32 @@ std::unique_ptr<Texture> Blur(const Texture& source, int width, int height, floa
     return result;
 }
 
+void Add(DrawList& list, const std::string& sprite, const Rect& area, Color32 color) {
+    const auto found = Assets::Find<Sprite>(sprite);
+    if (!found) return;
+    const Vec2 low = area.Min, high = area.Max;
+    list.AddQuad({.Texture = found->Texture}, {{low, {low.X, high.Y}, high, {high.X, low.Y}}}, found->Uv(), color);
+}
+
+/** Night around the picture, and a lamp behind where heads are. */
+void Light(Texture& picture) {
+    const Vec2 size{static_cast<float>(picture.Width()), static_cast<float>(picture.Height())};
+    DrawList list;
+    Add(list, "vignette", {{}, size}, {});
+    Add(list, "glow", {size * Vec2{0, 0.3f}, size * Vec2{1, 1.1f}}, {255, 182, 92, 115});
+    const Renderer::Into into(picture);
+    Display::Get()->GetRenderer().Draw(list, View::OfPixels(picture.Width(), picture.Height()));
+}
+
 }  // namespace
 
 Ref<Texture> Soften(const Texture& picture) {
     const int width = std::max(1, picture.Width() / 4), height = std::max(1, picture.Height() / 4);
     const auto half = Blur(picture, width * 2, height * 2, 0.25f, 1);
     const auto quarter = Blur(*half, width, height, 0.5f, 1);
-    return Assets::Add(Blur(*quarter, width, height, 0.75f, BRIGHTNESS));
+    auto soft = Blur(*quarter, width, height, 0.75f, BRIGHTNESS);
+    Light(*soft);
+    return Assets::Add(std::move(soft));
 }
 
 }  // namespace game

@@ -23,6 +23,7 @@
 #include "state/IItemsService.h"
 #include "state/flow/GameStates.h"
 #include "state/models/GameStateModel.h"
+#include "state/models/ProgressModel.h"
 #include "story/RuntimeSceneService.h"
 #include "story/TagUtils.h"
 #include "story/models/TutorialModel.h"
@@ -72,9 +73,11 @@ class Player {
             if (!item || Locator::Get<IItemsService>()->GetItem(*item)->IsOwned()) choices.push_back(choice);
         }
         if (!choices.empty()) {
+            // Who has seen that there is no more yet does not ask again.
+            const bool isContent = Model<ProgressModel>().IsComingSoonContentReached;
             const size_t made = Model<GameStateModel>().SelectedChoices.size();
-            Locator::Get<RuntimeSceneService>()->SelectChoice(
-                choices[std::mt19937(seed_ * 7919 + made)() % choices.size()].Index);
+            const size_t picked = isContent ? 0 : std::mt19937(seed_ * 7919 + made)() % choices.size();
+            Locator::Get<RuntimeSceneService>()->SelectChoice(choices[picked].Index);
         }
         model.PendingDialogue = false;
     }

@@ -1,10 +1,11 @@
 // What people cost: each line beside the plain copying of the same vertices, or in milliseconds and megabytes.
 #include <benchmark/benchmark.h>
 
-#include <chrono>
+#include <ctime>
 
 #include "../Cast.h"
 #include "avatar/model/Avatar.h"
+#include "avatar/photos/IAvatarScreenshotService.h"
 #include "content/assets/IAssetManager.h"
 #include "engine/skeletal/SkeletonRenderer.h"
 #include "skeleton/DrawList.h"
@@ -13,9 +14,15 @@ using namespace game;
 
 namespace {
 
-Cast& Stage() {
-    static Cast cast(360, 640, 1.0 / 60);
-    return cast;
+/** One at a time. */
+Cast& Stage(double clockStep = 1.0 / 60) {
+    static std::unique_ptr<Cast> cast;
+    static double step = -1;
+    if (std::exchange(step, clockStep) != clockStep) {
+        cast = nullptr;
+        cast = std::make_unique<Cast>(360, 640, clockStep, std::vector<std::string_view>{"AvatarScreenshots"});
+    }
+    return *cast;
 }
 
 const char* const names[] = {"player", "robin", "mira", "tomas", "jun", "oksana", "rafael", "zola"};
@@ -103,9 +110,8 @@ void ChangeGarment(benchmark::State& state) {
     const char* const tops[] = {"top-jumper", "top-hoodie"};
     size_t next = 0;
     for (auto _ : state) {
-        cast.Wait(avatar->Equip(equipment->GetByTRN<Equipment>(std::string("trn:game:1:data:equipment:") +
-                                                               tops[next++ % 2]),
-                                {}));
+        cast.Wait(avatar->Equip(
+            equipment->GetByTRN<Equipment>(std::string("trn:game:1:data:equipment:") + tops[next++ % 2]), {}));
     }
 }
 BENCHMARK(ChangeGarment)->Unit(benchmark::kMillisecond);
@@ -121,6 +127,34 @@ void Textures(benchmark::State& state) {
     state.counters["MB for 8 people"] = bytes / 1e6;
 }
 BENCHMARK(Textures);
+
+/** The longest frame while 16 pictures are taken, encoded and written, at the real clock; the main thread's part. */
+void Photographs(benchmark::State& state) {
+    Cast& cast = Stage(0);
+    const auto photos = Locator::Get<IAvatarScreenshotService>();
+    const Avatar avatar = *Locator::Get<IDataManager>()->GetByTRN<Avatar>(Cast::TRN("oksana"));
+    const auto now = [] {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+    };
+    double longest = 0;
+    size_t taken = 0;
+    for (auto _ : state) {
+        cast.Run(1);
+        const auto emotes = photos->TakeAndSaveEmoteScreenshots(avatar, "Default", false, {});
+        const auto outfits = photos->TakeAndSaveAllAvatarScreenshots(avatar, {});
+        while (!emotes.IsDone() || !outfits.IsDone()) {
+            const double start = now();
+            cast.Run(1);
+            longest = std::max(longest, now() - start);
+        }
+        taken = emotes.Result().size() + outfits.Result().size();
+    }
+    state.counters["pictures"] = static_cast<double>(taken);
+    state.counters["longest frame in ms"] = longest;
+}
+BENCHMARK(Photographs)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }  // namespace
 

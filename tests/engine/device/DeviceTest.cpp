@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 
 #include <fstream>
 #include <thread>
@@ -70,6 +71,18 @@ TEST_F(DeviceTest, DamagedPreferencesArePutAside) {
         EXPECT_EQ(ReadFile(file.string() + ".damaged"), damaged);
     }
     EXPECT_THAT(log, ElementsAre(testing::HasSubstr("some.json"), testing::HasSubstr("some.json")));
+}
+
+TEST_F(DeviceTest, WhatCannotBeReadIsLeftAlone) {
+    const auto file = folder / "pipe.json";
+    std::filesystem::create_directories(folder);
+    ASSERT_EQ(mkfifo(file.c_str(), 0600), 0);
+    {
+        Preferences preferences(file);
+        preferences.Set("a", 1);
+        EXPECT_EQ(preferences.Integer("a"), 1);
+    }
+    EXPECT_TRUE(std::filesystem::is_fifo(file));
 }
 
 TEST_F(DeviceTest, FactsAndIdentity) {

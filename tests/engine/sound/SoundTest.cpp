@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <cmath>
+#include <cstring>
 #include <thread>
 
 #include "engine/core/Files.h"
@@ -91,8 +92,11 @@ TEST_F(SoundTest, DamagedSoundsAreErrorsWithAName) {
     const std::string wav = Silence(1)->ToWav();
     std::string noise;
     for (unsigned i = 1; noise.size() < 5000; i = i * 1103515245 + 12345) noise += static_cast<char>(i >> 16);
-    for (const std::string& bytes : {std::string(), std::string("<html>Not found</html>"), noise, wav.substr(0, 30),
-                                     std::string(10'000, '\0'), std::string("RIFF")}) {
+    std::string racing = wav;
+    const uint32_t rate = 3'000'000'000;
+    std::memcpy(racing.data() + 24, &rate, sizeof rate);
+    for (const std::string& bytes : {racing, std::string(), std::string("<html>Not found</html>"), noise,
+                                     wav.substr(0, 30), std::string(10'000, '\0'), std::string("RIFF")}) {
         const auto task = AudioClip::Read(bytes, "music/theme");
         while (!task.IsDone()) running->RunFrame();
         try {

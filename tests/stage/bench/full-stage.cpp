@@ -26,7 +26,7 @@ void Picture(benchmark::State& state) {
         benchmark::DoNotOptimize(theatre.Screen().Capture());
     }
 }
-BENCHMARK(Picture)->Unit(benchmark::kMillisecond);
+BENCHMARK(Picture)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
 void FrameWithoutPicture(benchmark::State& state) {
     Theatre& theatre = Full();

@@ -174,6 +174,9 @@ void DialoguePresenter::SetOrientation() {
         Debug::LogWarning("force-side tag has mangled parameter: " + side + ", should be either 'left' or 'right'",
                           CHANNEL);
     }
+    // With choices, the speaker may have been moved to make room.
+    const float headX = view_->stageRoom ? view_->stageRoom->headX : -1;
+    if (model_->Choices.Count() > 0 && headX >= 0) return view_->SetDialogueOrientation(headX <= 0.5f);
     const auto& position = model_->PositionData;
     if (!position || !position->PositionConfig) return;
     const auto orientation = Locator::Get<GameManifest>()->GetScreenConfig().Orientation;

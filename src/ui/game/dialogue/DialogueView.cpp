@@ -174,7 +174,8 @@ void DialogueView::LinkNextButton() {
     const auto mainMenu = navService_->GetNavItem(SelectableIds::MainMenuButton);
     if (!mainMenu || !nextButtonNavItem_) return;
     nextButtonNavItem_->SetNavigation(mainMenu->Selectable(), {}, mainMenu->Selectable(), {}, true);
-    mainMenu->SetNavigation({}, nextButton, {}, nextButton, true);
+    // Other controls may have found their place beside it.
+    mainMenu->SetNavigation({}, nextButton, {}, nextButton, false);
 }
 
 void DialogueView::ToggleNextButton(bool active) {
@@ -292,7 +293,7 @@ void LandscapeDialogueViewNavigationHandler::OnChoicesInstantiated(
     for (const auto& choice : choiceButtons) controls.push_back(choice->button);
     const auto group = std::make_shared<VerticalGroupNavItem>(std::move(controls), 0);
     if (const auto mainMenu = navigationService->GetNavItem(SelectableIds::MainMenuButton)) {
-        mainMenu->SetNavigation({}, group->Selectable(), {}, group->Selectable(), true);
+        mainMenu->SetNavigation({}, group->Selectable(), {}, group->Selectable(), false);
         group->SetNavigation(mainMenu->Selectable(), {}, mainMenu->Selectable(), {}, true);
     }
     navigationService->RegisterNavItem(SelectableIds::ChoicesGroup, group);

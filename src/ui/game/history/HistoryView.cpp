@@ -6,6 +6,7 @@
 #include "content/data/StoryRecords.h"
 #include "framework/Store.h"
 #include "framework/localization/ToLocalized.h"
+#include "framework/ui/navigation/ControllerInputService.h"
 #include "stage/characters/CharacterUtils.h"
 #include "state/models/GameStateModel.h"
 #include "story/RuntimeSceneService.h"
@@ -37,6 +38,7 @@ void HistoryView::OnUpdate() {
     };
     if (Input::WentDown(Key::Up)) scroll(1);
     if (Input::WentDown(Key::Down)) scroll(-1);
+    if (Locator::Get<IControllerInputService>()->GetBButtonDown()) historyButtonClose->Click();
 }
 
 void HistoryView::OnDestroy() {
