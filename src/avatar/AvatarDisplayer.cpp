@@ -4,8 +4,8 @@ namespace game {
 
 namespace {
 
-Ref<SkeletonRenderer> MakePart(const std::string& name, SceneObject* parent, const Ref<SkeletonAsset>& skeleton) {
-    auto* const part = SceneObject::Create(name, parent)->Add<SkeletonRenderer>();
+Ref<AvatarRenderer> MakePart(const std::string& name, SceneObject* parent, const Ref<SkeletonAsset>& skeleton) {
+    auto* const part = SceneObject::Create(name, parent)->Add<AvatarRenderer>();
     part->Separators = {"face-split"};
     part->SetAsset(skeleton);
     // Loops end where they like, and the next animation begins at rest.

@@ -71,8 +71,8 @@ class IRuntimeAvatar {
     // ---- Movement and shape
 
     /**
-     * "happy" moves body and head, "head-happy" the head alone. Ends when the animation has come to its loop, or at once
-     * when another one is on its way there: then this one follows.
+     * "happy" moves body and head, "head-happy" the head alone. Ends when the animation has come to its loop, or at
+     * once when another one is on its way there: then this one follows.
      */
     virtual Task<> ChangeAnimation(std::string animationName, PlaybackParameters parameters,
                                    CancellationToken token = {}) = 0;

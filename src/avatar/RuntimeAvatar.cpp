@@ -23,8 +23,8 @@ bool DrawsOnOthers(const Equipment& piece) {
 
 }  // namespace
 
-RuntimeAvatar::RuntimeAvatar(Avatar data, std::shared_ptr<const game::BodyType> bodyType, Ref<SkeletonRenderer> body,
-                             Ref<SkeletonRenderer> head, std::shared_ptr<const Settings> settings)
+RuntimeAvatar::RuntimeAvatar(Avatar data, std::shared_ptr<const game::BodyType> bodyType, Ref<AvatarRenderer> body,
+                             Ref<AvatarRenderer> head, std::shared_ptr<const Settings> settings)
     : data_(std::move(data)),
       bodyType_(std::move(bodyType)),
       body_(std::move(body)),
@@ -333,7 +333,7 @@ Ref<SceneObject> RuntimeAvatar::GetHeadTransform() const { return head_ ? &head_
 
 std::optional<IRuntimeAvatar::BonePlace> RuntimeAvatar::GetBoneDataPosition(const std::string& boneName,
                                                                             AvatarPart bodyPart) const {
-    const Ref<SkeletonRenderer>& part = bodyPart == AvatarPart::Head ? head_ : body_;
+    const Ref<AvatarRenderer>& part = bodyPart == AvatarPart::Head ? head_ : body_;
     if (!part) return std::nullopt;
     const skeleton::Skeleton& pose = part->Skeleton();
     const int bone = pose.Data().FindBone(boneName);

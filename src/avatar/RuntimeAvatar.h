@@ -19,8 +19,8 @@ class RuntimeAvatar : public IRuntimeAvatar, public std::enable_shared_from_this
         AvatarAnimationSettings Animations;
     };
     /** Neither of the skeletons is dressed yet. */
-    RuntimeAvatar(Avatar data, std::shared_ptr<const game::BodyType> bodyType, Ref<SkeletonRenderer> body,
-                  Ref<SkeletonRenderer> head, std::shared_ptr<const Settings> settings);
+    RuntimeAvatar(Avatar data, std::shared_ptr<const game::BodyType> bodyType, Ref<AvatarRenderer> body,
+                  Ref<AvatarRenderer> head, std::shared_ptr<const Settings> settings);
     ~RuntimeAvatar() override;
 
     Ref<SceneObject> AvatarSceneObject() const override;
@@ -79,7 +79,7 @@ class RuntimeAvatar : public IRuntimeAvatar, public std::enable_shared_from_this
 
     Avatar data_;
     std::shared_ptr<const game::BodyType> bodyType_;
-    const Ref<SkeletonRenderer> body_, head_;
+    const Ref<AvatarRenderer> body_, head_;
     const std::shared_ptr<const Settings> settings_;
     Wardrobe wardrobe_{data_};
     BodyMorphs morphs_;

@@ -14,6 +14,7 @@ std::string projectContextName;
 std::shared_ptr<AssetPacks> assetPacks = std::make_shared<AssetPacks>();
 constexpr int packDownloadAttempts = 3;
 Connection relaunching;
+std::string startFailure;
 
 }  // namespace
 
@@ -64,18 +65,21 @@ Task<> ApplicationBootstrapper::Start() {
 const std::string& ApplicationBootstrapper::ProjectContextName() { return projectContextName; }
 void ApplicationBootstrapper::SetAssetPacks(std::shared_ptr<AssetPacks> packs) { assetPacks = std::move(packs); }
 void ApplicationBootstrapper::StartApplication() {
+    startFailure.clear();
     [](Task<> starting) -> Task<> {
         try {
             co_await starting;
         } catch (const OperationCancelled&) {
         } catch (const std::exception& error) {
             LogException(std::current_exception());
-            StartFailed().Notify(error.what());
+            startFailure = error.what();
+            StartFailed().Notify(startFailure);
         }
     }(Start())
                                .Forget();
 }
 
+const std::string& ApplicationBootstrapper::StartFailure() { return startFailure; }
 Event<const std::string&>& ApplicationBootstrapper::StartFailed() {
     static Event<const std::string&> failed;
     return failed;

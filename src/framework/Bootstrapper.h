@@ -35,6 +35,8 @@ class ApplicationBootstrapper {
     static void StartApplication();
     /** Tells the reason, as the log has it. */
     static Event<const std::string&>& StartFailed();
+    /** The same of the last start; empty when it goes well. */
+    static const std::string& StartFailure();
     /** Ends the project context, loads the first scene again and starts anew. */
     static void RelaunchApplication();
 

@@ -130,7 +130,9 @@ Task<> DialogueParserService::RaiseDialogueEvent(std::string eventId, Line line,
     } catch (const std::exception& error) {
         Debug::LogException("Could not find the Ink List with the name: CHARACTER", channel, error);
     }
-    co_await WaitUntil([functions = sceneFunctionsService_] { return !functions->IsQueueExecuting(); }, token);
+    co_await WaitUntil([functions = sceneFunctionsService_,
+                        scene] { return !functions->IsQueueExecuting() && scene->Story()->IsInDefaultFlow(); },
+                       token);
 }
 
 Task<> DialogueParserService::Show(std::string characterTRN, std::string text, std::vector<std::string> tags,

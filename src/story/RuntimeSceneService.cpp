@@ -161,7 +161,7 @@ Task<> RuntimeSceneService::ContinueScene(std::shared_ptr<RuntimeScene> scene, C
             isStateStored_ = false;
             if (!scene->IsFallback) OnContinueScene.Notify(*scene);
             if (token.IsCancelled()) co_return;
-            if (!isStateStored_) sceneFunctionsService_->SetCalledFunctions({});
+            if (!isStateStored_ && !scene->IsFallback) sceneFunctionsService_->SetCalledFunctions({});
             choices_.clear();
         }
         dialogueReady_ = dialogueParserService_->OnDialogueReady.Subscribe([this, isSaved = !scene->IsFallback] {
@@ -176,10 +176,12 @@ Task<> RuntimeSceneService::ContinueScene(std::shared_ptr<RuntimeScene> scene, C
                 co_return;
             }
             co_await dialogueParserService_->OfferChoices(scene, token);
+            // A screen that closed without an answer is asked again, but not for ever in one frame.
+            co_await WaitFrame(token);
             continue;
         }
 
-        story.Continue();
+        Continue(story);
         for (const auto& warning : story.Warnings()) Debug::LogWarning(warning, "Ink");
         if (token.IsCancelled()) co_return;
         if (std::string stitch = FindStitch(story); stitch != currentStitch_) {
@@ -195,11 +197,22 @@ Task<> RuntimeSceneService::ContinueScene(std::shared_ptr<RuntimeScene> scene, C
     }
 }
 
+void RuntimeSceneService::Continue(ink::Story& story) {
+    isContinuing_ = true;
+    try {
+        story.Continue();
+    } catch (...) {
+        isContinuing_ = false;
+        throw;
+    }
+    isContinuing_ = false;
+}
+
 Task<> RuntimeSceneService::RunQueue(CancellationToken token) {
     sceneFunctionsService_->ExecuteQueue();
     co_await WaitUntil(
-        [this, start = Time::Now()] {
-            if (!sceneFunctionsService_->IsQueueExecuting()) return true;
+        [this, story = currentRuntimeScene_->Story(), start = Time::Now()] {
+            if (!sceneFunctionsService_->IsQueueExecuting() && story->IsInDefaultFlow()) return true;
             if (Time::Now() - start > patience) IsBusy = false;
             return false;
         },
@@ -241,11 +254,14 @@ Task<> RuntimeSceneService::ExecuteFlow(std::string knotName, CancellationToken 
                                         std::vector<ink::Value> arguments) {
     const auto scene = currentRuntimeScene_;
     if (!scene) throw std::runtime_error("No story is running");
+    // A function that the story has just called may be what raised the event.
+    co_await WaitUntil([this] { return !isContinuing_; }, cancellationToken);
+    if (cancellationToken.IsCancelled() || scene != currentRuntimeScene_) co_return;
     const int flow = ++lastFlow_;
     std::exception_ptr problem;
     try {
         scene->SwitchFlow(knotName, resetCallstack, arguments);
-        if (scene->CanContinue()) scene->Story()->Continue();
+        if (scene->CanContinue()) Continue(*scene->Story());
         sceneFunctionsService_->ExecuteQueue();
         co_await WaitUntil([functions = sceneFunctionsService_] { return !functions->IsQueueExecuting(); },
                            cancellationToken);
@@ -300,8 +316,8 @@ void RuntimeSceneService::BindFunctions(ink::Story& story) {
 }
 
 void RuntimeSceneService::RecallFunctions(const RuntimeScene& scene, bool goesOn) {
-    const bool isSaved =
-        !scene.IsFallback && Locator::Get<GameSceneConfig>()->GameSceneType() != GameSceneType::OneShotNoSave;
+    if (scene.IsFallback) return;
+    const bool isSaved = Locator::Get<GameSceneConfig>()->GameSceneType() != GameSceneType::OneShotNoSave;
     // Without a state, they belong to none.
     CalledFunctions called;
     if (isSaved) called.StoryState = scene.StartState.empty() ? CalledFunctions::FingerprintOf("") : scene.StartState;

@@ -88,6 +88,7 @@ class RuntimeSceneService : public std::enable_shared_from_this<RuntimeSceneServ
   private:
     Task<> Play(std::shared_ptr<RuntimeScene> scene, bool goesOn, CancellationToken token);
     Task<> ContinueScene(std::shared_ptr<RuntimeScene> scene, CancellationToken token);
+    void Continue(ink::Story& story);
     Task<> RunQueue(CancellationToken token);
     void SetVariables(ink::Story& story);
     void SetNameOf(ink::Story& story, const std::string& base, const std::string& target);
@@ -105,7 +106,7 @@ class RuntimeSceneService : public std::enable_shared_from_this<RuntimeSceneServ
     bool sceneStarted_ = false, calledFunctionCheck_ = false;
     /** Made, and not yet in the model: a save must not know a choice that the story's state does not. */
     std::vector<int> choices_;
-    bool isStateStored_ = false;
+    bool isStateStored_ = false, isContinuing_ = false;
     /** Of the flows beside the story, the latest. */
     int lastFlow_ = 0;
     CancellationSource cancellationTokenSource_;

@@ -21,6 +21,14 @@ play(story-screens --scene tests/app/story-screens.json)
 
 play(menu)
 
+# Stories of their own, in the whole game
+function(play_story name suffix)
+    add_test(NAME play-${name}${suffix} COMMAND ${PROJECT_SOURCE_DIR}/tests/app/play-story.sh $<TARGET_FILE:play> ${name}
+             --pictures ${PROJECT_BINARY_DIR}/pictures/${name}${suffix} ${ARGN} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+endfunction()
+play_story(chapter-screens "")
+play_story(chapter-screens -sideways --size 1280x720 --orientation Landscape)
+
 add_test(NAME play-two-devices COMMAND ${PROJECT_SOURCE_DIR}/tests/app/two-devices.sh $<TARGET_FILE:play>
          ${PROJECT_BINARY_DIR}/pictures WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 

@@ -26,8 +26,8 @@ std::shared_ptr<const Texture> Process(const Texture& picture, const TexturePreP
 
 }  // namespace
 
-AvatarLook::AvatarLook(const Avatar& avatar, std::shared_ptr<const BodyType> bodyType, Ref<SkeletonRenderer> body,
-                       Ref<SkeletonRenderer> head, const Settings& settings)
+AvatarLook::AvatarLook(const Avatar& avatar, std::shared_ptr<const BodyType> bodyType, Ref<AvatarRenderer> body,
+                       Ref<AvatarRenderer> head, const Settings& settings)
     : avatar_(avatar),
       bodyType_(std::move(bodyType)),
       parts_{std::move(body), std::move(head)},
@@ -35,6 +35,7 @@ AvatarLook::AvatarLook(const Avatar& avatar, std::shared_ptr<const BodyType> bod
       paintMaterial_(Material::CopyOf(*settings.PaintMaterial)),
       paints_(settings.PaintNames) {
     material_->Name = avatar.TRN + "-baseMaterial";
+    for (const auto& part : parts_) part->Material = material_;
     Clear();
 }
 

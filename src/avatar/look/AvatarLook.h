@@ -1,9 +1,9 @@
 #pragma once
 
+#include "avatar/look/AvatarRenderer.h"
 #include "avatar/look/AvatarSheet.h"
 #include "avatar/look/Loans.h"
 #include "avatar/look/PaintStrip.h"
-#include "engine/skeletal/SkeletonRenderer.h"
 
 namespace game {
 
@@ -21,8 +21,8 @@ class AvatarLook : public std::enable_shared_from_this<AvatarLook> {
         /** Names of the paints, in the order in which the drawings count them. */
         Texts PaintNames;
     };
-    AvatarLook(const Avatar& avatar, std::shared_ptr<const BodyType> bodyType, Ref<SkeletonRenderer> body,
-               Ref<SkeletonRenderer> head, const Settings& settings);
+    AvatarLook(const Avatar& avatar, std::shared_ptr<const BodyType> bodyType, Ref<AvatarRenderer> body,
+               Ref<AvatarRenderer> head, const Settings& settings);
     ~AvatarLook();
 
     /** Ends when the record as it is now, or a newer one, is seen. */
@@ -43,7 +43,7 @@ class AvatarLook : public std::enable_shared_from_this<AvatarLook> {
 
     const Avatar& avatar_;
     std::shared_ptr<const BodyType> bodyType_;
-    const Ref<SkeletonRenderer> parts_[2];
+    const Ref<AvatarRenderer> parts_[2];
     const Ref<Material> material_, paintMaterial_;
     AvatarSheet sheet_;
     PaintStrip paints_;

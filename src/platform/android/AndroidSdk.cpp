@@ -5,78 +5,13 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
+#include "platform/android/AndroidFeature.h"
 
 namespace game {
 namespace {
 
 namespace base64 = boost::beast::detail::base64;
-
-// ---- Reading what the phone hands over. Null is an empty text, 0 or nothing.
-
-template <class T>
-T As(const ForeignValue& value) {
-    const T* const found = std::get_if<T>(&value);
-    return found ? *found : T{};
-}
-template <class T>
-T FieldOf(const Foreign& object, const char* name) {
-    return object ? As<T>(object->Field(name)) : T{};
-}
-std::string TextOf(const Foreign& object) { return object ? As<std::string>(object->Call("toString")) : ""; }
-
-void ForEach(const Foreign& list, const std::function<void(const ForeignValue& element)>& action) {
-    const int size = list ? As<int>(list->Call("size")) : 0;
-    for (int i = 0; i < size; ++i) action(list->Call("get", {i}));
-}
-void ForEachEntry(const Foreign& map, const std::function<void(const std::string& key, const Foreign& value)>& action) {
-    if (!map) throw std::invalid_argument("The platform's answer is no map");
-    const auto iterator = As<Foreign>(As<Foreign>(map->Call("entrySet"))->Call("iterator"));
-    while (As<bool>(iterator->Call("hasNext"))) {
-        const auto entry = As<Foreign>(iterator->Call("next"));
-        action(As<std::string>(entry->Call("getKey")), As<Foreign>(entry->Call("getValue")));
-    }
-}
-
-std::optional<VarnetError> ErrorOf(const Foreign& result) {
-    const auto error = FieldOf<Foreign>(result, "error");
-    if (!error) return std::nullopt;
-    return VarnetError{FieldOf<int>(error, "code"), FieldOf<std::string>(error, "message")};
-}
-
-/** `read` makes the data of what the answer carries, which may be null. */
-template <class T>
-VarnetResult<T> ResultOf(const Foreign& result, const std::function<T(const ForeignValue& data)>& read) {
-    if (const auto error = ErrorOf(result)) return *error;
-    if constexpr (std::is_void_v<T>) {
-        return {};
-    } else {
-        return read(result->Field("data"));
-    }
-}
-
-class AndroidFeature {
-  protected:
-    explicit AndroidFeature(Foreign sdk) : sdk_(std::move(sdk)) {}
-
-    /** Calls a method that answers later. What cannot be understood of the answer fails the task. */
-    template <class T>
-    VarnetTask<T> Ask(const char* method, std::vector<ForeignValue> arguments,
-                      std::type_identity_t<std::function<T(const ForeignValue& data)>> read = {}) const {
-        const TaskSource<VarnetResult<T>> answered;
-        arguments.push_back(std::make_shared<ForeignProxy>(
-            ForeignProxy{"com.varnet.games.Callback", [answered, read](const std::string&, const ForeignValue& result) {
-                             try {
-                                 answered.Complete(ResultOf<T>(As<Foreign>(result), read));
-                             } catch (...) {
-                                 answered.Fail(std::current_exception());
-                             }
-                         }}));
-        sdk_->Call(method, std::move(arguments));
-        return answered.Task();
-    }
-
-    const Foreign sdk_;
-};
+using namespace android;
 
 // ---- Access
 
@@ -151,8 +86,7 @@ class AndroidProfilesApi : public varnet::ProfilesApi, AndroidFeature {
                 if (const auto error = ErrorOf(entry)) {
                     profiles.push_back({player, *error});
                 } else if (profile) {
-                    profiles.push_back({player, varnet::Profile{FieldOf<std::string>(profile, "playerId"),
-                                                                FieldOf<std::string>(profile, "handle")}});
+                    profiles.push_back({player, Read<varnet::Profile>(profile)});
                 }
             });
             return profiles;
@@ -201,11 +135,7 @@ class AndroidBlobStore : public varnet::BlobStoreApi, AndroidFeature {
     explicit AndroidBlobStore(Foreign sdk) : AndroidFeature(std::move(sdk)) {}
 
     VarnetTask<std::vector<std::string>> GetPlayerBlobs() override {
-        return Ask<std::vector<std::string>>("getBlobs", {}, [](const ForeignValue& data) {
-            std::vector<std::string> names;
-            ForEach(As<Foreign>(data), [&](const ForeignValue& name) { names.push_back(As<std::string>(name)); });
-            return names;
-        });
+        return Ask<std::vector<std::string>>("getBlobs", {});
     }
     VarnetTask<varnet::WritePlayerBlobResult> WritePlayerBlob(std::string name, Bytes blob) override {
         const ForeignValue content = blob ? ForeignValue(Encode(*blob)) : ForeignValue(Foreign());
@@ -231,12 +161,125 @@ class AndroidBlobStore : public varnet::BlobStoreApi, AndroidFeature {
     static varnet::WritePlayerBlobResult ReadWritten(const ForeignValue& data) { return {ReadConflict(data)}; }
 };
 
-// ---- Telemetry
+// ---- What only passes things on
 
-class AndroidTelemetryApi : public varnet::TelemetryApi, AndroidFeature {
+class AndroidMessages : public varnet::TelemetryApi,
+                        public varnet::NotificationsApi,
+                        public varnet::DeepLinksApi,
+                        AndroidFeature {
   public:
-    explicit AndroidTelemetryApi(Foreign sdk) : AndroidFeature(std::move(sdk)) {}
+    explicit AndroidMessages(Foreign sdk) : AndroidFeature(std::move(sdk)) {}
     void LogEvent(const varnet::InGameEvent& event) override { sdk_->Call("sendCLEvent", {event.Name, event.Body}); }
+    void RegisterNotificationToken(const std::string& token) override { sdk_->Call("registerMessagingToken", {token}); }
+    void HandleNotificationEvent(varnet::NotificationEvent event, const std::string& jsonData) override {
+        sdk_->Call("notifyMessagingEvent", {static_cast<int>(event), jsonData});
+    }
+    void HandleDeepLink(const std::string& deepLinkUrl, bool processedByGame) override {
+        sdk_->Call("handleDeepLink", {deepLinkUrl, processedByGame});
+    }
+};
+
+// ---- Stats, leaderboards, achievements
+
+class AndroidProgression : public varnet::StatsApi,
+                           public varnet::LeaderboardsApi,
+                           public varnet::AchievementsApi,
+                           AndroidFeature {
+  public:
+    explicit AndroidProgression(Foreign sdk) : AndroidFeature(std::move(sdk)) {}
+
+    void SubmitStatRecord(const varnet::Stat& stat) override { sdk_->Call("submitStat", {stat.Name, stat.Value}); }
+    VarnetTask<varnet::SubmitStatResult> SubmitStatRecordNow(varnet::Stat stat) override {
+        return Ask<varnet::SubmitStatResult>("submitStatNow", {stat.Name, stat.Value});
+    }
+    VarnetTask<varnet::Stat> GetAggregatedStat(std::string name) override {
+        return Ask<varnet::Stat>("getAggregatedStat", {name});
+    }
+
+    using Page = varnet::LeaderboardEntryPage;
+    using Option = varnet::LeaderboardOption;
+    VarnetTask<Page> GetTopLeaderboardEntries(std::string name, int maxEntries, Option option) override {
+        return Ask<Page>("getTopEntries", {name, maxEntries, static_cast<int>(option)}, &ReadPage);
+    }
+    VarnetTask<Page> GetMoreLeaderboardEntries(std::string name, int maxEntries, std::string cursor,
+                                               varnet::FetchDirection direction, Option option) override {
+        return Ask<Page>("getMoreEntries",
+                         {name, cursor, maxEntries, static_cast<int>(direction), static_cast<int>(option)}, &ReadPage);
+    }
+    VarnetTask<Page> GetPlayerCentricLeaderboardEntries(std::string name, int maxEntries, Option option) override {
+        return Ask<Page>("getEntriesAroundCurrentPlayer", {name, maxEntries, static_cast<int>(option)}, &ReadPage);
+    }
+    VarnetTask<varnet::LeaderboardEntry> GetPlayerLeaderboardEntry(std::string name, Option option) override {
+        return Ask<varnet::LeaderboardEntry>("getCurrentPlayerEntry", {name, static_cast<int>(option)});
+    }
+    VarnetTask<varnet::LeaderboardInfo> GetLeaderboardInfo(std::string name, Option option) override {
+        return Ask<varnet::LeaderboardInfo>("getLeaderboardInfo", {name, static_cast<int>(option)});
+    }
+
+    VarnetTask<varnet::Achievement> UnlockAchievement(std::string name) override {
+        return Ask<varnet::Achievement>("unlockAchievement", {name});
+    }
+    VarnetTask<std::vector<varnet::Achievement>> GetAchievements() override {
+        return Ask<std::vector<varnet::Achievement>>("getAchievements", {});
+    }
+    void ShowAchievementsPanel() override { sdk_->Call("showAchievementsPanel"); }
+
+  private:
+    static Page ReadPage(const ForeignValue& data) {
+        Page page = Read<Page>(data);
+        page.HasMoreBeforeStart = As<bool>(As<Foreign>(data)->Call("getHasPreviousPage"));
+        page.HasMoreAfterEnd = As<bool>(As<Foreign>(data)->Call("getHasNextPage"));
+        return page;
+    }
+};
+
+// ---- Friends
+
+struct SocialMessage {
+    std::string playerId, handle, status;
+};
+BOOST_DESCRIBE_STRUCT(SocialMessage, (), (playerId, handle, status))
+
+class AndroidSocialApi : public varnet::SocialApi, AndroidFeature {
+  public:
+    explicit AndroidSocialApi(Foreign sdk) : AndroidFeature(std::move(sdk)) {}
+
+    VarnetTask<std::vector<varnet::Profile>> GetFriends() override {
+        return Ask<std::vector<varnet::Profile>>("getFriends", {});
+    }
+    VarnetTask<Presences> GetPresenceInfo(std::vector<std::string> playerIds) override {
+        return Ask<Presences>("getPresenceInfo", {std::move(playerIds)}, [](const ForeignValue& data) {
+            Presences presences;
+            ForEachEntry(As<Foreign>(data), [&](const std::string& player, const Foreign& entry) {
+                const auto presence = FieldOf<Foreign>(entry, "presence");
+                if (const auto error = ErrorOf(entry)) {
+                    presences.push_back({player, *error});
+                } else if (presence) {
+                    const int status = As<int>(FieldOf<Foreign>(presence, "status")->Call("ordinal"));
+                    presences.push_back({player, varnet::PresenceInfo{FieldOf<std::string>(presence, "playerId"),
+                                                                      static_cast<varnet::PresenceStatus>(status)}});
+                }
+            });
+            return presences;
+        });
+    }
+    void PresentSocialActionSheet(const std::string& playerId) override {
+        sdk_->Call("presentSocialActionSheet", {playerId});
+    }
+
+    void OnEvent(const PlatformEvent& event) {
+        const auto message = FromJsonText<SocialMessage>(event.eventMsg, event.eventId);
+        if (message.playerId.empty()) return LogWarning("ProfileFromEventMsg missing required fields.");
+        if (event.eventId == "onFriendAdded") {
+            OnFriendAdded.Notify({message.playerId, message.handle});
+        } else if (event.eventId == "onFriendRemoved") {
+            OnFriendRemoved.Notify({message.playerId, message.handle});
+        } else if (event.eventId == "onPresenceUpdated") {
+            const bool isOnline = engine::detail::SameIgnoringCase(message.status, "online");
+            OnPresenceUpdated.Notify(
+                {message.playerId, isOnline ? varnet::PresenceStatus::Online : varnet::PresenceStatus::Offline});
+        }
+    }
 };
 
 }  // namespace
@@ -250,11 +293,21 @@ void ConnectAndroid(VarnetGamesSdk& sdk, std::shared_ptr<ForeignWorld> phone) {
     sdk.AccessApi = access;
     sdk.ProfilesApi = std::make_shared<AndroidProfilesApi>(object);
     sdk.BlobStoreApi = std::make_shared<AndroidBlobStore>(object);
-    sdk.TelemetryApi = std::make_shared<AndroidTelemetryApi>(object);
-    const auto onEvent = [access](const std::string& method, const ForeignValue& text) {
-        if (method != "onVtEvent") return;
+    const auto messages = std::make_shared<AndroidMessages>(object);
+    sdk.TelemetryApi = messages;
+    sdk.NotificationsApi = messages;
+    sdk.DeepLinksApi = messages;
+    const auto progression = std::make_shared<AndroidProgression>(object);
+    sdk.StatsApi = progression;
+    sdk.LeaderboardsApi = progression;
+    sdk.AchievementsApi = progression;
+    const auto social = std::make_shared<AndroidSocialApi>(object);
+    sdk.SocialApi = social;
+    const auto onEvent = [access, social](const std::string& method, const ForeignValue& text) {
         const auto event = FromJsonText<PlatformEvent>(As<std::string>(text), method);
-        PostToMainThread([access, event] { access->OnEvent(event); });
+        PostToMainThread([access, social, event, isSocial = method == "onSocialEvent"] {
+            isSocial ? social->OnEvent(event) : access->OnEvent(event);
+        });
     };
     object->Call("registerVarnetCallback",
                  {std::make_shared<ForeignProxy>(ForeignProxy{"com.varnet.plugin.api.VarnetPluginCallback", onEvent})});

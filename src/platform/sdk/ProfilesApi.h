@@ -1,5 +1,7 @@
 #pragma once
 
+#include <boost/describe.hpp>
+
 #include "platform/sdk/VarnetResult.h"
 
 namespace game::varnet {
@@ -7,6 +9,7 @@ namespace game::varnet {
 struct Profile {
     std::string PlayerID, Handle;
 };
+BOOST_DESCRIBE_STRUCT(Profile, (), (PlayerID, Handle))
 
 struct CurrentProfile : Profile {
     /** As in "pt_BR" or "pt"; the device's own where this is NO_LANGUAGE. */

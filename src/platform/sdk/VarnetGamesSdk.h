@@ -2,7 +2,9 @@
 
 #include "platform/sdk/AccessApi.h"
 #include "platform/sdk/BlobStoreApi.h"
-#include "platform/sdk/ProfilesApi.h"
+#include "platform/sdk/MessagingApi.h"
+#include "platform/sdk/ProgressionApi.h"
+#include "platform/sdk/SocialApi.h"
 #include "platform/sdk/TelemetryApi.h"
 
 namespace game {
@@ -17,6 +19,12 @@ struct VarnetGamesSdk {
     std::shared_ptr<varnet::ProfilesApi> ProfilesApi = std::make_shared<varnet::ProfilesApi>();
     std::shared_ptr<varnet::BlobStoreApi> BlobStoreApi = std::make_shared<varnet::BlobStoreApi>();
     std::shared_ptr<varnet::TelemetryApi> TelemetryApi = std::make_shared<varnet::TelemetryApi>();
+    std::shared_ptr<varnet::StatsApi> StatsApi = std::make_shared<varnet::StatsApi>();
+    std::shared_ptr<varnet::LeaderboardsApi> LeaderboardsApi = std::make_shared<varnet::LeaderboardsApi>();
+    std::shared_ptr<varnet::AchievementsApi> AchievementsApi = std::make_shared<varnet::AchievementsApi>();
+    std::shared_ptr<varnet::SocialApi> SocialApi = std::make_shared<varnet::SocialApi>();
+    std::shared_ptr<varnet::NotificationsApi> NotificationsApi = std::make_shared<varnet::NotificationsApi>();
+    std::shared_ptr<varnet::DeepLinksApi> DeepLinksApi = std::make_shared<varnet::DeepLinksApi>();
 
     /** One for the process; may be changed before the game starts. */
     static VarnetGamesSdk& Instance();

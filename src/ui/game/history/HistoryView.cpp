@@ -75,7 +75,12 @@ Task<> HistoryView::Open() {
     selectedBefore_ = Selectable::Current();
     historyContent->SetActive(true);
     historyButtonClose->Select();
-    Layout::RebuildNow(*Element::On(*historyItemContainer));
+    // Few lines stand at the end of the tape as well.
+    Element& lines = *Element::On(*historyItemContainer);
+    if (auto* const item = historyItemContainer->Get<LayoutItem>()) {
+        item->MinSize = {-1, lines.ParentElement()->Height()};
+    }
+    Layout::RebuildNow(lines);
     scrollView->SetNormalizedPosition({0, 0});
     co_await WaitFrame(token);
     if (!token.IsCancelled()) scrollView->SetNormalizedPosition({0, 0});

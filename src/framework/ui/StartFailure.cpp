@@ -1,0 +1,31 @@
+#include "framework/ui/StartFailure.h"
+
+#include "engine/device/Device.h"
+#include "framework/Bootstrapper.h"
+
+namespace game {
+
+REGISTER_COMPONENT(StartFailure)
+
+void StartFailure::OnCreate() {
+    connections_ += ApplicationBootstrapper::StartFailed().Subscribe([this](const auto& reason) { Show(reason); });
+    // It may have failed before there was anything to see.
+    if (!ApplicationBootstrapper::StartFailure().empty()) Show(ApplicationBootstrapper::StartFailure());
+    connections_ += Retry->Clicked.Subscribe([] { ApplicationBootstrapper::RelaunchApplication(); });
+}
+
+void StartFailure::Show(const std::string& reason) {
+    const std::string language = Device().Language;
+    Label::SetLanguage(language);
+    const Texts* texts = Languages.Find(language);
+    if (!texts) texts = Languages.Find(language.substr(0, language.find('_')));
+    if (!texts) texts = &Languages.EntryAt(0).second;
+    Title->Text = texts->Title;
+    Text->Text = texts->Text;
+    RetryText->Text = texts->Button;
+    Reason->Text = reason;
+    Panel->SetActive(true);
+    Retry->Select();
+}
+
+}  // namespace game

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "platform/sdk/ProfilesApi.h"
+
+/** What the platform counts and ranks for all players. Without it, nothing is kept. */
+namespace game::varnet {
+
+struct Stat {
+    std::string Name;
+    int Value = 0;
+};
+BOOST_DESCRIBE_STRUCT(Stat, (), (Name, Value))
+struct SubmitStatResult {
+    /** The second is what the platform makes of all submitted values. */
+    std::optional<Stat> SubmittedStat, AggregatedStat;
+};
+BOOST_DESCRIBE_STRUCT(SubmitStatResult, (), (SubmittedStat, AggregatedStat))
+
+class StatsApi {
+  public:
+    virtual ~StatsApi() = default;
+    virtual void SubmitStatRecord(const Stat&) {}
+    virtual VarnetTask<SubmitStatResult> SubmitStatRecordNow(Stat stat) {
+        return VarnetResult<SubmitStatResult>(SubmitStatResult{stat, stat});
+    }
+    virtual VarnetTask<Stat> GetAggregatedStat(std::string name) { return VarnetResult<Stat>(Stat{name, 0}); }
+};
+
+enum class FetchDirection { Before = 0, After = 1 };
+enum class LeaderboardOption { Current = 0, Previous = 1 };
+
+struct LeaderboardEntry {
+    int Position = 0, Rank = 0;
+    int64_t Score = 0;
+    varnet::Profile Profile;
+};
+BOOST_DESCRIBE_STRUCT(LeaderboardEntry, (), (Position, Rank, Score, Profile))
+struct LeaderboardEntryPage {
+    std::string StartCursor, EndCursor;
+    std::vector<LeaderboardEntry> LeaderboardEntries;
+    bool HasMoreBeforeStart = false, HasMoreAfterEnd = false;
+};
+BOOST_DESCRIBE_STRUCT(LeaderboardEntryPage, (), (StartCursor, EndCursor, LeaderboardEntries))
+struct LeaderboardInfo {
+    int EntryCount = 0;
+    std::string Name;
+};
+BOOST_DESCRIBE_STRUCT(LeaderboardInfo, (), (EntryCount, Name))
+
+class LeaderboardsApi {
+  public:
+    virtual ~LeaderboardsApi() = default;
+    virtual VarnetTask<LeaderboardEntryPage> GetTopLeaderboardEntries(std::string, int /* maxEntries */,
+                                                                      LeaderboardOption) {
+        return VarnetResult<LeaderboardEntryPage>(LeaderboardEntryPage());
+    }
+    /** From the cursor of a page on. */
+    virtual VarnetTask<LeaderboardEntryPage> GetMoreLeaderboardEntries(std::string, int /* maxEntries */,
+                                                                       std::string /* cursor */, FetchDirection,
+                                                                       LeaderboardOption) {
+        return VarnetResult<LeaderboardEntryPage>(LeaderboardEntryPage());
+    }
+    /** With the player in their middle. */
+    virtual VarnetTask<LeaderboardEntryPage> GetPlayerCentricLeaderboardEntries(std::string, int /* maxEntries */,
+                                                                                LeaderboardOption) {
+        return VarnetResult<LeaderboardEntryPage>(LeaderboardEntryPage());
+    }
+    virtual VarnetTask<LeaderboardEntry> GetPlayerLeaderboardEntry(std::string, LeaderboardOption) {
+        return VarnetResult<LeaderboardEntry>(LeaderboardEntry{0, 0, 0, {"0", "0"}});
+    }
+    virtual VarnetTask<LeaderboardInfo> GetLeaderboardInfo(std::string name, LeaderboardOption) {
+        return VarnetResult<LeaderboardInfo>(LeaderboardInfo{0, name});
+    }
+};
+
+/** The platform's, not the game's. */
+struct Achievement {
+    std::string Name;
+    bool IsLocked = false;
+};
+BOOST_DESCRIBE_STRUCT(Achievement, (), (Name, IsLocked))
+
+class AchievementsApi {
+  public:
+    virtual ~AchievementsApi() = default;
+    virtual VarnetTask<Achievement> UnlockAchievement(std::string name) {
+        return VarnetResult<Achievement>(Achievement{name, false});
+    }
+    virtual VarnetTask<std::vector<Achievement>> GetAchievements() {
+        return VarnetResult<std::vector<Achievement>>(std::vector<Achievement>());
+    }
+    virtual void ShowAchievementsPanel() {}
+};
+
+}  // namespace game::varnet

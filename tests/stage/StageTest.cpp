@@ -1,0 +1,156 @@
+#include <gmock/gmock.h>
+
+#include "Theatre.h"
+#include "stage/effects/IEffectsService.h"
+
+using namespace game;
+using testing::ElementsAre;
+
+namespace {
+
+class StageTest : public testing::Test {
+  protected:
+    static void SetUpTestSuite() { theatre = std::make_unique<Theatre>(90, 160); }
+    static void TearDownTestSuite() { theatre = nullptr; }
+    void TearDown() override {
+        Stage.Strike();
+        Stage.Raise();
+    }
+
+    std::shared_ptr<PositionData> Show(const std::string& who, const std::string& where, bool instant = false) {
+        return Stage.Wait(Stage.People->ShowOnscreenCharacter(Theatre::Who(who), where, true, {}, instant));
+    }
+    Ref<SceneObject> Body(const std::string& who) {
+        const auto avatar = Stage.Avatars->GetAvatar(Cast::TRN(who));
+        return avatar ? avatar->AvatarSceneObject() : Ref<SceneObject>();
+    }
+    bool IsSeen(const std::string& who) { return Body(who) && Body(who)->IsActive(); }
+    std::vector<std::string> Standing() {
+        std::vector<std::string> all;
+        for (const auto& data : Stage.People->GetCurrentDisplayedCharacters()) {
+            all.push_back(data.CharacterTRN.substr(data.CharacterTRN.rfind(':') + 1) + " " + data.PositionId +
+                          (data.IsSpeaking ? " speaks" : ""));
+        }
+        return all;
+    }
+
+    static inline std::unique_ptr<Theatre> theatre;
+    Theatre& Stage = *theatre;
+};
+
+TEST_F(StageTest, PeopleComeAndGo) {
+    int walks = 0;
+    const auto walking = Stage.People->OnStartMovingCharacter.Subscribe([&] { ++walks; });
+    Show("robin", "LEFT");
+    Show("mira", "right");
+    EXPECT_THAT(Standing(), ElementsAre("robin left", "mira right speaks"));
+    EXPECT_EQ(walks, 2);
+    EXPECT_LT(Body("robin")->Position().X, Body("mira")->Position().X);
+
+    // Who stands already stays, and who comes to a taken place replaces the other.
+    EXPECT_EQ(Show("robin", "right")->PositionConfig->Id, "left");
+    Show("jun", "right", true);
+    EXPECT_THAT(Standing(), ElementsAre("robin left", "jun right speaks"));
+    EXPECT_FALSE(IsSeen("mira"));
+
+    // A voice takes a place, and nobody is seen there until they come back.
+    Stage.Wait(Stage.People->ShowOffscreenCharacter(Theatre::Who("jun"), "right", {}));
+    EXPECT_THAT(Standing(), ElementsAre("robin left", "jun right speaks"));
+    EXPECT_FALSE(IsSeen("jun"));
+    Show("robin", "left");
+    Show("jun", "right");
+    EXPECT_TRUE(IsSeen("jun"));
+
+    EXPECT_TRUE(Stage.Wait(Stage.People->HideCharacter(Theatre::Who("robin"), {})));
+    EXPECT_FALSE(Stage.Wait(Stage.People->HideCharacter(Theatre::Who("robin"), {})));
+    EXPECT_THAT(Standing(), ElementsAre("jun right"));
+    EXPECT_FALSE(IsSeen("robin"));
+}
+
+TEST_F(StageTest, NobodyStaysBehindWhenThePlaceChanges) {
+    Show("robin", "left");
+    const auto coming = Stage.People->ShowOnscreenCharacter(Theatre::Who("zola"), "right", true, {});
+    const auto leaving = Stage.People->HideCharacter(Theatre::Who("robin"), {});
+    Stage.Wait(Stage.Places->SetLocationController(Theatre::Where("platform"), {}));
+    EXPECT_THAT(Standing(), ElementsAre());
+    Show("robin", "center", true);
+    Stage.Run(60);
+    EXPECT_TRUE(coming.IsDone() && leaving.IsDone());
+    EXPECT_THAT(Standing(), ElementsAre("robin center speaks"));
+    EXPECT_TRUE(IsSeen("robin"));
+    EXPECT_FALSE(IsSeen("zola"));
+}
+
+TEST_F(StageTest, ComesBackAsItWas) {
+    Show("mira", "right");
+    Stage.People->SetCharacterDarkenedState(Theatre::Who("mira"), true);
+    Stage.Wait(Stage.People->ShowOffscreenCharacter(Theatre::Who("jun"), "center", {}));
+    // Props that belong to others come later in the save than those that belong to them.
+    const auto child = Stage.Props->CreateActor("Bee", "prop"), parent = Stage.Props->CreateActor("hive", "prop");
+    child->SetParent("HIVE");
+    child->SetRelativePosition({1, 2, 0});
+    parent->SetPosition({5, 5, 0});
+    child->ProcessSignal("Picture", "trn:game:1:asset:emojis:sparkles", {}).Forget();
+    // The camera is still on its way.
+    Show("robin", "left");
+    EXPECT_NE(Stage.View->GetCurrentPosition().X, Stage.View->GetFinalView().Position.X);
+
+    const std::string saved = Stage.Save();
+    Stage.Strike();
+    Stage.Raise();
+    Stage.Restore(saved);
+    EXPECT_EQ(Stage.Save(), saved);
+    EXPECT_EQ(Stage.Props->GetActor("bee")->GetPosition(), Vec3(6, 7, 0));
+    EXPECT_FALSE(IsSeen("jun"));
+    Stage.Run(60);
+    EXPECT_EQ(Stage.Save(), saved);
+}
+
+TEST_F(StageTest, CameraKeepsToThePlace) {
+    const auto wait = [&](auto task) { return Stage.Wait(std::move(task)); };
+    ICameraService& camera = *Stage.View;
+    for (const auto& [part, size] : {std::pair(0.0f, 20.0f), {1.0f, 7.0f}, {0.5f, 13.5f}, {1.5f, 20.0f}}) {
+        EXPECT_EQ(camera.GetZoomValueOfNormalizedValue(part), size);
+    }
+    const Vec2 start = camera.GetCurrentPosition();
+    EXPECT_EQ(wait(camera.PanToNormalizedPosition({1, 1}, 0.2f, Ease::Linear, {}, true)), start);
+    EXPECT_FLOAT_EQ(camera.GetPositionFromViewport({1, 1}).X, camera.GetXPositionFromNormalizedValue(1));
+
+    // Close to a corner, then wide again: no night beside the place.
+    wait(camera.ZoomToNormalizedValue(1, 0, Ease::Linear, {}, true));
+    wait(camera.PanToNormalizedPosition({0, 0}, 0, Ease::Linear, {}, true));
+    camera.ResetToPreviousZoom();
+    EXPECT_EQ(camera.GetCurrentZoom(), 20);
+    EXPECT_FLOAT_EQ(camera.GetXPositionFromViewport(0), camera.GetXPositionFromNormalizedValue(0));
+    camera.ResetToPreviousZoom();
+    EXPECT_EQ(camera.GetCurrentZoom(), 7);
+}
+
+TEST_F(StageTest, PropsAreFoundByTheirNewestOwner) {
+    const auto first = Stage.Props->CreateActor("Clock", "prop");
+    const auto second = Stage.Props->CreateActor("clock", "prop");
+    Stage.Run(1);
+    EXPECT_FALSE(first);
+    EXPECT_EQ(Stage.Props->GetActor("CLOCK"), second);
+    EXPECT_FALSE(Stage.Props->CreateActor("clock", "Prop"));
+    EXPECT_FALSE(Stage.Props->ActorExists("clock"));
+}
+
+TEST_F(StageTest, EffectsEnd) {
+    const auto effects = Locator::Get<IEffectsService>();
+    const auto overlay = effects->PlayEffect("Overlay");
+    EXPECT_TRUE(overlay);
+    EXPECT_FALSE(effects->PlayEffect("Overlay"));
+    effects->StopAllEffectsWithId("Overlay");
+    const auto flash = effects->PlayEffect("Flash"), swipe = effects->PlayEffect("SwipeStart");
+    Stage.Run(90);
+    EXPECT_FALSE(overlay);
+    EXPECT_FALSE(flash);
+    EXPECT_TRUE(swipe);
+    effects->PlayEffect("SwipeEnd");
+    Stage.Run(90);
+    EXPECT_FALSE(swipe);
+    EXPECT_TRUE(effects->PlayEffect("SwipeEnd"));
+}
+
+}  // namespace
