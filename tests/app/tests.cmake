@@ -20,6 +20,15 @@ target_sources(play PRIVATE ${PROJECT_SOURCE_DIR}/tests/app/parts/StoryScreensDe
 play(story-screens --scene tests/app/story-screens.json)
 
 play(menu)
+play(way-back)
+
+# The story plays by itself: {"TapDelayOn": true, "TapDelay": {"Min": 0, "Max": 0}}
+set(by_itself --platform WebGLPlayer --page
+    "https://game/?automationConfig=eyJUYXBEZWxheU9uIjogdHJ1ZSwgIlRhcERlbGF5IjogeyJNaW4iOiAwLCAiTWF4IjogMH19")
+play(evening ${by_itself})
+add_test(NAME play-evening-sideways COMMAND play ${PROJECT_SOURCE_DIR}/tests/app/scripts/evening.txt
+         --pictures ${PROJECT_BINARY_DIR}/pictures/sideways --orientation Landscape ${by_itself}
+         WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 
 # Stories of their own, in the whole game
 function(play_story name suffix)
@@ -27,6 +36,7 @@ function(play_story name suffix)
              --pictures ${PROJECT_BINARY_DIR}/pictures/${name}${suffix} ${ARGN} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 endfunction()
 play_story(chapter-screens "")
+play_story(functions "")
 play_story(chapter-screens -sideways --size 1280x720 --orientation Landscape)
 
 add_test(NAME play-two-devices COMMAND ${PROJECT_SOURCE_DIR}/tests/app/two-devices.sh $<TARGET_FILE:play>

@@ -18,8 +18,6 @@ run() {  # run DEVICE OPTIONS...: does what stands in $work/script
 }
 
 cat >"$work/script" <<'END'
-allow error FullScreenActors
-allow error screenshot
 wait 3
 press Take your seat
 see no Take your seat
@@ -37,8 +35,6 @@ wait 4
 END
 run phone
 cat >"$work/script" <<'END'
-allow error FullScreenActors
-allow error screenshot
 press Continue
 see Dialogue/Main/Next
 wait 2
@@ -55,7 +51,7 @@ run tablet
 ask() {  # ask LANGUAGE BUTTON SIZE
     rm -rf "$work/again"
     cp -r "$work/phone" "$work/again"
-    printf '%s\n' 'allow error screenshot' "see $2" "wait 1" "picture conflict-$1-$3" "press $2" "see no $2" "wait 4" >"$work/script"
+    printf '%s\n' "see $2" "wait 1" "picture conflict-$1-$3" "press $2" "see no $2" "wait 4" >"$work/script"
     run again --language "$1" --size "$3"
     rm -rf "$CLOUD"
     cp -r "$work/cloud-before" "$CLOUD"

@@ -22,7 +22,6 @@ std::string Playing(IRuntimeAvatar& avatar, size_t part) {
 
 /** How much of the middle of the picture is no background. */
 int SeenPixels(Cast& cast) {
-    cast.Run(1);
     const Picture picture = cast.Screen().Capture();
     const Color32 background = picture.At(0, 0);
     return static_cast<int>(
@@ -50,6 +49,7 @@ TEST(AvatarTest, EverybodyGetsTheSameOne) {
     EXPECT_FALSE(avatar->AvatarSceneObject()->IsActive());
     avatar->AvatarSceneObject()->SetPosition({});
     EXPECT_EQ(cast.Wait(cast.Avatars->DisplayAvatar(robin, {}, true, false, true)), avatar);
+    cast.Run(1);
     EXPECT_GT(SeenPixels(cast), 500);
     cast.Run(60);
     EXPECT_EQ(Playing(*avatar, 0), "body-sad-loop");
@@ -59,6 +59,11 @@ TEST(AvatarTest, EverybodyGetsTheSameOne) {
     cast.Run(1);
     EXPECT_FALSE(cast.Avatars->AvatarIsInstantiated(robin));
     EXPECT_NE(cast.Show("robin"), avatar);
+
+    // Nothing of it remains for the last frame.
+    cast.Run(1);
+    cast.Avatars->DestroyAvatar(robin);
+    EXPECT_EQ(SeenPixels(cast), 0);
 }
 
 TEST(AvatarTest, OneMoodEndsBeforeTheNextBegins) {
@@ -184,6 +189,7 @@ TEST(AvatarTest, ManyChangesLeaveNothingBehind) {
         // Some overtake each other.
         if (i % 5) cast.Wait(change);
     }
+    cast.Run(1);
     EXPECT_GT(SeenPixels(cast), 500);
     avatar = nullptr;
     EXPECT_EQ(count(), before);

@@ -99,6 +99,37 @@ TEST_F(PhoneTest, ThePlatformSaysWhoPlays) {
     EXPECT_THAT(heard, ElementsAre("1a", "2b", "0"));
 }
 
+TEST_F(PhoneTest, RecordsAreReadByTheirFields) {
+    const auto mia = ScriptedObject::With({{"playerId", std::string("p1")}, {"handle", std::string("mia")}});
+    const auto entry =
+        ScriptedObject::With({{"position", 3}, {"rank", 2}, {"score", int64_t{1} << 40}, {"profile", mia}});
+    const auto page = std::make_shared<ScriptedObject>();
+    page->Fields = {{"startCursor", std::string("a")},
+                    {"endCursor", Foreign()},
+                    {"leaderboardEntries", ScriptedObject::List({entry, Foreign()})}};
+    page->Methods["getHasPreviousPage"] = [](auto&) { return false; };
+    page->Methods["getHasNextPage"] = [](auto&) { return true; };
+    phone->Answer("getMoreEntries", [&](auto& arguments) {
+        EXPECT_EQ(std::get<std::string>(arguments.at(1)), "cursor");
+        EXPECT_EQ(std::get<int>(arguments.at(2)), 10);
+        return ScriptedObject::Success(page);
+    });
+    const auto found = Wait(sdk.LeaderboardsApi->GetMoreLeaderboardEntries(
+        "love", 10, "cursor", varnet::FetchDirection::After, varnet::LeaderboardOption::Current));
+    ASSERT_EQ(found.Data.LeaderboardEntries.size(), 1u);
+    EXPECT_EQ(found.Data.LeaderboardEntries[0].Profile.Handle, "mia");
+    EXPECT_EQ(found.Data.LeaderboardEntries[0].Score, int64_t{1} << 40);
+    EXPECT_TRUE(found.Data.HasMoreAfterEnd && !found.Data.HasMoreBeforeStart);
+
+    phone->Answer("submitStatNow", [](auto&) {
+        const auto stat = ScriptedObject::With({{"name", std::string("kisses")}, {"value", 2}});
+        return ScriptedObject::Success(ScriptedObject::With({{"submittedStat", stat}, {"aggregatedStat", Foreign()}}));
+    });
+    const auto submitted = Wait(sdk.StatsApi->SubmitStatRecordNow({"kisses", 2})).Data;
+    EXPECT_EQ(submitted.SubmittedStat->Value, 2);
+    EXPECT_FALSE(submitted.AggregatedStat);
+}
+
 struct SignInTest : PlatformTest {
     struct Access : varnet::AccessApi {
         int Refusals = 0;

@@ -113,6 +113,24 @@ TEST_F(SavesTest, AFileThatCannotBeTakenCostsNobodyTheRest) {
     EXPECT_THAT(Read(FileOf("progress")), testing::HasSubstr("chapter:1"));
 }
 
+TEST_F(SavesTest, AFileThatCannotBeReadNowIsLeftAlone) {
+    {
+        PlayersDevice device({.Data = folder});
+        Model<ProgressModel>().MoveToChapter("chapter:1");
+        device.Save();
+    }
+    std::filesystem::permissions(FileOf("progress"), std::filesystem::perms::none);
+    if (geteuid() == 0) EXPECT_EQ(seteuid(65534), 0);  // Root can read everything.
+    {
+        PlayersDevice device({.Data = folder});
+        if (getuid() == 0) EXPECT_EQ(seteuid(0), 0);
+        std::filesystem::permissions(FileOf("progress"), std::filesystem::perms(0644));
+        Model<ProgressModel>().MoveToChapter("chapter:2");
+        device.Save();
+    }
+    EXPECT_THAT(Read(FileOf("progress")), testing::HasSubstr("chapter:1"));
+}
+
 TEST_F(SavesTest, OldGameStatesAreUpgraded) {
     WriteFile(FileOf("game-state"),
               R"({"CurrentModelVersion": 1, "CurrentStitch": "knot.stitch", "DialogueHistory": [

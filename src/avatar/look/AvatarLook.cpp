@@ -124,8 +124,7 @@ void AvatarLook::Clear() {
 
 void AvatarLook::Shutdown() {
     isOver_ = true;
-    sheet_.Clear();
-    paints_.Clear();
+    Clear();
 }
 
 }  // namespace game

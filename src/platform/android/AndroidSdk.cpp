@@ -303,10 +303,13 @@ void ConnectAndroid(VarnetGamesSdk& sdk, std::shared_ptr<ForeignWorld> phone) {
     sdk.AchievementsApi = progression;
     const auto social = std::make_shared<AndroidSocialApi>(object);
     sdk.SocialApi = social;
-    const auto onEvent = [access, social](const std::string& method, const ForeignValue& text) {
+    // The phone keeps this for ever.
+    const auto onEvent = [access = std::weak_ptr(access), social = std::weak_ptr(social)](const std::string& method,
+                                                                                          const ForeignValue& text) {
         const auto event = FromJsonText<PlatformEvent>(As<std::string>(text), method);
         PostToMainThread([access, social, event, isSocial = method == "onSocialEvent"] {
-            isSocial ? social->OnEvent(event) : access->OnEvent(event);
+            if (const auto listener = social.lock(); listener && isSocial) listener->OnEvent(event);
+            if (const auto listener = access.lock(); listener && !isSocial) listener->OnEvent(event);
         });
     };
     object->Call("registerVarnetCallback",

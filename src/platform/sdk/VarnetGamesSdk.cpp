@@ -21,6 +21,23 @@ std::string VarnetError::NameOf(int code) {
         {Network, "ErrorCommonNetwork"},
         {ServiceUnavailable, "ErrorCommonServiceUnavailable"},
         {BlobNameNotFound, "ErrorBlobStoreBlobNameNotFound"},
+        {-1002, "ErrorBlobStoreBlobLimitExceeded"},
+        {-1003, "ErrorBlobStoreBlobSizeLimitExceeded"},
+        {-1004, "ErrorBlobStoreBlobNameInvalid"},
+        {-2001, "ErrorProfilesProfileRequestLimitExceeded"},
+        {-2002, "ErrorProfilesProfileNotFound"},
+        {-2003, "ErrorProfilesProfileUnavailable"},
+        {-2004, "ErrorProfilesPreferredLanguageInvalid"},
+        {-3001, "ErrorStatsStatNameNotFound"},
+        {-3002, "ErrorStatsStatValueNotFound"},
+        {-3003, "ErrorStatsStatArchived"},
+        {-4001, "ErrorLeaderboardsLeaderboardNotFound"},
+        {-4002, "ErrorLeaderboardsLeaderboardNameInvalid"},
+        {-4003, "ErrorLeaderboardsLeaderboardPlayerEntryNotFound"},
+        {-4004, "ErrorLeaderboardsLeaderboardNonRecurring"},
+        {-4005, "ErrorLeaderboardsLeaderboardVersionNotFound"},
+        {-5001, "ErrorAchievementsAchievementNotFound"},
+        {-5002, "ErrorAchievementsAchievementArchived"},
     };
     for (const auto& [known, name] : names) {
         if (known == code) return name;

@@ -59,11 +59,12 @@ Task<CameraView> CameraService::ZoomToValue(float targetValue, float duration, E
 Task<Vec2> CameraService::PanToPosition(Vec2 position, float duration, Ease ease, CancellationToken cancellationToken,
                                         bool clampPosition) {
     const Vec2 start = GetCurrentPosition();
-    // Who cancels stops waiting, so the pan has to keep this service itself.
-    const auto pan =
-        TweenValue<Vec2>(start, position, duration,
-                         [self = shared_from_this(), clampPosition](Vec2 at) { self->Place(at, clampPosition); },
-                         {.Ease = ease, .Target = camera_});
+    // Who cancels stops waiting; then nobody may keep this service any more.
+    const auto pan = TweenValue<Vec2>(start, position, duration,
+                                      [weak = weak_from_this(), clampPosition](Vec2 at) {
+                                          if (const auto self = weak.lock()) self->Place(at, clampPosition);
+                                      },
+                                      {.Ease = ease, .Target = camera_});
     pan_ = {pan, {0, position}, clampPosition};
     co_await pan.End(cancellationToken);
     co_return start;

@@ -60,8 +60,7 @@ class ModelsInitializer : public Component, public IInitializableAsync, public I
         ApplySettings(settings, listening_);
         listening_ += Locator::Get<IActionRouter>()->Subscribe(
             "ResumeGameEvent", [](const std::any&) { CheckPlayingFromAnotherDevice().Forget(); });
-        listening_ +=
-            savePoints_->OnSaveFailed.Subscribe([](const std::string&) { TellThatSavingFailed().Forget(); });
+        listening_ += savePoints_->OnSaveFailed.Subscribe([](const std::string&) { TellThatSavingFailed().Forget(); });
         co_await savePoints_->Save(token);
 
         // The texts of the player's language arrive by themselves.

@@ -66,6 +66,13 @@ Task<Bytes> ReplicationFileSystem::Read(std::string uri, CancellationToken token
         Debug::LogException("The cloud's copy cannot be read: " + uri, CHANNEL, error);
         isTargetKnown = false;
     }
+    if (fromDevice.Failed() && (!target || target->empty())) {
+        // A file that is there and cannot be read is no missing one.
+        try {
+            fromDevice.Result();
+        } catch (const FileNotFound&) {
+        }
+    }
     if (!expected || !target || *expected != *target) {
         throw FileMismatchException(uri, expected, target, isTargetKnown);
     }

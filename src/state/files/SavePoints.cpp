@@ -96,8 +96,9 @@ Task<> SavePoints::LoadEntry(Entry* entry, bool mayAsk, CancellationToken token)
         entry->Model->Overwrite(entry->LastText);
         co_return;
     }
+    bool exists = false;
     try {
-        const bool exists = co_await copies.From->Exists(entry->Uri, token);
+        exists = co_await copies.From->Exists(entry->Uri, token);
         if (exists) copies.Expected = co_await copies.From->Read(entry->Uri, token, {});
     } catch (const OperationCancelled&) {
     } catch (const FileMismatchException& mismatch) {
@@ -107,6 +108,12 @@ Task<> SavePoints::LoadEntry(Entry* entry, bool mayAsk, CancellationToken token)
     } catch (const std::exception& error) {
         Debug::LogException("Failed to load " + entry->Uri, CHANNEL, error);
         copies.IsTargetKnown = false;
+        if (exists) {
+            // The next start may be luckier, so nothing is written over it until then.
+            entry->LoadedFrom = nullptr;
+            entry->Model->Reset();
+            co_return;
+        }
     }
     // Somebody else may play by now.
     if (!token.IsCancelled() && StorageOf(*entry) == copies.From) Choose(*entry, copies, mayAsk);

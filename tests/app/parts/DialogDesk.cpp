@@ -2,10 +2,12 @@
 #include "engine/core/Screen.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Label.h"
+#include "framework/Store.h"
 #include "framework/files/LocalFileSystem.h"
 #include "framework/files/TextSerializers.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/ui/ModalService.h"
+#include "state/flow/LoadingScreenConfig.h"
 
 using namespace game;
 
@@ -26,6 +28,8 @@ class DialogDesk : public Component, public IInitializableAsync {
         manifest->ScreenConfigs.Set(orientation, {orientation, Screen::Size()});
         Locator::Register(manifest);
         Locator::Register(std::make_shared<ModalModel>());
+        Locator::Register(std::make_shared<Store>());
+        Locator::Register(std::make_shared<LoadingScreenConfig>());
 
         const auto json = std::make_shared<JsonSerializer>();
         const auto folder = std::make_shared<LocalFileSystem>(Texts);

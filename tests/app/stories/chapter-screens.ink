@@ -42,6 +42,8 @@ Narrator: Take what you can carry without being seen. # choices-ui=list-selector
 
 = packed
 Narrator: You carry {basket}.
+~ DbSaveExternal("story.aboard", "true")
+Narrator: That is an achievement.
 ~ Meet(Mira, dining_car)
 Mira: (happy) So this is us.
 -> END

@@ -148,7 +148,8 @@ Task<> DialoguePresenter::DisplayDialogue(CancellationToken token) {
     view_->ToggleNextButton(true);
     const Task<> typing = view_->PlayTextAnimation(token);
     const bool tapsByItself = IsOn(ProjectConstants::FEATURE_TOGGLE_AUTO_TAP);
-    if (!view_->IsFadedIn()) co_await view_->FadeIn(token);
+    // Also when it is there still: it may just have begun to go.
+    co_await view_->FadeIn(token);
     if (!tapsByItself) {
         co_await typing;
     } else if (!token.IsCancelled()) {

@@ -89,7 +89,6 @@ class DialogueView : public PlainScreen {
     void SetForceContinueTimer(float seconds) { forceContinueTimer_ = seconds; }
     void SetDelayTimer(float seconds) { delayContinueTimer_ = seconds; }
 
-    bool IsFadedIn() const { return *mainCanvasGroup->Alpha >= 1; }
     Task<> FadeIn(CancellationToken token) { return Fade(1, std::move(token)); }
     Task<> FadeOut(CancellationToken token);
     Task<> PlayTextAnimation(CancellationToken token);
