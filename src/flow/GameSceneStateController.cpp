@@ -39,6 +39,7 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
     std::string sceneText = config->SceneText();
     Locator::Get<IAchievementsService>()->SetTracking(!isOneShot);
 
+    Task<size_t> loadingAhead = size_t(0);
     auto& state = Model<GameStateModel>();
     auto& progress = Model<ProgressModel>();
     if (isOneShot) {
@@ -59,7 +60,7 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
             either.push_back(WaitDelay(Locator::Get<LoadingScreenConfig>()->MaxLoadingTime, token));
             either.push_back(
                 Locator::Get<IDependenciesManager>()->ChangeCurrentContextAsync(state.CurrentStitch, true, token));
-            co_await AwaitAny(std::move(either));
+            loadingAhead = AwaitAny(std::move(either));
         }
         config->SetGameSceneType(GameSceneType::Normal);
     }
@@ -70,6 +71,7 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
     co_await InkUtils::LoadGlobalSceneDependencies(config->SceneText(), token);
     if (token.IsCancelled()) co_return;
     const auto scene = co_await InkUtils::GetGlobalScene(token, sceneText);
+    co_await loadingAhead.End();
     if (!token.IsCancelled()) config->Scene = scene;
 }
 

@@ -7,6 +7,7 @@
 #include "content/data/StoryRecords.h"
 #include "engine/draw/Texture.h"
 #include "engine/sound/AudioClip.h"
+#include "flow/loading/LoadingScreen.h"
 #include "framework/Store.h"
 #include "state/models/GameStateModel.h"
 
@@ -131,7 +132,7 @@ Task<> DependenciesManager::ChangeCurrentContextAsync(std::string contextName, b
     AddNextContexts(*current_, numberOfNextContextDeep_, next);
     const Task<> loading = Load(current_);
     for (const auto& context : next) {
-        if (!IsLoaded(context)) Load(context).Forget();
+        if (!IsLoaded(context)) LoadLater(context, loading).Forget();
     }
 
     std::vector<ContextPointer> leaving;
@@ -152,16 +153,28 @@ Task<> DependenciesManager::ChangeCurrentContextAsync(std::string contextName, b
     Debug::Log("Finish preloading of the current context", CHANNEL);
 }
 
-Task<> DependenciesManager::Load(ContextPointer context) {
+void DependenciesManager::Parse(const ContextPointer& context) {
     context->Dependencies = context->Stitch ? ParseDependencies(context->Stitch->Dependencies, DependencyUse::Memory)
                                             : ContextDependencies();
     Debug::Log(Format("[{0}] Dependencies to Preload: {1}", context->Name, context->Dependencies.Count()), CHANNEL);
     if (!IsLoaded(context)) loaded_.push_back(context);
+}
+
+Task<> DependenciesManager::Load(ContextPointer context) {
+    Parse(context);
     std::vector<Task<>> preloads;
     for (const auto& [trn, dependency] : ContextDependencies(context->Dependencies)) {
         preloads.push_back(Preload(trn, dependency));
     }
     return AwaitAll(std::move(preloads));
+}
+
+Task<> DependenciesManager::LoadLater(ContextPointer context, Task<> before) {
+    // What it shares with those that leave has to stay.
+    Parse(context);
+    co_await before.End();
+    co_await WaitUntil([this] { return !preloadIsActive_ || !LoadingScreen::IsOpen(); });
+    if (preloadIsActive_ && IsLoaded(context)) co_await Load(context);
 }
 
 void DependenciesManager::Unload(const ContextPointer& context, const std::unordered_set<std::string>& kept) {

@@ -57,8 +57,11 @@ class DependenciesManager : public IDependenciesManager, public std::enable_shar
 
     void AddNextContexts(const Context& context, int deep, std::vector<ContextPointer>& next) const;
     bool IsLoaded(const ContextPointer& context) const;
+    void Parse(const ContextPointer& context);
     /** Parses it anew, and begins to load what it needs. */
     Task<> Load(ContextPointer context);
+    /** The same when the other task has ended and the player sees the game: until then that has all the time. */
+    Task<> LoadLater(ContextPointer context, Task<> before);
     void Unload(const ContextPointer& context, const std::unordered_set<std::string>& kept);
     Task<> RefreshCurrentContext();
 
