@@ -64,7 +64,7 @@ Task<> AvatarManagerInitializer::Init(CancellationToken token) {
     const auto displayer =
         std::make_shared<AvatarDisplayer>(skeletons, spawnObject_,
                                           std::make_shared<const RuntimeAvatar::Settings>(RuntimeAvatar::Settings{
-                                              {SourceMaterial, PaintMaterial, Paints}, *relationships, *animations}));
+                                              {SourceMaterial, PaintMaterial, Paints}, relationships, *animations}));
     avatars_ = std::make_shared<AvatarManager>(displayer);
     for (const Avatar& avatar : Model<AvatarsModel>().AvatarsData) {
         catalogue->AddOrUpdateData(std::make_shared<Avatar>(avatar));

@@ -100,10 +100,10 @@ Texts AvatarRandomizer::SlotsToKeep(const Avatar& avatar, const BodyType& body, 
         const auto& set = avatar.CurrentEquipmentSet;
         const bool holdsSets = !slot->EquipmentSetsTRN.empty();
         const Texts tags = holdsSets ? (set ? set->Tags : Texts()) : piece ? piece->Tags : Texts();
-        const bool isOther = mode == RandomizeGarmentMode::OnlyGarments      ? !slot->IsGarmentSlot
-                             : mode == RandomizeGarmentMode::OnlyNonGarments ? slot->IsGarmentSlot
-                                                                             : false;
         const bool isEmpty = !holdsSets && !piece;
+        const bool isOther = mode == RandomizeGarmentMode::OnlyGarments      ? !slot->IsGarmentSlot
+                             : mode == RandomizeGarmentMode::OnlyNonGarments ? slot->IsGarmentSlot || isEmpty
+                                                                             : false;
         if (isOther || !slot->IsRandomizable || (!isEmpty && Contains(tags, config_->TagForDefaultEquipment))) {
             kept.push_back(trn);
         }
@@ -136,22 +136,34 @@ Task<> AvatarRandomizer::Mix(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer
     }
     if (withColors) {
         Avatar& data = avatar->Data();
+        const auto states = Locator::Get<IAvatarElementStateService>();
         const std::string skin = PickPaint(body->SkinPaintsTRN, body->Painter, paintFilter);
-        if (!skin.empty()) data.SkinColorTRN = skin;
+        if (!skin.empty()) {
+            data.SkinColorTRN = skin;
+            // Some skins bring colours of their own for hair or brows.
+            if (const auto paint = FindRecord<TexturesFloatParametersPaint>(skin)) {
+                for (const auto& [slot, colour] : paint->OverrideEquipmentSlotPaint) {
+                    for (Equipments* const worn : {&look, &data.Equipments}) {
+                        if (EquipmentData* const piece = worn->Find(slot)) piece->PaintTRN = colour;
+                    }
+                }
+            }
+        }
         for (auto& [type, painter] : data.ActivePainters) {
             const auto current = FindRecord<FloatParametersPaint>(painter.PaintTRN);
             if (!current || Contains(current->Tags, config_->TagForDefaultEquipment)) continue;
             Texts others;
             for (const auto& [trn, paint] : Locator::Get<IDataManager>()->GetByType<FloatParametersPaint>()) {
                 if (paint->PainterType == current->PainterType &&
-                    !Contains(paint->Tags, config_->TagForDefaultEquipment) && paintFilter.Passes(*paint)) {
+                    !Contains(paint->Tags, config_->TagForDefaultEquipment) && paintFilter.Passes(*paint) &&
+                    states->GetStateOfAvatarElement(*paint) != AvatarElementState::Purchasable) {
                     others.push_back(trn);
                 }
             }
             if (!others.empty()) painter.PaintTRN = others[PickIndex(others.size())];
         }
     }
-    co_await avatar->EquipCollection(look, token);
+    co_await(look.IsEmpty() ? avatar->RefreshBodyColors(token) : avatar->EquipCollection(look, token));
     if (token.IsCancelled() || sets.IsEmpty()) co_return;
     co_await avatar->EquipSet(sets.EntryAt(PickIndex(sets.Count())).second, token);
 }

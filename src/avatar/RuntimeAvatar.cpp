@@ -26,6 +26,7 @@ bool DrawsOnOthers(const Equipment& piece) {
 RuntimeAvatar::RuntimeAvatar(Avatar data, std::shared_ptr<const game::BodyType> bodyType, Ref<AvatarRenderer> body,
                              Ref<AvatarRenderer> head, std::shared_ptr<const Settings> settings)
     : data_(std::move(data)),
+      person_(data_.TRN),
       bodyType_(std::move(bodyType)),
       body_(std::move(body)),
       head_(std::move(head)),
@@ -52,7 +53,9 @@ Ref<SceneObject> RuntimeAvatar::AvatarSceneObject() const { return body_ ? &body
 
 // ---- Life
 
-Task<> RuntimeAvatar::Show(const CancellationToken&) { return isDeactivated_ ? Task<>() : look_->Refresh(); }
+Task<> RuntimeAvatar::Show(const CancellationToken&) {
+    return isDeactivated_ || !body_ || !head_ ? Task<>() : look_->Refresh();
+}
 
 Task<> RuntimeAvatar::Init(CancellationToken token) {
     const Equipments worn = std::exchange(data_.Equipments, {});
@@ -260,7 +263,7 @@ Task<> RuntimeAvatar::PaintParameter(Paint paint, std::string painterTRN, Cancel
 }
 
 void RuntimeAvatar::CopyRelation() {
-    const AvatarRelation* const relation = settings_->Relationships.AvatarRelations.Find(data_.TRN);
+    const AvatarRelation* const relation = settings_->Relationships->AvatarRelations.Find(person_);
     const auto related = relation ? FindRecord<Avatar>(relation->RelatedAvatarTrn) : nullptr;
     if (!related) return;
     if (relation->CopySkinTone) {
@@ -295,7 +298,7 @@ Task<> RuntimeAvatar::ChangeAnimation(std::string animationName, PlaybackParamet
         co_return;
     }
 
-    const AvatarAnimationSetting setting = settings_->Animations.For(data_.TRN, animationName);
+    const AvatarAnimationSetting setting = settings_->Animations.For(person_, animationName);
     const std::string body = "body-" + (setting.Body.empty() ? animationName : setting.Body),
                       head = "head-" + (setting.Head.empty() ? animationName : setting.Head);
     const bool hasBody = bodyAnimation_->Has(body), hasHead = headAnimation_->Has(head);
@@ -305,7 +308,7 @@ Task<> RuntimeAvatar::ChangeAnimation(std::string animationName, PlaybackParamet
     parameters.MinDurationParameters = bodyAnimation_->DurationsOf(body, animationName);
     // A body at rest goes on breathing.
     const bool bodyRests =
-        body == "body-neutral" && bodyAnimation_->Current() == body && !setting.AllowBodyNeutralRestarting;
+        body == "body-neutral" && bodyAnimation_->StaysAt(body) && !setting.AllowBodyNeutralRestarting;
     std::vector<Task<>> changes;
     if (hasBody && !bodyRests) changes.push_back(bodyAnimation_->Change(body, parameters, token));
     if (hasHead) changes.push_back(headAnimation_->Change(head, parameters, token));

@@ -15,7 +15,7 @@ class RuntimeAvatar : public IRuntimeAvatar, public std::enable_shared_from_this
     /** What all avatars have in common. */
     struct Settings {
         AvatarLook::Settings Look;
-        AvatarRelationships Relationships;
+        std::shared_ptr<const AvatarRelationships> Relationships;
         AvatarAnimationSettings Animations;
     };
     /** Neither of the skeletons is dressed yet. */
@@ -78,6 +78,8 @@ class RuntimeAvatar : public IRuntimeAvatar, public std::enable_shared_from_this
     void SetSkinPaint(const Paint& paint, bool overrideSlots);
 
     Avatar data_;
+    /** Whom it shows, also when its record has got another name since. */
+    const std::string person_;
     std::shared_ptr<const game::BodyType> bodyType_;
     const Ref<AvatarRenderer> body_, head_;
     const std::shared_ptr<const Settings> settings_;

@@ -17,8 +17,8 @@ class PartAnimation : public std::enable_shared_from_this<PartAnimation> {
 
     /** Seconds into what is played. */
     float CurrentTime() const;
-    /** Without its phase; empty for none. */
-    const std::string& Current() const { return active_.Name; }
+    /** Whether it plays this, and nothing else waits to begin. */
+    bool StaysAt(const std::string& name) const { return active_.Name == name && !next_; }
     bool Has(const std::string& name) const { return Find(name + "-start") || Find(name + "-loop"); }
     /** Seconds of its phases, by `plainName` and phase; 0 for one that is missing. */
     OrderedMap<std::string, float> DurationsOf(const std::string& name, const std::string& plainName) const;

@@ -6,10 +6,8 @@
 using namespace game;
 
 TEST(LovePoints, EqualOnesShareAPlace) {
-    const LeaderboardRanking ranking = RankByLovePoints({{"d", nullptr, 0, -3},
-                                                         {"b", nullptr, 0, 40},
-                                                         {"c", nullptr, 90, 12},
-                                                         {"a", nullptr, 0, 40}});
+    const LeaderboardRanking ranking =
+        RankByLovePoints({{"d", nullptr, 0, -3}, {"b", nullptr, 0, 40}, {"c", nullptr, 90, 12}, {"a", nullptr, 0, 40}});
     std::string places;
     for (const auto& item : ranking.Items()) places += item.CharacterTRN + std::to_string(item.Rank + 1) + " ";
     EXPECT_EQ(places, "a1 b1 c2 d3 ");
