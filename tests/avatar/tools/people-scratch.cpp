@@ -1,5 +1,7 @@
 #include <cstdio>
 #include <ctime>
+#include <unistd.h>
+#include <GLES3/gl3.h>
 #include <execinfo.h>
 
 #include "../Cast.h"
@@ -36,35 +38,21 @@ static double Now() {
 }
 
 int main() {
-    Cast cast(360, 640, 1.0 / 60, {"AvatarScreenshots"});
-    for (const char* name : {"robin", "oksana", "robin", "oksana"}) {
-        std::printf("== %s\n", name);
-        const auto task = cast.Avatars->DisplayAvatar(Cast::TRN(name), {}, false, false, true);
-        double first = Now();
-        while (!task.IsDone()) {
-            double t = Now();
-            cast.Run(1);
-            if (Now() - t > 1) std::printf("create frame %.2f\n", Now() - t);
-        }
-        std::printf("create %.2f\n", Now() - first);
-        const auto avatar = task.Result();
-        double t = Now();
-        cast.Run(1);
-        std::printf("first frame %.2f\n", Now() - t);
-        t = Now();
-        cast.Run(1);
-        std::printf("next frame %.2f\n", Now() - t);
-        for (int size : {256, 512, 640}) {
-            cast.Run(2);
-            t = Now();
-            auto texture = cast.Eye->Render(size, size);
-            const double rendered = Now();
-            auto picture = texture->Read();
-            std::printf("%d render %.2f read %.2f\n", size, rendered - t, Now() - rendered);
+    Cast cast(360, 640, getenv("STEPPED") ? 1.0 / 60 : 0, {"AvatarScreenshots"});
+    {
+        cast.Show("robin");
+        const auto wall = [] { timespec t; clock_gettime(CLOCK_MONOTONIC, &t); return t.tv_sec * 1e3 + t.tv_nsec / 1e6; };
+        for (int wait : {0, 1, 3, 0, 1, 3, 0, 1, 3}) {
+            const double start = wall(), cpu = Now();
+            auto texture = cast.Eye->Render(640, 640);
+            if (getenv("FLUSH")) glFlush();
+            const double rendered = wall(), cpu2 = Now();
+            for (int i = 0; i < wait; ++i) { cast.Run(1); usleep(16000); }
+            const double waited = wall(), cpu3 = Now();
+            texture->Read();
+            std::printf("wait %d: render wall %.2f cpu %.2f, read wall %.2f cpu %.2f\n", wait, rendered - start, cpu2 - cpu, wall() - waited, Now() - cpu3);
             Assets::Destroy(texture);
         }
-        cast.Avatars->DestroyAvatar(Cast::TRN(name));
-        cast.Run(3);
     }
     const auto photos = Locator::Get<IAvatarScreenshotService>();
     const Avatar oksana = *Locator::Get<IDataManager>()->GetByTRN<Avatar>(Cast::TRN("oksana"));
@@ -75,7 +63,7 @@ int main() {
         while (!task.IsDone()) {
             double t = Now();
             cast.Run(1);
-            if (Now() - t > 1) std::printf("frame %d: %.2f\n", frame, Now() - t);
+            if (Now() - t > 1) std::fprintf(stderr, "frame %d: %.2f\n", frame, Now() - t);
             ++frame;
         }
     }
