@@ -404,6 +404,10 @@ Narrator: Außerdem gibt es am Ende des Gangs eine Tür, die offiziell eine Wand
 	Robin: Da steht... es ist für mich. Das hat noch nie jemand... # speaker=outside
 	Narrator: Vier Sekunden Sendeloch. Sie zählen mit.
 	Robin: Gut. Ja. Musik. # speaker=outside
+	{ supper_with != Robin:
+		~ Love(supper_with, -5)
+		Narrator: Zwei Türen weiter macht jemand das Radio aus.
+	}
 * { supper_with != Robin } [Ein Lied für {supper_name}]
 	~ song_for = "supper"
 	~ Love(supper_with, 8)

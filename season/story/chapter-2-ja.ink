@@ -404,6 +404,10 @@ Narrator: なお、通路の突き当たりには、公式には壁である扉�
 	Robin: これ……自分宛てだ。そんなの、今まで、誰も…… # speaker=outside
 	Narrator: 四秒の沈黙。お客様は、お数えになりました。
 	Robin: うん。そう。音楽。 # speaker=outside
+	{ supper_with != Robin:
+		~ Love(supper_with, -5)
+		Narrator: ふたつ隣で、どなたかがラジオをお切りになりました。
+	}
 * { supper_with != Robin } [{supper_name}に、一曲]
 	~ song_for = "supper"
 	~ Love(supper_with, 8)

@@ -404,6 +404,10 @@ Narrator: There is also, at the end of the corridor, a door that is officially a
 	Robin: It says... it's for me. Nobody ever... # speaker=outside
 	Narrator: Four seconds of dead air. You count them.
 	Robin: Right. Yes. Music. # speaker=outside
+	{ supper_with != Robin:
+		~ Love(supper_with, -5)
+		Narrator: Two doors down, somebody switches their radio off.
+	}
 * { supper_with != Robin } [A song for {supper_name}]
 	~ song_for = "supper"
 	~ Love(supper_with, 8)

@@ -78,7 +78,26 @@ Narrator: Robin schläft. Die Suppe auf dem Tisch schläft ebenfalls.
 	~ Learn(Player, player_mischief)
 	Narrator: Es bleibt bis zum Tunnel liegen. Robin fängt es auf, ohne aufzuwachen. Jun notiert etwas in seinem kleinen Buch.
 - Player: (thinking) Eine halbe Stadt schläft bei dieser Stimme ein. Nur ich habe sie schlafen sehen. # thought=true # dialogue-ui=Thought
--> telegram
+-> quarrel
+
+= quarrel
+~ Place(corridor, (Player, Jun))
+Narrator: Drei Uhr nachmittags. Alle haben sich hingelegt, nur die Uhr im Gang nicht.
+Rafael: Kannst du sie anhalten? Hier kann jemand nicht schlafen.
+Jun: (surprised) Anhalten? Das ist die Einzige im Zug, die mir recht gibt!
+Rafael: (thinking) Sie hat eine lange Reise hinter sich.
+* [Die Uhr anhalten]
+	~ corridor_clock = "stopped"
+	~ Love(Rafael, 8)
+	~ Love(Jun, -6)
+	Narrator: Die Stille ist gewaltig. Jun steht noch eine Weile vor dem Zifferblatt, wie man an einem Krankenbett steht.
+* [Sie ticken lassen]
+	~ corridor_clock = "ticking"
+	~ Love(Jun, 8)
+	~ Love(Rafael, -6)
+	Jun: (happy) Danke. Ich hätte gehört, wie sie nicht tickt.
+	Narrator: Rafael legt beide Hände über seine Brusttasche und bleibt wach. Für ihn ist das ein Opfer.
+- -> telegram
 
 = telegram
 ~ Place(corridor, Player)
@@ -120,6 +139,24 @@ Oksana: (embarrassed) ... Ich stelle mich mal da drüben hin.
 	~ Learn(Player, player_mischief)
 	Mira: (surprised) Steht ihm. Was steht drauf?
 	Player: (thinking) Hauptsächlich Stop.
+- -> cork
+
+= cork
+~ Place(corridor, (Player, Tomas))
+Narrator: Sechs Uhr. Im nächsten Wagen zieht jemand einen Korken. Ein kleines Geräusch. Tomas bricht mitten im Wort ab.
+Tomas: (sad) Würdest du hier bei mir stehen bleiben? Fünf Minuten. Du musst nichts sagen.
+Oksana: (surprised) Da bist du ja! Ich bin in fünf Minuten auf Sendung, und ich kann das keiner Wand erzählen! Ich brauche ein Gesicht!
+* [Bei Tomas bleiben]
+	~ errand = "tomas"
+	~ Love(Tomas, 10)
+	~ Love(Oksana, -6)
+	Narrator: Sie reden über Leitungswasser. Durch die Wand hört man, wie Oksana einem Kleiderhaken Sonne verspricht.
+* [Oksana das Gesicht leihen]
+	~ errand = "oksana"
+	~ Love(Oksana, 10)
+	~ Love(Tomas, -8)
+	Oksana: (happy) Guten Abend! Oh, das ist so viel besser! Du hast beim Nieselregen genickt!
+	Narrator: Als Sie zurückkommen, ist Tomas bis ans Ende des Zuges und zurück gegangen. Elfmal. Er sagt, es war nichts.
 - -> evening
 
 = evening

@@ -78,7 +78,26 @@ Narrator: 眠っておいでです。目の前のスープも、眠っており�
 	~ Learn(Player, player_mischief)
 	Narrator: トンネルまで、のっておりました。ロビン様は、眠ったまま受け止めます。ジュン様が、手帳に何か書いておいでです。
 - Player: (thinking) 街の半分が、この声で眠る。その声が眠るのを見たのは、わたしだけ。 # thought=true # dialogue-ui=Thought
--> telegram
+-> quarrel
+
+= quarrel
+~ Place(corridor, (Player, Jun))
+Narrator: 午後三時。皆様、お昼寝中です。通路の時計だけが、起きております。
+Rafael: あれ、止めてもらえるかな。眠れないのが、いるんだ。
+Jun: (surprised) 止める？　この列車で、話が合うのはあいつだけなのに！
+Rafael: (thinking) 長旅だったからね、彼女。
+* [時計を止める]
+	~ corridor_clock = "stopped"
+	~ Love(Rafael, 8)
+	~ Love(Jun, -6)
+	Narrator: たいへんな静けさです。ジュン様はしばらく、お見舞いのように、文字盤の前に立っておいででした。
+* [そのままにする]
+	~ corridor_clock = "ticking"
+	~ Love(Jun, 8)
+	~ Love(Rafael, -6)
+	Jun: (happy) 助かった。鳴らない音が、聞こえるところだった。
+	Narrator: ラファエル様は、両手で胸ポケットを覆い、起きておいでです。あの方には、たいへんな犠牲です。
+- -> telegram
 
 = telegram
 ~ Place(corridor, Player)
@@ -120,6 +139,24 @@ Oksana: (embarrassed) ……わたし、あっちに立ってるわね。
 	~ Learn(Player, player_mischief)
 	Mira: (surprised) 似合うね。なんて書いてあるの？
 	Player: (thinking) だいたい、カタカナ。
+- -> cork
+
+= cork
+~ Place(corridor, (Player, Tomas))
+Narrator: 六時。隣の車両で、どなたかが栓を抜きました。小さな音です。トマス様のお言葉が、途中で止まりました。
+Tomas: (sad) ここに、いてくださいませんか。五分だけ。何も言わなくて結構です。
+Oksana: (surprised) ここにいたの！　五分後に本番なのよ。壁に向かってなんて、無理。顔が要るの！
+* [トマスのそばにいる]
+	~ errand = "tomas"
+	~ Love(Tomas, 10)
+	~ Love(Oksana, -6)
+	Narrator: 水道水のお話をなさいます。壁の向こうでは、オクサナ様が、コート掛けに晴れを約束しておいでです。
+* [オクサナの「顔」になる]
+	~ errand = "oksana"
+	~ Love(Oksana, 10)
+	~ Love(Tomas, -8)
+	Oksana: (happy) こんばんは！　ああ、全然ちがう！　霧雨のところで、うなずいてくれたわ！
+	Narrator: お戻りになるまでに、トマス様は列車の端まで往復なさいました。十一回。「何でもありません」と、おっしゃいます。
 - -> evening
 
 = evening

@@ -78,7 +78,26 @@ Narrator: They are asleep. The soup in front of them is asleep as well.
 	~ Learn(Player, player_mischief)
 	Narrator: It stays there until the tunnel. Robin catches it without waking up. Jun writes something in his little book.
 - Player: (thinking) Half a city falls asleep to that voice. I'm the only one who has seen it sleep. # thought=true # dialogue-ui=Thought
--> telegram
+-> quarrel
+
+= quarrel
+~ Place(corridor, (Player, Jun))
+Narrator: Three in the afternoon. Everybody is having a lie-down, apart from the corridor clock.
+Rafael: Could you stop it? There's somebody who can't sleep.
+Jun: (surprised) Stop it? It's the only one on this train that agrees with me!
+Rafael: (thinking) She's had a long journey.
+* [Stop the clock]
+	~ corridor_clock = "stopped"
+	~ Love(Rafael, 8)
+	~ Love(Jun, -6)
+	Narrator: The quiet is enormous. Jun stands in front of the dial for a while, as one stands at a sickbed.
+* [Let it tick]
+	~ corridor_clock = "ticking"
+	~ Love(Jun, 8)
+	~ Love(Rafael, -6)
+	Jun: (happy) Thanks. I'd have heard it not ticking.
+	Narrator: Rafael puts both hands over his breast pocket and stays awake. For him that is a sacrifice.
+- -> telegram
 
 = telegram
 ~ Place(corridor, Player)
@@ -120,6 +139,24 @@ Oksana: (embarrassed) ... I'll just stand over there.
 	~ Learn(Player, player_mischief)
 	Mira: (surprised) It suits him. What does it say?
 	Player: (thinking) Stop, mostly.
+- -> cork
+
+= cork
+~ Place(corridor, (Player, Tomas))
+Narrator: Six o'clock. In the next carriage somebody draws a cork. It is a small sound. Tomas stops in the middle of a word.
+Tomas: (sad) Would you stand here with me? Five minutes. You need not say anything.
+Oksana: (surprised) There you are! I'm on the air in five minutes, and I can't say it to a wall! I need a face!
+* [Stay with Tomas]
+	~ errand = "tomas"
+	~ Love(Tomas, 10)
+	~ Love(Oksana, -6)
+	Narrator: You talk about tap water. Through the wall one can hear Oksana promise sunshine to a coat hook.
+* [Be Oksana's face]
+	~ errand = "oksana"
+	~ Love(Oksana, 10)
+	~ Love(Tomas, -8)
+	Oksana: (happy) Good evening! Oh, that's so much better! You nodded at the drizzle!
+	Narrator: When you come back, Tomas has walked to the end of the train and back. Eleven times. He says that it was nothing.
 - -> evening
 
 = evening

@@ -10,6 +10,12 @@
 ~ BlobSetExternal(dark, "include.1", "wardrobe")
 ~ CharacterOutfitSetByTagsExternal(Jun, dark)
 Narrator: Fünf Uhr einunddreißig. Acht Menschen stehen in Socken auf dem Gang und wecken einander nicht.
+{ corridor_clock:
+- "stopped":
+	Jun: Die Uhr im Gang sagt drei. Seit gestern. Wir nehmen meine.
+- "ticking":
+	Rafael: Ich hab jede Sekunde dieser Nacht gehört. Es waren viele.
+}
 Jun: Türen um fünf Uhr fünfzig. Pfiff um sechs Uhr eins. Und schaut nicht auf meine Klamotten, ich hab mich im Dunkeln angezogen.
 Tomas: (thinking) Ich würde von einer kühnen Komposition sprechen.
 Jun: Aufgaben. Oksana, Wetter. Tomas, Suppe. Rafael, harmlos aussehen. Robin, Mikrofon. Zola, Treppe.
@@ -125,7 +131,7 @@ Zola: (sad) Die frisst Schnürsenkel. Die hört nie auf. Und da ist keiner, der 
 	Player: (happy) Ich glaube eben früher dran.
 * [Sieh mich an, nicht die Treppe]
 	~ Love(Zola, 16)
-	Zola: (embarrassed) Du bist besser als eine Tür. Das habe ich schon am ersten Tag gesagt.
+	Zola: (embarrassed) Du bist besser als eine Tür.{supper_with == Zola: Das habe ich schon am ersten Tag gesagt.}
 - ~ AudioClipPlayExternal(sound_whoosh)
 ~ DeviceVibrateExternal()
 Narrator: Zola steigt auf das Pferd. Das Pferd steigt auf die Rolltreppe. In einer gerechten Welt wären jetzt drei Kameras dabei.
@@ -207,6 +213,10 @@ Robin: Hier ist der Sender Sorrel, und ihr hört... oh. Oh, ich kann die Lichter
 	Narrator: In Ihrer Tasche finden Sie ein Telegramm. Sie legen es unter den achten Bolzen. Er hat die ganze Zeit geklappert. Jetzt nicht mehr.
 - "hat":
 	Narrator: Gerald trägt noch immer den Hut. Die anderen sieben tun so, als wollten sie keinen.
+- "no":
+	Narrator: Am Tor hängt ein Schild, darauf steht STOP. Sie gehen daran vorbei. Das haben Sie schon beantwortet.
+- "thanks":
+	Narrator: Inzwischen liest jemand Ihr Danke. Sie hoffen, stellen Sie fest, dass er dabei sitzt.
 }
 Narrator: Das Karussell dreht sich. Gerald ist der Vierte von links, und niemand käme darauf, dass er je weg war.
 ~ Ticks("05:59")
@@ -277,6 +287,9 @@ Narrator: Es gibt ein Problem. Die Rolltreppe fährt nur abwärts.
 ~ AudioClipPlayExternal(sound_heartbeat)
 Narrator: Sechs Uhr eins. Es sind noch elf Stufen bis oben, und das schon eine ganze Weile.
 Oksana: (surprised) Herr Schaffner! Furchtbarer Nebel! Bei so einem Nebel können Sie unmöglich abfahren!
+{ errand == "oksana":
+	Narrator: Sie sagt es in Ihr Gesicht, wie Sie beide es geübt haben.
+}
 Narrator: Ich sah zum Himmel. Es war keine einzige Wolke daran.
 ~ Ticks("06:02")
 Narrator: Sehr geehrte Fahrgäste, wir haben eine Minute Verspätung. Grund dafür ist Nebel. # dialogue-ui=MeridianVoice
@@ -300,6 +313,9 @@ Oksana: (happy) Ich habe Nebel gemacht. Mit dem ganzen Körper.
 Tomas: (neutral) Ich habe ihm Suppe gebracht. An die Tür der Lok. Ich habe ihm gesagt, wonach sie schmeckt.
 Zola: (surprised) Und?
 Tomas: (thinking) Dreißig Jahre dasselbe Rezept. Die Handschrift einer Mutter. Er musste sich setzen.
+{ errand == "tomas":
+	Tomas: (surprised) Auf seinem Tisch stand eine Flasche. Das ist mir erst hinterher aufgefallen.
+}
 Rafael: Ich habe mich auf die Schienen gelegt.
 Zola: (angry) Du hast WAS?
 Rafael: (happy) Hinter dem Zug. Ich bin ja nicht dumm. Es war sehr erholsam.
@@ -362,6 +378,19 @@ Narrator: Das ist Toast. # dialogue-ui=MeridianVoice
 }
 { ending == "aboard":
 	Narrator: Eine Weile sagt niemand etwas. Es ist die gute Sorte Stille. Man hört die Butter.
+}
+Narrator: In meiner Passagierliste steht noch immer: Person, eine, mittel. Ich frage an den Tischen nach etwas Besserem.
+{ FlagGetExternal(entity_player, player_honesty):
+	Tomas: (thinking) Ehrlich. Trocken, mit klarer Kante.
+}
+{ FlagGetExternal(entity_player, player_kindness):
+	Robin: (happy) Lieb. Schreiben Sie's ganz oben hin. Wir warten.
+}
+{ FlagGetExternal(entity_player, player_mischief):
+	Zola: (happy) Macht Ärger. Das ist eine Empfehlung.
+}
+{ FlagGetExternal(entity_player, player_courage):
+	Jun: (happy) Mutig. Und fast pünktlich.
 }
 { gave_chair:
 - "given":

@@ -10,6 +10,12 @@
 ~ BlobSetExternal(dark, "include.1", "wardrobe")
 ~ CharacterOutfitSetByTagsExternal(Jun, dark)
 Narrator: 五時三十一分。八名様が、靴下のまま通路に立ち、お互いを起こさぬようにしておいでです。
+{ corridor_clock:
+- "stopped":
+	Jun: 通路の時計は、三時。昨日からずっと。こっちの時計でいく。
+- "ticking":
+	Rafael: 今夜は、一秒残らず聞いたよ。たくさん、あるんだね。
+}
 Jun: 扉が開くのが五時五十分。発車の笛が六時一分。服は見ないで。暗闇で着たから。
 Tomas: (thinking) 大胆な構成、と申し上げておきましょう。
 Jun: 分担。オクサナ、天気。トマス、スープ。ラファエル、無害な顔。ロビン、マイク。ゾラ、階段。
@@ -125,7 +131,7 @@ Zola: (sad) こいつ、靴ひもを食うんだ。絶対に止まらない。�
 	Player: (happy) 早めに信じることにしてる。
 * [階段じゃなくて、こっちを見て]
 	~ Love(Zola, 16)
-	Zola: (embarrassed) あんたは扉よりいいね。初日にも言ったけどさ。
+	Zola: (embarrassed) あんたは扉よりいいね。{supper_with == Zola:初日にも言ったけどさ。}
 - ~ AudioClipPlayExternal(sound_whoosh)
 ~ DeviceVibrateExternal()
 Narrator: ゾラ様が馬に乗ります。馬がエスカレーターに乗ります。世が世なら、カメラが三台回っていた場面です。
@@ -207,6 +213,10 @@ Robin: こちらはソレル放送局、お聴きの番組は……あ。わあ�
 	Narrator: ポケットから電報が出てまいりました。八本目のボルトの下に挟みます。がたつきが、止まりました。
 - "hat":
 	Narrator: ジェラルドは、まだ帽子をかぶっております。ほかの七頭は、うらやましくないふりをしております。
+- "no":
+	Narrator: 改札の横に、「トマレ」の札が下がっております。お客様は、素通りなさいました。お返事は、もうお済みです。
+- "thanks":
+	Narrator: 今ごろ、どなたかが「アリガトウ」をお読みです。どうか座っていてほしいと、お客様は思っておいでです。
 }
 Narrator: 回転木馬が回ります。ジェラルドは左から四頭目。留守にしていたとは、誰も思いますまい。
 ~ Ticks("05:59")
@@ -277,6 +287,9 @@ Narrator: ひとつ、問題がございます。エスカレーターは、下�
 ~ AudioClipPlayExternal(sound_heartbeat)
 Narrator: 六時一分。いちばん上まで、あと十一段。しばらく前から、ずっと、あと十一段です。
 Oksana: (surprised) 車掌さん！　ひどい霧よ！　こんな霧じゃ、発車なんて絶対に無理！
+{ errand == "oksana":
+	Narrator: お客様の顔を見て、おっしゃいます。ご一緒に練習なさったとおりに。
+}
 Narrator: 空を見上げました。雲ひとつ、ございませんでした。
 ~ Ticks("06:02")
 Narrator: お客様にお知らせいたします。当列車は、一分遅れております。霧のためでございます。 # dialogue-ui=MeridianVoice
@@ -300,6 +313,9 @@ Oksana: (happy) 霧をやったの。全身で、霧をやったの！
 Tomas: (neutral) 私は、スープをお持ちしました。機関車の扉まで。そして、何の味がするかをお伝えしました。
 Zola: (surprised) そしたら？
 Tomas: (thinking) 三十年、変わらぬレシピ。お母様の筆跡。あの方は、座らずにはいられませんでした。
+{ errand == "tomas":
+	Tomas: (surprised) 机に、瓶が一本ありました。気づいたのは、あとになってからです。
+}
 Rafael: 線路に寝てたよ。
 Zola: (angry) はあ！？　何やってんだ！？
 Rafael: (happy) 列車の後ろだよ。ばかじゃないからね。よく休めた。
@@ -362,6 +378,19 @@ Narrator: トーストでございます。 # dialogue-ui=MeridianVoice
 }
 { ending == "aboard":
 	Narrator: しばらく、どなたも何もおっしゃいません。よいほうの沈黙です。バターの溶ける音がいたします。
+}
+Narrator: 乗客名簿には、まだ「人、一名、中くらい」とございます。もっとよい言葉はないか、皆様に伺いました。
+{ FlagGetExternal(entity_player, player_honesty):
+	Tomas: (thinking) 正直。辛口で、後味が澄んでいます。
+}
+{ FlagGetExternal(entity_player, player_kindness):
+	Robin: (happy) やさしい。いちばん上に書いて。待ってるから。
+}
+{ FlagGetExternal(entity_player, player_mischief):
+	Zola: (happy) 問題児。推薦状だよ、これ。
+}
+{ FlagGetExternal(entity_player, player_courage):
+	Jun: (happy) 勇敢。あと、ほぼ定刻。
 }
 { gave_chair:
 - "given":

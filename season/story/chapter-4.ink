@@ -10,6 +10,12 @@
 ~ BlobSetExternal(dark, "include.1", "wardrobe")
 ~ CharacterOutfitSetByTagsExternal(Jun, dark)
 Narrator: Five thirty-one. Eight people stand in a corridor in their socks, not waking each other.
+{ corridor_clock:
+- "stopped":
+	Jun: The corridor clock says three. It has since yesterday. We'll go by mine.
+- "ticking":
+	Rafael: I've heard every single second of this night. There were a lot.
+}
 Jun: Doors at five fifty. Whistle at six oh one. Nobody look at my clothes, I dressed in the dark.
 Tomas: (thinking) I would call it a bold arrangement.
 Jun: Jobs. Oksana, weather. Tomas, soup. Rafael, look harmless. Robin, microphone. Zola, stairs.
@@ -125,7 +131,7 @@ Zola: (sad) It eats shoelaces. It never stops. And there's no one to shout "cut"
 	Player: (happy) I believe in it early.
 * [Look at me, not at the stairs]
 	~ Love(Zola, 16)
-	Zola: (embarrassed) You're better than a door. I said that on day one.
+	Zola: (embarrassed) You're better than a door.{supper_with == Zola: I said that on day one.}
 - ~ AudioClipPlayExternal(sound_whoosh)
 ~ DeviceVibrateExternal()
 Narrator: Zola gets on the horse. The horse gets on the escalator. What follows would have had three cameras, in a just world.
@@ -207,6 +213,10 @@ Robin: This is Sorrel station, and you're listening to... oh. Oh, I can see the 
 	Narrator: You find a telegram in your pocket. You put it under the eighth bolt. It has been rattling; now it does not.
 - "hat":
 	Narrator: He is still wearing the hat. The other seven pretend that they do not want one.
+- "no":
+	Narrator: Beside the gate hangs a sign that says STOP. You walk past it. That one you have answered.
+- "thanks":
+	Narrator: By now somebody is reading your thank-you. You find yourself hoping that they are sitting down.
 }
 Narrator: The carousel turns. Gerald is fourth from the left, and nobody would ever guess that he had been away.
 ~ Ticks("05:59")
@@ -277,6 +287,9 @@ Narrator: There is one problem. The escalator only goes down.
 ~ AudioClipPlayExternal(sound_heartbeat)
 Narrator: Six oh one. You are eleven steps from the top, and you have been for a while.
 Oksana: (surprised) Conductor! There's terrible fog! You can't possibly leave in this fog!
+{ errand == "oksana":
+	Narrator: She says it to your face, as the two of you have practised.
+}
 Narrator: I looked at the sky. There was not a cloud in it.
 ~ Ticks("06:02")
 Narrator: Ladies and gentlemen, we are one minute late. The reason is fog. # dialogue-ui=MeridianVoice
@@ -300,6 +313,9 @@ Oksana: (happy) I did fog. I did it with my whole body.
 Tomas: (neutral) I brought him soup. At the door of the engine. I told him what it tasted of.
 Zola: (surprised) And?
 Tomas: (thinking) Thirty years of the same recipe. A mother's handwriting. He had to sit down.
+{ errand == "tomas":
+	Tomas: (surprised) There was a bottle on his table. I noticed it only afterwards.
+}
 Rafael: I lay on the rails.
 Zola: (angry) You did WHAT?
 Rafael: (happy) Behind the train. I'm not a fool. It was very restful.
@@ -362,6 +378,19 @@ Narrator: It is toast. # dialogue-ui=MeridianVoice
 }
 { ending == "aboard":
 	Narrator: Nobody says anything for a while. It is the good kind. You can hear the butter.
+}
+Narrator: My passenger list still says: person, one, medium. I ask round the tables for something better.
+{ FlagGetExternal(entity_player, player_honesty):
+	Tomas: (thinking) Honest. Dry, with a clean edge.
+}
+{ FlagGetExternal(entity_player, player_kindness):
+	Robin: (happy) Kind. Write it at the top. We'll wait.
+}
+{ FlagGetExternal(entity_player, player_mischief):
+	Zola: (happy) Trouble. That's a reference.
+}
+{ FlagGetExternal(entity_player, player_courage):
+	Jun: (happy) Brave. And nearly on time.
 }
 { gave_chair:
 - "given":

@@ -66,6 +66,8 @@ def shown_in(svg, found):
         raise Mistake(f"{place(found[-1], svg.name)}: there is no drawing {svg.name}")
     if source not in found:
         found.append(source)
+        if source.suffix == ".png":
+            return found
         for match in REFERENCE.finditer(source.read_text()):
             shown_in((svg.parent / match[2]).resolve(), found)
     if source != svg:
@@ -78,6 +80,8 @@ def whole(svg):
 
     def inline(match):
         other = (svg.parent / match[2]).resolve()
+        if other.suffix == ".png":
+            return f"{match[1]}data:image/png;base64,{base64.b64encode(other.read_bytes()).decode()}{match[3]}"
         kind, data = ("svg+xml", whole(other).encode()) if source_of(other) == other else ("png", picture(other))
         return f"{match[1]}data:image/{kind};base64,{base64.b64encode(data).decode()}{match[3]}"
 

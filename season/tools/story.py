@@ -14,6 +14,8 @@ QUOTED = re.compile(r'"(\w+)(?:\.(\w+))?"')
 EMOTION = re.compile(r"^[\s*+-]*\w+: \((\w+)\)")
 SPEECH = re.compile(r"^([\s*+-]*\w+: (?:\(\w+\))?)(?:(?!->|~)[^#])*")
 CHOICE = re.compile(r"\[[^]#]*")
+SAID = re.compile(r"^[\s*+-]*[A-Z]\w+: (?:\(\w+\) )?([^#]*)")
+HOLDS = 70  # times the type's size: four lines of the dialogue box at its smallest type
 NO_NAME = re.compile(r"[^\w.:#{}-]", re.ASCII)
 
 # A knot or a stitch: where it stands, the places its lines name as (knot around the line, name, second name).
@@ -96,6 +98,22 @@ def check_translations():
                 break
 
 
+def width(line):
+    """How wide a line is, about, in sizes of its type. What the story puts in counts as a name."""
+    line = re.sub(r"\{[^}]*\}", "Rafael", line)
+    return sum(1 if ord(sign) > 0x2E80 else 0.3 if sign in "iljtfr.,:;'! |()" else 0.85 if sign in "mwMW" else
+               0.65 if sign.isupper() else 0.56 for sign in line)
+
+
+def check_lengths():
+    """Every line fits into the dialogue box."""
+    for path in story_files():
+        for number, line in enumerate(text(path).splitlines(), 1):
+            said = SAID.match(line)
+            if said and width(said[1].strip()) > HOLDS:
+                yield f"{at(path, number)}: too long for the dialogue box"
+
+
 def named_in_records(baked):
     """Places of the story that records name, and where they do."""
     named = {baked.records("InteractiveFictionConfig").get("InitialStitch"): "InteractiveFictionConfig"}
@@ -120,7 +138,7 @@ def tellings(baked):
 
 
 def check(baked, reader):
-    found = dict.fromkeys(check_translations())
+    found = dict.fromkeys([*check_translations(), *check_lengths()])
     for files in tellings(baked):
         found.update(dict.fromkeys(check_telling(baked, files)))
         if reader:

@@ -163,7 +163,7 @@ Task<> AvatarRandomizer::Mix(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer
             if (!others.empty()) painter.PaintTRN = others[PickIndex(others.size())];
         }
     }
-    co_await(look.IsEmpty() ? avatar->RefreshBodyColors(token) : avatar->EquipCollection(look, token));
+    co_await (look.IsEmpty() ? avatar->RefreshBodyColors(token) : avatar->EquipCollection(look, token));
     if (token.IsCancelled() || sets.IsEmpty()) co_return;
     co_await avatar->EquipSet(sets.EntryAt(PickIndex(sets.Count())).second, token);
 }

@@ -208,7 +208,7 @@ Task<> RuntimeAvatar::ChangeBodyType(std::shared_ptr<const game::BodyType> bodyT
     }
     if (const auto skin = FindRecord<Equipment>(bodyType->BodyTypeEquipmentTRN)) wardrobe_.PutOn(*skin);
     data_.MorphTargetValues.Clear();
-    morphs_.Refresh(*bodyType);
+    if (body_) morphs_.Refresh(*bodyType);
     return Show(token);
 }
 
@@ -288,6 +288,7 @@ void RuntimeAvatar::CopyRelation() {
 
 Task<> RuntimeAvatar::ChangeAnimation(std::string animationName, PlaybackParameters parameters,
                                       CancellationToken token) {
+    if (!body_ || !head_) co_return;
     if (const size_t dash = animationName.find('-'); dash != std::string::npos) {
         const std::string prefix = animationName.substr(0, dash);
         if (prefix == "body" || prefix == "head") {
@@ -321,11 +322,11 @@ void RuntimeAvatar::SetTimescale(float timeScale) {
 }
 
 void RuntimeAvatar::Morph(const MorphTargetDefinition& morphTargetDefinition, float morphPercentage) {
-    morphs_.Morph(morphTargetDefinition, morphPercentage, *bodyType_);
+    if (body_) morphs_.Morph(morphTargetDefinition, morphPercentage, *bodyType_);
 }
 
 float RuntimeAvatar::GetOriginalBoneValue(const MorphTargetDefinition& morphTargetDefinition) const {
-    return morphs_.OriginalValueOf(morphTargetDefinition);
+    return body_ ? morphs_.OriginalValueOf(morphTargetDefinition) : 0;
 }
 
 // ---- Place

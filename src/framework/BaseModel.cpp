@@ -6,9 +6,10 @@
 
 namespace game {
 
-void ModelMetadata::Touch(int64_t previousWriteCount) {
-    StoredTimestamp = std::chrono::duration_cast<std::chrono::seconds>(Time::Date().time_since_epoch()).count();
-    WriteCount = std::max(WriteCount, previousWriteCount) + 1;
+void ModelMetadata::Touch(const ModelMetadata& previous) {
+    const int64_t now = std::chrono::duration_cast<std::chrono::seconds>(Time::Date().time_since_epoch()).count();
+    StoredTimestamp = std::max({StoredTimestamp, previous.StoredTimestamp, now});
+    WriteCount = std::max(WriteCount, previous.WriteCount) + 1;
     DeviceName = Device().Name;
     DeviceId = engine::DeviceId();
     OrlundVersion = Project::Get().Version;

@@ -11,8 +11,8 @@ struct ModelMetadata {
     int64_t StoredTimestamp = 0;
     std::string DeviceName, DeviceId, OrlundVersion;
 
-    /** Stamps a write. Writes of other devices count as well. */
-    void Touch(int64_t previousWriteCount);
+    /** Stamps a write that follows both on this and on the previous one, whatever the clock says. */
+    void Touch(const ModelMetadata& previous);
 };
 BOOST_DESCRIBE_STRUCT(ModelMetadata, (), (WriteCount, StoredTimestamp, DeviceName, DeviceId, OrlundVersion))
 

@@ -75,7 +75,8 @@ class ConnectionServiceInitializer : public Component, public IInitializable, pu
     void ShowNotice() {
         Debug::LogError("The user is not connected to internet. Showing no connection popup.",
                         DebugChannels::APP_LIFE_CYCLE);
-        if (!noConnection || !mainCanvas) return;
+        // One is enough, until it is closed.
+        if (!noConnection || !mainCanvas || notice_) return;
         notice_ = Instantiate(noConnection, &mainCanvas->Object())->Get<IScreen>();
         if (notice_) notice_->Show(showing_.Renew()).Forget();
     }

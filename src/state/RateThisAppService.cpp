@@ -18,7 +18,8 @@ class RateThisAppService : public IRateThisAppService, public std::enable_shared
 
     void TriggerPopUp() override {
         Debug::Log("Trigger Rate this app popup", CHANNEL);
-        const bool isAutomatic = Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT);
+        const bool isAutomatic =
+            Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT);
         if (Device().Platform == Platform::WebGLPlayer || isAutomatic) return;
         const auto database = Locator::Get<IDbService>();
         if (database->Exists(RATED_KEY) && database->Load<bool>(RATED_KEY)) {

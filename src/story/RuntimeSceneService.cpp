@@ -33,6 +33,18 @@ ink::List CharacterOf(ink::Story& story, const std::string& name) {
     return list;
 }
 
+/** Whatever a line waits for, a function or a listener: the player is not held for ever. */
+Task<> LosePatience(SubscribableValue<bool>& isBusy, CancellationToken token) {
+    double start = Time::Now();
+    co_await WaitUntil(
+        [&isBusy, &start] {
+            if (!isBusy) start = Time::Now();
+            if (Time::Now() - start > patience) isBusy = false;
+            return false;
+        },
+        token);
+}
+
 /** " (story/chapter-1.ink, line 12)" */
 std::string WhereIs(const ink::Story& story) {
     const auto places = story.CallStack();
@@ -100,7 +112,9 @@ void RuntimeSceneService::StartScene(std::shared_ptr<RuntimeScene> scene) {
     StopScene();
     Debug::Log("Starting ink scene", channel);
     currentRuntimeScene_ = scene;
-    Play(std::move(scene), goesOn, cancellationTokenSource_.Renew()).Forget();
+    const CancellationToken token = cancellationTokenSource_.Renew();
+    LosePatience(IsBusy, token).Forget();
+    Play(std::move(scene), goesOn, token).Forget();
 }
 
 Task<> RuntimeSceneService::Play(std::shared_ptr<RuntimeScene> scene, bool goesOn, CancellationToken token) {
@@ -211,10 +225,8 @@ void RuntimeSceneService::Continue(ink::Story& story) {
 Task<> RuntimeSceneService::RunQueue(CancellationToken token) {
     sceneFunctionsService_->ExecuteQueue();
     co_await WaitUntil(
-        [this, story = currentRuntimeScene_->Story(), start = Time::Now()] {
-            if (!sceneFunctionsService_->IsQueueExecuting() && story->IsInDefaultFlow()) return true;
-            if (Time::Now() - start > patience) IsBusy = false;
-            return false;
+        [functions = sceneFunctionsService_, scene = currentRuntimeScene_] {
+            return !functions->IsQueueExecuting() && scene->Story()->IsInDefaultFlow();
         },
         token);
 }
@@ -238,6 +250,11 @@ std::string RuntimeSceneService::FindStitch(const ink::Story& story) const {
 
 void RuntimeSceneService::SelectChoice(int choiceIndex, bool isListCloseChoice) {
     if (!currentRuntimeScene_) throw std::runtime_error("There is nothing to choose: no story is running");
+    // A second tap comes too late: it must not count as another choice.
+    const int count = static_cast<int>(currentRuntimeScene_->CurrentChoices().size());
+    if (choiceIndex < 0 || choiceIndex >= count) {
+        throw std::out_of_range("There is no choice " + std::to_string(choiceIndex));
+    }
     choices_.push_back(isListCloseChoice ? -choiceIndex : choiceIndex);
     OnSelectChoice.Notify(choiceIndex);
     currentRuntimeScene_->Story()->Choose(choiceIndex);

@@ -11,7 +11,16 @@ namespace {
 
 constexpr auto channel = "SceneSystems";
 
-json::value ToResult(const StoryValue& value) {
+/** What went wrong takes the place of a result. */
+constexpr auto problemKey = "problem";
+
+json::value ToResult(const Task<StoryValue>& call) {
+    StoryValue value;
+    try {
+        value = call.Result();
+    } catch (const std::exception& error) {
+        return json::object{{problemKey, json::value(error.what())}};
+    }
     switch (value.GetType()) {
         case ink::Value::Type::Boolean:
             return value.AsBoolean();
@@ -36,6 +45,9 @@ StoryValue FromResult(const json::value& result) {
             return result.get_double();
         case json::kind::string:
             return std::string(result.get_string());
+        case json::kind::object:
+            // It has to fail again, or the story would take another way.
+            throw std::runtime_error(std::string(result.at(problemKey).as_string()));
         default:
             return {};
     }
@@ -102,8 +114,7 @@ Task<StoryValue> SceneFunctionsService::TriggerFunctionInstantly(std::string sce
     const Task<StoryValue> task = function->Execute(std::move(args), cancellationTokenSource_.Token());
     running_ = running;
     if (isRecorded && task.IsDone()) {
-        answered_.insert(answered_.begin() + next++,
-                         {function->Id, task.Failed() ? json::value() : ToResult(task.Result())});
+        answered_.insert(answered_.begin() + next++, {function->Id, ToResult(task)});
         ++end;
         Remember();
     }

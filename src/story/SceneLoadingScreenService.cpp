@@ -8,12 +8,15 @@
 namespace game {
 
 Task<> SceneLoadingScreenService::OpenLoadingScreen(CancellationToken cancellationToken) {
-    co_await Locator::Get<IScreenManager>()->ShowScreen(ScreenId::LOADING_SCREEN_ID, cancellationToken);
+    const auto screens = Locator::Get<IScreenManager>();
+    co_await screens->ShowScreen(ScreenId::LOADING_SCREEN_ID, cancellationToken);
+    // The story may have been faster.
+    if (cancellationToken.IsCancelled() || !screens->IsScreenOpened(ScreenId::LOADING_SCREEN_ID)) co_return;
     currentQueueIndex_ = 0;
     const int last = sceneFunctionsService_->GetFunctionIndex("LoadingScreenToggleExternal", {false});
     counting_ = sceneFunctionsService_->OnQueueFunctionExecuted.Subscribe([this, last](auto&...) {
         ++currentQueueIndex_;
-        Model<LoadingModel>().LoadingPercentage = last == 0 ? 1 : static_cast<float>(currentQueueIndex_) / last;
+        Model<LoadingModel>().LoadingPercentage = last <= 0 ? 1 : static_cast<float>(currentQueueIndex_) / last;
     });
 }
 

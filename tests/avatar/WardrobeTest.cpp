@@ -2,8 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "avatar/AvatarElementStateService.h"
 #include "avatar/model/AvatarExtensions.h"
 #include "avatar/model/AvatarsModel.h"
+#include "avatar/model/ElementFilters.h"
+#include "avatar/model/Paints.h"
 #include "avatar/model/Tags.h"
 #include "content/data/DataManager.h"
 
@@ -130,6 +133,50 @@ TEST_F(WardrobeTest, TagsOfBodiesAreAQuestionOfTheirOwn) {
     for (const auto& [include, exclude, tags, passes] : cases) {
         EXPECT_EQ(TagFilter(include, exclude).Passes(tags), passes)
             << testing::PrintToString(include) << testing::PrintToString(exclude) << testing::PrintToString(tags);
+    }
+}
+
+TEST_F(WardrobeTest, TheCreatorOffersWhatHasSomethingInIt) {
+    Locator::Register<IAvatarElementStateService, AvatarElementStateService>();
+    const auto data = Locator::Get<IDataManager>();
+    data->AddOrUpdateData(std::make_shared<EquipmentSlot>(
+        EquipmentSlot{.TRN = "light", .Painter = PainterIds::FLOAT_PARAMETERS, .SlotPaintsTRN = {"faded", "missing"}}));
+    data->UpdateData(FromJsonText<Records<FloatParametersPaint>>(R"({"faded": {"Tags": ["look"]}})", "paints"));
+    data->UpdateData(FromJsonText<Records<SubCategory>>(R"({
+        "hair": {"SubcategoryType": 1, "ContentTRN": "hair"},
+        "tops": {"SubcategoryType": 1, "ContentTRN": "top"},
+        "secret": {"SubcategoryType": 1, "ContentTRN": "top", "Hide": true},
+        "dresses": {"SubcategoryType": 1, "ContentTRN": "dress"},
+        "light": {"SubcategoryType": 2, "ContentTRN": "light"},
+        "lost": {"SubcategoryType": 1, "ContentTRN": "nowhere"}})",
+                                                        "subcategories"));
+    data->UpdateData(FromJsonText<Records<Category>>(R"({
+        "bodies": {"CategoryType": 0},
+        "head": {"CategoryType": 1, "SubcategoriesTRN": ["hair"]},
+        "clothes": {"CategoryType": 1, "SubcategoriesTRN": ["secret", "tops", "dresses", "lost", "gone"]},
+        "mood": {"CategoryType": 2, "SubcategoriesTRN": ["light"]}})",
+                                                     "categories"));
+    const struct {
+        const char* Body;
+        bool OnlyOutfits;
+        ElementFilters Filters;
+        std::string Offered;
+    } cases[] = {{"tall", false, {}, "bodies head(hair) clothes(tops) mood(light) "},
+                 {"tall", true, {}, "clothes(tops) "},
+                 {"small", false, {}, "bodies mood(light) "},
+                 {"tall", false, {.ExcludeTags = {"look"}}, "bodies head(hair) clothes(tops) "}};
+    for (const auto& [bodyName, onlyOutfits, filters, expected] : cases) {
+        const BodyType& body = *FindRecord<BodyType>(bodyName);
+        const auto& pieces = data->GetByType<Equipment>();
+        std::string offered;
+        for (const auto& [trn, category] : filters.Categories(onlyOutfits, body, pieces)) {
+            offered += trn;
+            for (const auto& [sub, record] : filters.Subcategories(*category, onlyOutfits, body, pieces)) {
+                offered += "(" + sub + ")";
+            }
+            offered += " ";
+        }
+        EXPECT_EQ(offered, expected) << bodyName << onlyOutfits;
     }
 }
 

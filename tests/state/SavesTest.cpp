@@ -6,6 +6,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Time.h"
 #include "framework/files/MemoryFileSystem.h"
+#include "state/files/SaveJournal.h"
 #include "state/models/BadgeModel.h"
 #include "state/models/DbModel.h"
 #include "state/models/GameStateModel.h"
@@ -125,8 +126,14 @@ TEST_F(SavesTest, AFileThatCannotBeReadNowIsLeftAlone) {
         PlayersDevice device({.Data = folder});
         if (getuid() == 0) EXPECT_EQ(seteuid(0), 0);
         std::filesystem::permissions(FileOf("progress"), std::filesystem::perms(0644));
+        int warnings = 0;
+        const auto listening = device.Saves->OnSaveFailed.Subscribe([&](const std::string&) { ++warnings; });
         Model<ProgressModel>().MoveToChapter("chapter:2");
-        device.Save();
+        for (const bool badge : {true, false}) {
+            Model<BadgeModel>().SetBadge("RewardBadge", badge);
+            device.Save();
+        }
+        EXPECT_EQ(warnings, 1);
     }
     EXPECT_THAT(Read(FileOf("progress")), testing::HasSubstr("chapter:1"));
 }
@@ -212,6 +219,59 @@ TEST_F(SavesTest, AFailedSaveIsToldAndMadeGood) {
     }
 }
 
+TEST_F(SavesTest, WhatOnlyTheJournalHoldsIsThereAgain) {
+    // Files cannot be made for now; the journal can.
+    WriteFile(folder / "local_replica/anna", "in the way");
+    {
+        PlayersDevice device({.Data = folder});
+        Model<ProgressModel>().MoveToChapter("chapter:1");
+        device.Save();
+    }
+    PlayersDevice device({.Data = folder});
+    EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:1");
+}
+
+TEST_F(SavesTest, ADamagedJournalBringsNothingOldBack) {
+    const auto write = [](SaveJournal& journal, const char* file, const char* text) {
+        journal.Write({{file, std::make_shared<std::string>(text)}});
+    };
+    SaveJournal journal(folder);
+    write(journal, "a", "first");
+    write(journal, "a", "second");
+    write(journal, "b", "third");
+    // Killed now, and a byte of the second is wrong.
+    const auto after = folder / "after";
+    std::filesystem::create_directories(after);
+    for (const char* const file : {"a", "b", "%journal"}) std::filesystem::copy(folder / file, after / file);
+    std::string bytes = Read(after / "%journal");
+    bytes.at(bytes.find("second")) = 'S';
+    WriteFile(after / "%journal", bytes);
+    const SaveJournal recovered(after);
+    EXPECT_EQ(Read(after / "a"), "second");
+    EXPECT_EQ(Read(after / "b"), "third");
+}
+
+TEST_F(SavesTest, ASecondGameOnTheDeviceChangesNothing) {
+    const auto one = std::make_shared<std::string>("one"), two = std::make_shared<std::string>("two");
+    SaveJournal first(folder);
+    first.Write({{"a", one}});
+    {
+        SaveJournal second(folder);
+        EXPECT_THROW(second.Write({{"a", two}}), FileError);
+        EXPECT_THROW(second.Delete("a"), FileError);
+    }
+    EXPECT_TRUE(std::filesystem::exists(folder / "%journal"));
+    EXPECT_EQ(Read(folder / "a"), "one");
+}
+
+TEST_F(SavesTest, ALoadWaitsForWhatIsBeingWritten) {
+    PlayersDevice device({.Data = folder});
+    Model<ProgressModel>().MoveToChapter("chapter:1");
+    const Task<> saving = device.Saves->Save({});
+    device.Wait(device.Saves->Load({}));
+    EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:1");
+}
+
 TEST_F(SavesTest, ProgressCanBeHeldBack) {
     PlayersDevice device({.Data = folder});
     auto hold = device.Saves->HoldProgress();
@@ -285,6 +345,37 @@ TEST_F(TwoDevicesTest, WithoutTheCloudTheDeviceGoesOnAndOverwritesNothing) {
     device.Save();
     device.SendToCloud();
     EXPECT_THAT(*cloud->Blobs.At("progress"), testing::HasSubstr("chapter:2"));
+}
+
+TEST_F(TwoDevicesTest, AClockThatGoesBackMakesNothingOlder) {
+    Play(Phone(), "chapter:1");
+    // The clock was a year ahead until now.
+    for (auto& [name, blob] : cloud->Blobs) {
+        json::value model = ParseJson(*blob, name);
+        json::value& time = model.at("Metadata").at("StoredTimestamp");
+        time = time.as_int64() + 365 * 24 * 3600;
+        blob = std::make_shared<std::string>(ToJson(model));
+        WriteFile(folder / "phone/local_replica/anna" / (name + ".save"), *blob);
+    }
+    {
+        PlayersDevice device(Phone());
+        Model<ProgressModel>().MoveToChapter("chapter:2");
+        device.Save();
+    }
+    PlayersDevice device(Phone());
+    EXPECT_EQ(device.Dialogs->Questions, 0);
+    EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:2");
+}
+
+TEST_F(TwoDevicesTest, AnOldBuildLeavesTheCloudToTheNewOne) {
+    const std::string newer = R"({"CurrentModelVersion": 99, "Metadata": {"WriteCount": 5}})";
+    for (const bool isOnDeviceToo : {false, true}) {
+        if (isOnDeviceToo) WriteFile(folder / "phone/local_replica/anna/progress.save", newer);
+        cloud->Blobs.Set("progress", std::make_shared<std::string>(newer));
+        Play(Phone(), "chapter:1");
+        EXPECT_EQ(*cloud->Blobs.At("progress"), newer) << isOnDeviceToo;
+        std::filesystem::remove_all(folder);
+    }
 }
 
 TEST_F(TwoDevicesTest, ThePhoneLearnsThatTheTabletHasTakenOver) {

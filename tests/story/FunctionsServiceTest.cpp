@@ -103,3 +103,21 @@ TEST_F(FunctionsServiceTest, RepeatsOnlyWhatWasCutOff) {
     EXPECT_THAT(ran, ElementsAre(shake, zoom, pan));
     EXPECT_THAT(Done(), ElementsAre(true, true, true, true));
 }
+
+TEST_F(FunctionsServiceTest, GivesTheSameAnswersWhenAStepIsRepeated) {
+    const std::string love = "TraitGetExternal";
+    int asked = 0;
+    Replace(love, [&asked](StoryValues, CancellationToken) -> Task<StoryValue> {
+        if (++asked == 1) throw std::runtime_error("nobody");
+        co_return static_cast<float>(asked);
+    });
+    functions->SetCalledFunctions({});
+    for (int life = 0; life < 2; ++life) {
+        const auto failed = functions->TriggerFunctionInstantly(love, {});
+        EXPECT_TRUE(failed.Failed()) << "and the story's own stand-in answers again";
+        EXPECT_EQ(functions->TriggerFunctionInstantly(love, {}).Result().ToText(), "2");
+        functions = std::make_shared<SceneFunctionsService>();
+        functions->SetCalledFunctions(*Model<GameStateModel>().CalledFunctions);
+    }
+    EXPECT_EQ(asked, 2);
+}

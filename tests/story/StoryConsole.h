@@ -5,6 +5,7 @@
 
 #include "avatar/photos/IAvatarScreenshotService.h"
 #include "content/data/StoryRecords.h"
+#include "content/localization/Localization.h"
 #include "engine/core/Files.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Engine.h"
@@ -73,7 +74,11 @@ class StoryConsole {
             }
             model->RegisterHandler(saves_);
         }
-        Locator::Get<ILocalizationManager>()->SetLanguage(options.Language);
+        if (const auto texts = Locator::Get<ILocalizationManager>(); texts->CurrentLanguage() != options.Language) {
+            const auto loading = LocalizationUtilities::UpdateLocalizationMap(options.Language, texts, {});
+            while (!loading.IsDone()) engine_->RunFrame();
+            texts->SetLanguage(options.Language);
+        }
         Start({{"DbService", "Entities"},
                {"CurrencyService"},
                {"ItemsService"},

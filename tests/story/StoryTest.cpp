@@ -67,10 +67,48 @@ EXTERNAL BlobGetFloatExternal(id, path, otherwise))"});
                                             HasSubstr("Could not find knot of name 'nowhere'")));
 }
 
+// A function that never ends locks nobody in, whoever calls it.
+TEST(StoryTest, LetsThePlayerLeaveWhenNothingHappens) {
+    const std::string calls[] = {"~ DeviceVibrateExternal()\nMira: Hello.\n-> END\n",
+                                 "~ AddListenerExternal(\"PreSpeak\", \"before\")\nMira: Hello.\n-> END\n"
+                                 "=== before(event)\n~ DeviceVibrateExternal()\n-> DONE\n"};
+    for (const auto& call : calls) {
+        StoryConsole console({.Text = "-> start\n" + head + call +
+                                      "EXTERNAL AddListenerExternal(event, knot)\nEXTERNAL DeviceVibrateExternal()\n"});
+        SceneFunction endless = *SceneFunctions::Find("DeviceVibrateExternal");
+        endless.Execute = [](StoryValues, CancellationToken token) -> Task<StoryValue> {
+            co_await WaitUntil([] { return false; }, token);
+            co_return StoryValue();
+        };
+        SceneFunctions::Register(endless);
+        const auto& isBusy = Locator::Get<RuntimeSceneService>()->IsBusy;
+        EXPECT_FALSE(console.Play(9 * 60));
+        EXPECT_TRUE(isBusy);
+        EXPECT_FALSE(console.Play(2 * 60));
+        EXPECT_FALSE(isBusy);
+        EXPECT_THAT(console.Transcript, ElementsAre());
+    }
+}
+
+TEST(StoryTest, BeginsAnewWithTheSaveOfAnotherStory) {
+    StoryConsole::Save saved;
+    {
+        StoryConsole other({.Text = "-> start\n" + head +
+                                    "Mira: One.\nMira: Two.\n-> hall\n=== hall\nMira: Three.\n"
+                                    "Mira: Four.\n-> END\n"});
+        EXPECT_FALSE(other.Play(8));
+        saved = other.Saved();
+    }
+    StoryConsole console({.Text = "-> start\n" + head + "Player: Hello.\n-> END\n", .From = saved});
+    EXPECT_TRUE(console.Play(100));
+    EXPECT_THAT(console.Transcript, ElementsAre("Player: Hello."));
+}
+
 TEST(StoryTest, TellsThePlayerWhenItCannotGoOn) {
     const std::pair<const char*, const char*> stories[] = {
         {"Mira: Hello.\n-> nowhere", "nowhere"},
         {"Mira: Hello.\n{1 / 0}\n-> END", "line"},
+        {"Mira: Hello.\n-> round\n=== round\n-> round", "endless loop"},
     };
     for (const auto& [story, problem] : stories) {
         StoryConsole console({.Text = "-> start\n" + head + story + "\n"});

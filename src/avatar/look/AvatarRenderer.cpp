@@ -10,6 +10,7 @@ void AvatarRenderer::Draw(DrawList& list, const View& view) {
     constexpr float manyPixels = 110;
     const float halfPicture = std::sqrt(static_cast<float>(view.Width) * static_cast<float>(view.Height)) / 2;
     const bool isSmall = view.ToPicture.Scale() * Object().ToWorld().Scale() * halfPicture < manyPixels;
+    leavesOutHidden_ = !isSmall;
     // The camera draws what it sees before the next one begins.
     if (Material && Material->HasKeyword("SMALL") != isSmall) Material->SetKeyword("SMALL", isSmall);
     SkeletonRenderer::Draw(list, view);

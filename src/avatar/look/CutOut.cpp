@@ -1,6 +1,7 @@
 #include "avatar/look/CutOut.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <map>
 
@@ -9,6 +10,9 @@ namespace game {
 namespace {
 
 using skeleton::Point;
+
+/** In pixels of the picture. */
+static const int SquareSize = getenv("SQ") ? atoi(getenv("SQ")) : 32;
 
 template <class Range>
 Rect BoundsOf(const Range& uvs) {
@@ -38,9 +42,9 @@ class Sheet {
         }
     }
 
-    /** Away with all that lies beyond the limit: above it, or below if `keepAbove`. */
-    void Cut(float Point::*axis, float limit, bool keepAbove) {
-        const auto isKept = [&](uint32_t i) { return (corners_[i].Uv.*axis >= limit) == keepAbove; };
+    enum class Keep { Below, Above, Both };
+    /** Along a line; away with what lies beyond. */
+    void Cut(float Point::*axis, float limit, Keep keep) {
         std::map<std::pair<uint32_t, uint32_t>, uint32_t> cuts;
         const auto cut = [&](uint32_t a, uint32_t b) {
             const auto [place, isNew] = cuts.try_emplace(std::minmax(a, b), static_cast<uint32_t>(corners_.size()));
@@ -51,7 +55,8 @@ class Sheet {
             return place->second;
         };
         std::vector<uint32_t> kept;
-        for (size_t i = 0; i + 2 < triangles_.size(); i += 3) {
+        const auto keepSide = [&](size_t i, bool above) {
+            const auto isKept = [&](uint32_t corner) { return (corners_[corner].Uv.*axis >= limit) == above; };
             std::vector<uint32_t> outline;
             for (size_t j = 0; j < 3; ++j) {
                 const uint32_t a = triangles_[i + j], b = triangles_[i + (j + 1) % 3];
@@ -61,16 +66,31 @@ class Sheet {
             for (size_t j = 2; j < outline.size(); ++j) {
                 kept.insert(kept.end(), {outline[0], outline[j - 1], outline[j]});
             }
+        };
+        for (size_t i = 0; i + 2 < triangles_.size(); i += 3) {
+            if (keep != Keep::Above) keepSide(i, false);
+            if (keep != Keep::Below) keepSide(i, true);
         }
         triangles_ = std::move(kept);
+    }
+
+    /** Puts triangles first on which the picture hides all behind it. False when there are none. */
+    bool FindSolid(const Texture& picture) {
+        std::vector<uint32_t> solid, others;
+        for (size_t i = 0; i + 2 < triangles_.size(); i += 3) {
+            auto& side = picture.IsSolidIn(BoundsOf(UvsOf(i))) ? solid : others;
+            side.insert(side.end(), &triangles_[i], &triangles_[i] + 3);
+        }
+        solidCount_ = static_cast<uint32_t>(solid.size());
+        solid.insert(solid.end(), others.begin(), others.end());
+        triangles_ = std::move(solid);
+        return solidCount_ > 0;
     }
 
     void DropUnseen(const Texture& picture) {
         std::vector<uint32_t> seen;
         for (size_t i = 0; i + 2 < triangles_.size(); i += 3) {
-            const Point uvs[] = {corners_[triangles_[i]].Uv, corners_[triangles_[i + 1]].Uv,
-                                 corners_[triangles_[i + 2]].Uv};
-            if (!picture.SeenIn(BoundsOf(uvs)).IsEmpty()) {
+            if (!picture.SeenIn(BoundsOf(UvsOf(i))).IsEmpty()) {
                 seen.insert(seen.end(), &triangles_[i], &triangles_[i] + 3);
             }
         }
@@ -97,6 +117,7 @@ class Sheet {
             }
         }
         for (const uint32_t corner : triangles_) shape->Triangles.push_back(places[corner]);
+        shape->SolidCount = solidCount_;
         return shape;
     }
 
@@ -125,8 +146,14 @@ class Sheet {
         return corner;
     }
 
+    std::array<Point, 3> UvsOf(size_t triangle) const {
+        return {corners_[triangles_[triangle]].Uv, corners_[triangles_[triangle + 1]].Uv,
+                corners_[triangles_[triangle + 2]].Uv};
+    }
+
     std::vector<Corner> corners_;
     std::vector<uint32_t> triangles_;
+    uint32_t solidCount_ = 0;
 };
 
 bool HasVertexKeys(const skeleton::SkeletonData& data, const skeleton::Attachment& shape) {
@@ -141,11 +168,26 @@ void Trim(skeleton::MeshAttachment& mesh, const Texture& picture) {
     auto& uvs = mesh.Frames.front().Uvs;
     const Rect all = BoundsOf(uvs), seen = picture.SeenIn(all);
     Sheet sheet(*mesh.Shape, uvs);
-    if (seen.Min.X > all.Min.X) sheet.Cut(&Point::X, seen.Min.X, true);
-    if (seen.Min.Y > all.Min.Y) sheet.Cut(&Point::Y, seen.Min.Y, true);
-    if (seen.Max.X < all.Max.X) sheet.Cut(&Point::X, seen.Max.X, false);
-    if (seen.Max.Y < all.Max.Y) sheet.Cut(&Point::Y, seen.Max.Y, false);
-    sheet.DropUnseen(picture);
+    if (seen.Min.X > all.Min.X) sheet.Cut(&Point::X, seen.Min.X, Sheet::Keep::Above);
+    if (seen.Min.Y > all.Min.Y) sheet.Cut(&Point::Y, seen.Min.Y, Sheet::Keep::Above);
+    if (seen.Max.X < all.Max.X) sheet.Cut(&Point::X, seen.Max.X, Sheet::Keep::Below);
+    if (seen.Max.Y < all.Max.Y) sheet.Cut(&Point::Y, seen.Max.Y, Sheet::Keep::Below);
+    // In squares, so that opaque insides lie apart from the edges.
+    Sheet squares = sheet;
+    const auto split = [&](float Point::*axis, float from, float to, int pixels) {
+        const float step = static_cast<float>(SquareSize) / static_cast<float>(pixels);
+        for (float line = (std::floor(from / step) + 1) * step; line < to; line += step) {
+            squares.Cut(axis, line, Sheet::Keep::Both);
+        }
+    };
+    split(&Point::X, seen.Min.X, seen.Max.X, picture.Width());
+    split(&Point::Y, seen.Min.Y, seen.Max.Y, picture.Height());
+    squares.DropUnseen(picture);
+    if (squares.FindSolid(picture)) {
+        sheet = std::move(squares);
+    } else {
+        sheet.DropUnseen(picture);
+    }
     mesh.Shape = sheet.Join();
     uvs = mesh.Shape->Uvs;
 }

@@ -47,13 +47,24 @@ void AvatarExtensions::RemoveInvalidSlots(const std::string& bodyTypeTRN, Equipm
     for (const auto& slot : invalid) equipments.Remove(slot);
 }
 
-Equipments AvatarExtensions::GetEquipmentsWithTags(
-    const Avatar& avatar, const Texts& tags, const OrderedMap<std::string, std::shared_ptr<Equipment>>& available) {
+static Equipments WithoutGarments(const Equipments& equipments) {
     Equipments worn;
-    for (const auto& [slotTRN, piece] : avatar.Equipments) {
+    for (const auto& [slotTRN, piece] : equipments) {
         const auto slot = FindRecord<EquipmentSlot>(slotTRN);
         if (slot && !slot->IsGarmentSlot) worn.Set(slotTRN, piece);
     }
+    return worn;
+}
+
+Equipments AvatarExtensions::GetEquipmentsWithOutfit(const Avatar& avatar, const std::string& outfitName) {
+    Equipments worn = WithoutGarments(avatar.Equipments);
+    for (const auto& [slot, piece] : avatar.Outfits.At(outfitName)) worn.Set(slot, piece);
+    return worn;
+}
+
+Equipments AvatarExtensions::GetEquipmentsWithTags(
+    const Avatar& avatar, const Texts& tags, const OrderedMap<std::string, std::shared_ptr<Equipment>>& available) {
+    Equipments worn = WithoutGarments(avatar.Equipments);
     const auto bodyType = Locator::Get<IDataManager>()->GetByTRN<BodyType>(avatar.BodyTypeTRN);
     if (!bodyType) return worn;
     for (const auto& slotTRN : bodyType->EquipmentSlotsTRN) {

@@ -8,6 +8,8 @@ namespace game {
 struct AvatarExtensions {
     /** Takes out what cannot be worn in its slot or by this body, each with a warning. */
     static void RemoveInvalidSlots(const std::string& bodyTypeTRN, Equipments& equipments);
+    /** One of the avatar's outfits takes the place of its garments; what is no garment stays, unless it is in there. */
+    static Equipments GetEquipmentsWithOutfit(const Avatar& avatar, const std::string& outfitName);
     /** What is no garment stays; in every garment slot the first available piece with one of the tags. */
     static Equipments GetEquipmentsWithTags(const Avatar& avatar, const Texts& tags,
                                             const OrderedMap<std::string, std::shared_ptr<Equipment>>& available);

@@ -1,5 +1,6 @@
 #include "avatar/photos/Photographer.h"
 
+#include "avatar/model/AvatarExtensions.h"
 #include "engine/core/Random.h"
 
 namespace game {
@@ -28,6 +29,11 @@ Task<std::vector<AvatarScreenshot>> Photographer::Take(Avatar avatar, std::vecto
     std::shared_ptr<IRuntimeAvatar> model;
     try {
         const auto place = co_await studioIsFree_.Enter(token);
+        if (!sessions.empty() && sessions.front().Dress && avatar.Outfits.Contains(sessions.front().OutfitName)) {
+            // Dressed once in place of twice.
+            avatar.Equipments = AvatarExtensions::GetEquipmentsWithOutfit(avatar, sessions.front().OutfitName);
+            sessions.front().Dress = false;
+        }
         model = co_await displayer_->DisplayAvatar(avatar, token);
         token.ThrowIfCancelled();
         if (!model || !studio_) throw std::runtime_error("There is nobody to take a picture of");
@@ -60,6 +66,8 @@ Task<> Photographer::Take(std::shared_ptr<IRuntimeAvatar> model, Avatar avatar, 
         const Ref<Texture> picture = Shoot(*model, config_->CameraConfigs.At(type));
         const AvatarScreenshot screenshot = album_->RecordOf(avatar, type, session.OutfitName, session.AnimationName);
         taken->push_back(screenshot);
+        // Whoever reads a picture while it is being drawn holds up the game.
+        co_await WaitFrame();
         const bool isSaved = co_await album_->Keep(screenshot, picture);
         if (isSaved) OnSaved.Notify(screenshot);
         token.ThrowIfCancelled();

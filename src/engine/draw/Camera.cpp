@@ -1,5 +1,7 @@
 #include "engine/draw/Camera.h"
 
+#include <GLES3/gl3.h>
+
 #include <algorithm>
 
 #include "engine/draw/Display.h"
@@ -56,6 +58,7 @@ Ref<Texture> Camera::Render(int width, int height) {
     auto texture = std::make_unique<Texture>(width, height);
     const Renderer::Into into(*texture);
     Draw(width, height);
+    glFlush();  // it is being drawn while the game goes on
     return Assets::Add(std::move(texture));
 }
 

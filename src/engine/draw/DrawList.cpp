@@ -83,11 +83,15 @@ DrawList::Content::Item& DrawList::Content::NewItem(const DrawStyle& style) {
 }
 
 template <class Index>
-void DrawList::Content::AddTriangles(const DrawStyle& style, std::span<const Index> indices) {
+void DrawList::Content::AddTriangles(const DrawStyle& style, std::span<const Index> indices, uint32_t mark) {
     if (indices.empty()) return;
     IsPrepared = false;
-    ItemFor(style).IndexCount += static_cast<uint32_t>(indices.size());
+    Item& item = ItemFor(style);
+    item.IndexCount += static_cast<uint32_t>(indices.size());
+    if (mark) item.HasSolid = true;
+    const size_t first = Indices.size();
     for (const Index index : indices) Indices.push_back(static_cast<uint32_t>(FirstVertex + index));
+    for (size_t i = first; mark && i < Indices.size(); i += 3) Indices[i] |= mark;
 }
 
 std::span<Vertex> DrawList::Add(const DrawStyle& style, size_t vertexCount, std::span<const uint16_t> indices) {
@@ -103,8 +107,10 @@ std::span<Vertex> DrawList::AddVertices(size_t count) {
     return std::span(vertices).last(count);
 }
 
-void DrawList::AddTriangles(const DrawStyle& style, std::span<const uint32_t> indices) {
-    content_->AddTriangles(style, indices);
+void DrawList::AddTriangles(const DrawStyle& style, std::span<const uint32_t> indices, bool isSolid) {
+    // What is in a mask is seen through it, or is its shape.
+    const bool isMasked = content_->Scopes.back().Mask >= 0;
+    content_->AddTriangles(style, indices, isSolid && !isMasked ? Content::SolidMark : 0);
 }
 
 void DrawList::AddQuad(const DrawStyle& style, const Corners& corners, const Rect& uv, Color32 color) {
@@ -155,8 +161,14 @@ void DrawList::Content::Join() {
         sorted_.insert(sorted_.end(), Indices.begin() + item.FirstIndex,
                        Indices.begin() + item.FirstIndex + item.IndexCount);
         Item* const last = count > 0 ? &Items[count - 1] : nullptr;
-        if (last && last->How == item.How && last->Kept < 0 && item.Kept < 0) {
+        // Vertices that come later lie in front.
+        const auto isInOrder = [&] {
+            return !(last->HasSolid || item.HasSolid) ||
+                   (sorted_[last->FirstIndex] & ~SolidMark) < (sorted_[first] & ~SolidMark);
+        };
+        if (last && last->How == item.How && last->Kept < 0 && item.Kept < 0 && isInOrder()) {
             last->IndexCount += item.IndexCount;
+            last->HasSolid |= item.HasSolid;
         } else {
             Items[count] = item;
             Items[count++].FirstIndex = first;
@@ -165,14 +177,33 @@ void DrawList::Content::Join() {
     Items.resize(count);
 }
 
+void DrawList::Content::SortOutSolid(Item& item) {
+    if (!item.HasSolid) return;
+    const uint32_t end = item.FirstIndex + item.IndexCount;
+    item.FirstSolid = static_cast<uint32_t>(Indices.size());
+    const auto copy = [&](uint32_t i) {
+        for (uint32_t corner = 0; corner < 3; ++corner) Indices.push_back(Indices[i + corner] & ~SolidMark);
+    };
+    for (uint32_t i = end; i > item.FirstIndex; i -= 3) {
+        if (Indices[i - 3] & SolidMark) copy(i - 3);
+    }
+    item.SolidCount = static_cast<uint32_t>(Indices.size()) - item.FirstSolid;
+    for (uint32_t i = item.FirstIndex; i < end; i += 3) {
+        if (!(Indices[i] & SolidMark)) copy(i);
+        Indices[i] &= ~SolidMark;
+    }
+}
+
 void DrawList::Content::Describe(Item& item) const {
     if (item.Kept >= 0 || item.IndexCount == 0) return;
     uint64_t signature = item.IndexCount;
     const Vec2 first = Vertices[Indices[item.FirstIndex]].Position;
     Rect bounds{first, first};
-    uint32_t dark = 0;
+    uint32_t dark = 0, firstVertex = UINT32_MAX, lastVertex = 0;
     for (uint32_t i = item.FirstIndex; i < item.FirstIndex + item.IndexCount; ++i) {
         const Vertex& vertex = Vertices[Indices[i]];
+        firstVertex = std::min(firstVertex, Indices[i]);
+        lastVertex = std::max(lastVertex, Indices[i]);
         static_assert(sizeof(Vertex) == 3 * sizeof(uint64_t));
         uint64_t parts[3];
         std::memcpy(parts, &vertex, sizeof vertex);
@@ -184,6 +215,8 @@ void DrawList::Content::Describe(Item& item) const {
     item.Signature = signature;
     item.Bounds = bounds;
     item.HasDark = dark != 0;
+    item.FirstVertex = firstVertex;
+    item.VertexCount = lastVertex - firstVertex + 1;
 }
 
 void DrawList::Content::Prepare(Renderer::Counts& counts) {
@@ -200,6 +233,7 @@ void DrawList::Content::Prepare(Renderer::Counts& counts) {
         sorted_.insert(sorted_.end(), from, from + shape.IndexCount);
     }
     Indices.swap(sorted_);
+    for (Item& item : Items) SortOutSolid(item);
     for (Item& item : Items) Describe(item);
     for (Item& shape : Shapes) Describe(shape);
 

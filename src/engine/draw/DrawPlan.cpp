@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -34,6 +35,10 @@ DrawPlan::DrawPlan(const DrawList& list, const Affine& toPicture, int width, int
     : Width(width), Height(height), counts_(counts) {
     Collect(list, {toPicture, {}, {0, 0, width, height}}, Commands);
     PlaceMasks();
+    for (Command& command : Commands) {
+        command.VerticesBefore = std::exchange(VertexCount, VertexCount + command.VertexCount);
+        HasSolid |= command.SolidCount > 0;
+    }
 }
 
 void DrawPlan::Collect(const DrawList& list, const Surroundings& around, std::vector<Command>& into) {
@@ -81,7 +86,8 @@ void DrawPlan::Collect(const DrawList::Content& content, const DrawList::Content
     const PixelArea visible = around.Visible.Intersection(AreaOf(item.Bounds, around.ToPicture, true));
     if (visible.IsEmpty()) return;
     into.push_back({content.VertexArray, item.FirstIndex, item.IndexCount, item.How.Style, around.ToPicture,
-                    around.Tint, visible, around.Mask, item.Signature, item.HasDark});
+                    around.Tint, visible, around.Mask, item.Signature, item.HasDark, item.FirstSolid, item.SolidCount,
+                    item.FirstVertex, item.VertexCount, 0});
 }
 
 PixelArea DrawPlan::AreaOf(const Rect& rect, const Affine& toPicture, bool touched) const {

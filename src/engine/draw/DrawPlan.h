@@ -32,6 +32,11 @@ class DrawPlan {
         /** Of its triangles. */
         uint64_t Signature;
         bool HasDark;
+        /** Solid triangles, and after them the others; see DrawList::AddTriangles. */
+        uint32_t FirstSolid, SolidCount;
+        /** Counted over the whole plan, so that later ones lie in front. */
+        uint32_t FirstVertex, VertexCount;
+        int64_t VerticesBefore;
     };
     /**
      * Drawn beforehand, onto a sheet that all masks of a picture share. `Visible` says which pixels of the picture it
@@ -52,6 +57,8 @@ class DrawPlan {
     std::vector<Mask> Masks;
     const int Width, Height;
     int SheetHeight = 0;
+    int64_t VertexCount = 0;
+    bool HasSolid = false;
 
   private:
     struct Surroundings {

@@ -42,6 +42,27 @@ const Material& MaterialOf(const DrawPlan::Command& command) {
     return command.Style.Material ? *command.Style.Material : *Material::Plain();
 }
 
+BlendMode BlendOf(const DrawPlan::Command& command) {
+    return command.Style.Blend ? *command.Style.Blend : MaterialOf(command).GetBlend();
+}
+
+bool IsTinted(const Material& material) {
+    return material.GetColor("_Color") != Color() || material.GetColor("_OverlayColor").A != 0;
+}
+
+/** Whether its solid triangles are so in this picture. */
+bool HidesOthers(const DrawPlan::Command& command) {
+    return command.SolidCount > 0 && command.Mask < 0 && command.Tint.A >= 1 &&
+           BlendOf(command) == BlendMode::Normal && MaterialOf(command).GetColor("_Color").A >= 1;
+}
+
+/** What places a command's vertices before all earlier ones of the plan, from 1 at the back to -1. */
+Vec2 DepthOf(const DrawPlan::Command& command, const DrawPlan& plan) {
+    const double step = -2.0 / static_cast<double>(plan.VertexCount + 2);
+    const auto before = static_cast<double>(command.VerticesBefore + 1) - command.FirstVertex;
+    return {static_cast<float>(1 + step * before), static_cast<float>(step)};
+}
+
 /** Of whatever the material adds to the picture. */
 uint64_t SignatureOf(const Material& material) {
     uint64_t signature = MixValue(0, &material);
@@ -91,7 +112,8 @@ constexpr DrawList::Corners fullPicture = {Vec2{-1, -1}, {-1, 1}, {1, 1}, {1, -1
 class Renderer::Pass {
   public:
     explicit Pass(Renderer& owner) : owner_(owner) {}
-    void Run(const DrawPlan::Command& command, const DrawPlan::Mask* mask);
+    enum class Part { All, Solid, Rest };
+    void Run(const DrawPlan::Command& command, const DrawPlan::Mask* mask, Part part = Part::All, Vec2 depth = {});
 
   private:
     void Use(const Shader& shader, const Material& material, uint32_t keywords);
@@ -106,13 +128,14 @@ class Renderer::Pass {
     const Material* material_ = nullptr;
 };
 
-void Renderer::Pass::Run(const DrawPlan::Command& command, const DrawPlan::Mask* mask) {
+void Renderer::Pass::Run(const DrawPlan::Command& command, const DrawPlan::Mask* mask, Part part, Vec2 depth) {
     const Material& material = MaterialOf(command);
     const Ref<Shader> shader = material.GetShader() ? material.GetShader() : Shader::Broken();
     uint32_t keywords = shader->BitsOf(material.Keywords()) | (mask ? Shader::Masked : 0);
     // Most of what is seen needs no more than this, and there are many pixels.
     const bool isSimple = !command.HasDark && !command.Style.Material;
     if (isSimple) keywords |= command.Style.Texture ? Shader::Program::JustPicture : Shader::Program::JustColor;
+    if (!isSimple && !command.HasDark && !IsTinted(material)) keywords |= Shader::Program::Untinted;
     Use(*shader, material, keywords);
     if (command.Style.Texture || !isSimple) {
         Bind(0, command.Style.Texture ? command.Style.Texture : material.GetTexture("_MainTex"));
@@ -122,14 +145,21 @@ void Renderer::Pass::Run(const DrawPlan::Command& command, const DrawPlan::Mask*
     const float rows[] = {to.A, to.C, to.X, to.B, to.D, to.Y};
     glUniform3fv(program_->ToPicture, 2, rows);
     glUniform4f(program_->Tint, command.Tint.R, command.Tint.G, command.Tint.B, command.Tint.A);
+    glUniform2f(program_->Depth, depth.X, depth.Y);
     if (mask) {
         Bind(Shader::Program::MaskUnit, Ref<const Texture>(owner_.maskSheet_.get()));
         glUniform2i(program_->MaskShift, mask->ShiftX, mask->ShiftY);
     }
 
     if (vertexArray_ != command.VertexArray) glBindVertexArray(vertexArray_ = command.VertexArray);
-    glDrawElements(GL_TRIANGLES, static_cast<int>(command.IndexCount), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(command.FirstIndex * sizeof(uint32_t)));
+    const uint32_t first = part == Part::All     ? command.FirstIndex
+                           : part == Part::Solid ? command.FirstSolid
+                                                 : command.FirstSolid + command.SolidCount;
+    const uint32_t count = part == Part::All     ? command.IndexCount
+                           : part == Part::Solid ? command.SolidCount
+                                                 : command.IndexCount - command.SolidCount;
+    glDrawElements(GL_TRIANGLES, static_cast<int>(count), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(first * sizeof(uint32_t)));
     ++owner_.counts_.DrawCalls;
 }
 
@@ -233,6 +263,7 @@ Renderer::Into::Into(Texture& texture) : previous_(std::exchange(Display::Get()-
 Renderer::Into::~Into() {
     Texture* const texture = std::exchange(Display::Get()->GetRenderer().target_, previous_);
     ++textureChanges;
+    texture->DropDepth();
     texture->MakeMipmaps();
 }
 
@@ -263,14 +294,46 @@ void Renderer::Draw(const DrawPlan& plan, const PixelArea& area) {
 
     BindTarget();
     glViewport(0, 0, plan.Width, plan.Height);
+    if (getenv("DBG")) { static int n=0; if (n++ % 50 == 49) for (auto& c : plan.Commands) fprintf(stderr, "%d: n %d solid %d\n", n, c.IndexCount/3, c.SolidCount/3); }
+    const bool leavesOut = !getenv("NOD") && plan.HasSolid && DrawSolid(plan, area);
     Pass pass(*this);
     for (const auto& command : plan.Commands) {
         const PixelArea visible = command.Visible.Intersection(area);
         if (visible.IsEmpty()) continue;
-        SetBlend(command.Style.Blend ? *command.Style.Blend : MaterialOf(command).GetBlend());
+        SetBlend(BlendOf(command));
         SetVisible(visible);
-        pass.Run(command, command.Mask < 0 ? nullptr : &plan.Masks[command.Mask]);
+        const bool isRest = leavesOut && HidesOthers(command);
+        pass.Run(command, command.Mask < 0 ? nullptr : &plan.Masks[command.Mask],
+                 isRest ? Pass::Part::Rest : Pass::Part::All, leavesOut ? DepthOf(command, plan) : Vec2());
     }
+    if (leavesOut) glDisable(GL_DEPTH_TEST);
+}
+
+bool Renderer::DrawSolid(const DrawPlan& plan, const PixelArea& area) {
+    if (std::none_of(plan.Commands.begin(), plan.Commands.end(), HidesOthers)) return false;
+    if (target_) {
+        target_->AddDepth();
+    } else {
+        GLint bits = 0;
+        glGetIntegerv(GL_DEPTH_BITS, &bits);
+        if (bits == 0) return false;
+    }
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LESS);
+    glDepthMask(true);
+    SetVisible(area);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    glDisable(GL_BLEND);
+    Pass pass(*this);
+    for (auto command = plan.Commands.rbegin(); command != plan.Commands.rend(); ++command) {
+        const PixelArea visible = command->Visible.Intersection(area);
+        if (visible.IsEmpty() || !HidesOthers(*command)) continue;
+        SetVisible(visible);
+        pass.Run(*command, nullptr, Pass::Part::Solid, DepthOf(*command, plan));
+    }
+    glEnable(GL_BLEND);
+    glDepthMask(false);
+    return true;
 }
 
 void Renderer::DrawMasks(const DrawPlan& plan, const PixelArea& area) {

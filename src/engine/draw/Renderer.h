@@ -57,6 +57,8 @@ class Renderer {
     struct Recording;
     struct Shown;
     void BindTarget() const;
+    /** Draws what hides others, and gets ready to leave out what is hidden. False when the target has no depth. */
+    bool DrawSolid(const DrawPlan& plan, const PixelArea& area);
     void Clear(const Color& color, const PixelArea& area);
     void Draw(const DrawPlan& plan, const PixelArea& area);
     void DrawMasks(const DrawPlan& plan, const PixelArea& area);

@@ -19,13 +19,14 @@ layout(location = 2) in vec4 colorOfVertex;
 layout(location = 3) in vec4 darkOfVertex;
 uniform vec3 _ToPicture[2];
 uniform vec4 _Tint;
+uniform vec2 _Depth;
 out vec2 uv;
 out vec4 color;
 out vec3 dark;
 out vec4 colorAsGiven;
 void main() {
     vec3 place = vec3(position, 1);
-    gl_Position = vec4(dot(_ToPicture[0], place), dot(_ToPicture[1], place), 0, 1);
+    gl_Position = vec4(dot(_ToPicture[0], place), dot(_ToPicture[1], place), _Depth.x + _Depth.y * float(gl_VertexID), 1);
     uv = uvOfVertex;
     vec4 tinted = colorOfVertex * _Tint;
     color = vec4(tinted.rgb * tinted.a, tinted.a);
@@ -48,6 +49,9 @@ uniform ivec2 _MaskShift;
 
 constexpr const char* pixelMain = R"(
 vec4 Tinted(vec4 texel) {
+#ifdef UNTINTED
+    return color * texel;
+#endif
     texel.rgb = mix(texel.rgb, _OverlayColor.rgb * texel.a, _OverlayColor.a);
     vec4 tinted = vec4(color.rgb * texel.rgb + dark * (texel.a - texel.rgb), color.a * texel.a);
     return tinted * vec4(_Color.rgb * _Color.a, _Color.a);
@@ -166,6 +170,7 @@ std::unique_ptr<Shader::Program> Shader::Compile(uint32_t keywords, std::string&
     if (keywords & Masked) head += "#define MASKED\n";
     if (keywords & Program::JustPicture) head += "#define JUST_PICTURE\n";
     if (keywords & Program::JustColor) head += "#define JUST_COLOR\n";
+    if (keywords & Program::Untinted) head += "#define UNTINTED\n";
     head += pixelHead;
     for (const auto& [name, value] : values_.Floats) head += "uniform float " + name + ";\n";
     for (const auto& [name, value] : values_.Colors) head += "uniform vec4 " + name + ";\n";
@@ -188,6 +193,7 @@ std::unique_ptr<Shader::Program> Shader::Compile(uint32_t keywords, std::string&
     const auto place = [&](const std::string& name) { return glGetUniformLocation(program->Name, name.c_str()); };
     program->ToPicture = place("_ToPicture");
     program->Tint = place("_Tint");
+    program->Depth = place("_Depth");
     program->MaskShift = place("_MaskShift");
     for (const auto& [name, value] : values_.Floats) program->Floats.push_back(place(name));
     for (const auto& [name, value] : values_.Colors) program->Colors.push_back(place(name));

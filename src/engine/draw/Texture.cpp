@@ -177,6 +177,22 @@ unsigned Texture::Framebuffer() const {
     return framebuffer_;
 }
 
+void Texture::AddDepth() {
+    glBindFramebuffer(GL_FRAMEBUFFER, Framebuffer());
+    if (depth_) return;
+    depth_ = GpuName(GpuName::Kind::Renderbuffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, depth_);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT16, width_, height_);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth_);
+}
+
+void Texture::DropDepth() {
+    if (!depth_) return;
+    glBindFramebuffer(GL_FRAMEBUFFER, Framebuffer());
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, 0);
+    depth_ = {};
+}
+
 Picture Texture::Read() const {
     Picture picture(width_, height_);
     glBindFramebuffer(GL_FRAMEBUFFER, Framebuffer());
@@ -189,7 +205,8 @@ Picture Texture::Read() const {
 Texture::InkMap::InkMap(const Picture& picture)
     : Columns((picture.Width() + Square - 1) / Square),
       Rows((picture.Height() + Square - 1) / Square),
-      Squares(size_t(Columns) * Rows) {
+      Squares(size_t(Columns) * Rows),
+      Solid(Squares.size()) {
     for (int y = 0; y < picture.Height(); ++y) {
         const std::span<const Color32> line = picture.Pixels().subspan(size_t(y) * picture.Width(), picture.Width());
         const size_t first = size_t(y / Square) * Columns;
@@ -201,6 +218,38 @@ Texture::InkMap::InkMap(const Picture& picture)
             if (most) Squares[first + column] = true;
         }
     }
+    // Smooth filtering and smaller copies mix in what lies around.
+    constexpr int reach = 2;
+    const auto isSolid = [&](int left, int top) {
+        if (left < reach || top < reach) return false;
+        if (left + Square + reach > picture.Width() || top + Square + reach > picture.Height()) return false;
+        for (int y = top - reach; y < top + Square + reach; ++y) {
+            const auto line = picture.Pixels().subspan(size_t(y) * picture.Width() + left - reach, Square + 2 * reach);
+            if (std::any_of(line.begin(), line.end(), [](Color32 pixel) { return pixel.A < 255; })) return false;
+        }
+        return true;
+    };
+    for (size_t i = 0; i < Squares.size(); ++i) {
+        const int column = static_cast<int>(i) % Columns, row = static_cast<int>(i) / Columns;
+        Solid[i] = Squares[i] && isSolid(column * Square, row * Square);
+    }
+}
+
+bool Texture::IsSolidIn(const Rect& part) const {
+    if (ink_.Solid.empty()) return false;
+    const Vec2 squares = Vec2(width_, height_) / InkMap::Square;
+    // What is cut along the squares' edges belongs to one side, however it was rounded.
+    constexpr float rounding = 0.01f;
+    const auto first = [](float least) { return std::max(0, static_cast<int>(std::floor(least + rounding))); };
+    const auto end = [](float most) { return static_cast<int>(std::ceil(most - rounding)); };
+    const int right = end(part.Max.X * squares.X), bottom = end(part.Max.Y * squares.Y);
+    if (right > ink_.Columns || bottom > ink_.Rows) return false;
+    for (int y = first(part.Min.Y * squares.Y); y < bottom; ++y) {
+        for (int x = first(part.Min.X * squares.X); x < right; ++x) {
+            if (!ink_.Solid[size_t(y) * ink_.Columns + x]) return false;
+        }
+    }
+    return true;
 }
 
 Rect Texture::SeenIn(const Rect& part) const {

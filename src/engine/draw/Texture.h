@@ -58,6 +58,8 @@ class Texture : public Asset {
      * there is nothing at all. Parts of the texture's size from its top left corner. Only decoded textures know.
      */
     Rect SeenIn(const Rect& part) const;
+    /** Whether `part`, and a little around it, hides all that lies behind. Only decoded textures know. */
+    bool IsSolidIn(const Rect& part) const;
 
   private:
     friend class Renderer;
@@ -66,12 +68,15 @@ class Texture : public Asset {
     void Write(int x, int y, int width, int height, const void* pixels);
     void MakeMipmaps();
     unsigned Framebuffer() const;
+    /** Binds its framebuffer with a depth buffer, until it is dropped. */
+    void AddDepth();
+    void DropDepth();
 
-    /** For each square of pixels whether it shows anything. */
+    /** For each square of pixels whether it shows anything, and whether it and its surroundings hide all behind. */
     struct InkMap {
         static constexpr int Square = 8;
         int Columns = 0, Rows = 0;
-        std::vector<bool> Squares;
+        std::vector<bool> Squares, Solid;
 
         InkMap() = default;
         explicit InkMap(const Picture& picture);
@@ -84,6 +89,7 @@ class Texture : public Asset {
     GpuName texture_;
     /** Made when something is first drawn into it. */
     mutable GpuName framebuffer_;
+    GpuName depth_;
 };
 
 }  // namespace engine

@@ -80,8 +80,9 @@ class Breaker {
 
     void LeaveOut() {
         std::vector<TextLines::Line>& lines = result_.Lines;
+        const bool showsAll = style_.Overflow == TextOverflow::Show || style_.Overflow == TextOverflow::Grow;
         size_t allowed = style_.MaxLines > 0 ? size_t(style_.MaxLines) : lines.size();
-        if (style_.Overflow != TextOverflow::Show) {
+        if (!showsAll) {
             float height = 0;
             for (size_t i = 0; i < std::min(allowed, lines.size()); ++i) {
                 height +=
@@ -91,13 +92,13 @@ class Breaker {
         }
         const bool leavesLines = allowed < lines.size();
         if (leavesLines) {
-            lines.resize(allowed);
+            if (style_.Overflow != TextOverflow::Grow) lines.resize(allowed);
             result_.IsCramped = true;
         }
         for (TextLines::Line& line : lines) {
             const bool isTooWide = line.Width > box_.Width + kTolerance;
             result_.IsCramped |= isTooWide;
-            if (style_.Overflow == TextOverflow::Show || (!isTooWide && !(leavesLines && &line == &lines.back()))) {
+            if (showsAll || (!isTooWide && !(leavesLines && &line == &lines.back()))) {
                 continue;
             }
             line.HasEllipsis = style_.Overflow == TextOverflow::Ellipsis;

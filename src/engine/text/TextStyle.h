@@ -14,8 +14,11 @@ struct TextColor {
 enum class TextAlign { Start, Center, End, Left, Right };
 enum class TextVerticalAlign { Top, Middle, Bottom };
 
-/** What becomes of text that its box or `MaxLines` does not hold. */
-enum class TextOverflow { Show, Ellipsis, Cut };
+/**
+ * What becomes of text that its box or `MaxLines` does not hold. `Show` leaves out lines beyond `MaxLines` only, `Grow`
+ * none: there, text first shrinks to keep to `MaxLines`, then takes more of them.
+ */
+enum class TextOverflow { Show, Grow, Ellipsis, Cut };
 
 /** How a text looks. Lengths are canvas units; how sharply it is drawn is decided when it is drawn. */
 struct TextStyle {

@@ -9,7 +9,7 @@ namespace engine {
 
 BOOST_DESCRIBE_ENUM(TextAlign, Start, Center, End, Left, Right)
 BOOST_DESCRIBE_ENUM(TextVerticalAlign, Top, Middle, Bottom)
-BOOST_DESCRIBE_ENUM(TextOverflow, Show, Ellipsis, Cut)
+BOOST_DESCRIBE_ENUM(TextOverflow, Show, Grow, Ellipsis, Cut)
 
 /** Text with tags (see TextLayout), in its element's rectangle. Inline pictures are sprites, by name. */
 class Label : public Graphic, public LayoutSource {

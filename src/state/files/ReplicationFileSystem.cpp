@@ -17,6 +17,11 @@ std::filesystem::path ReplicaFileSystem::PathOf(const std::string& uri) const {
     return std::filesystem::path(folder_) / FileUtils::FullPath(basePath_, uri).lexically_relative(basePath_);
 }
 
+Task<bool> ReplicaFileSystem::Exists(std::string uri, CancellationToken token) {
+    if (journal_->Pending(PathOf(uri))) co_return true;
+    co_return co_await LocalFileSystem::Exists(uri, token);
+}
+
 Task<Bytes> ReplicaFileSystem::Read(std::string uri, CancellationToken token, std::string version) {
     if (const Bytes pending = journal_->Pending(PathOf(uri))) return pending;
     return LocalFileSystem::Read(uri, token, version);

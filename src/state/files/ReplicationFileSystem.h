@@ -12,6 +12,7 @@ class ReplicaFileSystem : public LocalFileSystem {
     ReplicaFileSystem(std::shared_ptr<SaveJournal> journal, const std::filesystem::path& directory, std::string folder)
         : LocalFileSystem(directory / folder), journal_(std::move(journal)), folder_(std::move(folder)) {}
 
+    Task<bool> Exists(std::string uri, CancellationToken token) override;
     Task<Bytes> Read(std::string uri, CancellationToken token, std::string version) override;
     Task<> Write(std::string uri, Bytes bytes, CancellationToken token) override {
         return WriteTogether({{uri, bytes}}, token);

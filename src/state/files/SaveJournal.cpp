@@ -1,11 +1,13 @@
 #include "state/files/SaveJournal.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <boost/crc.hpp>
 #include <cerrno>
 #include <cstring>
+#include <thread>
 
 #include "engine/core/Files.h"
 #include "framework/Debug.h"
@@ -15,6 +17,8 @@ namespace game {
 namespace {
 
 constexpr size_t mostJournal = 2 * 1024 * 1024;
+/** For a game that is just ending. */
+constexpr auto mostWaiting = std::chrono::seconds(2);
 
 // A record is: its length and checksum, then for each file the lengths of name and content, and both. Numbers are
 // little-endian, as on every machine that this runs on.
@@ -59,6 +63,11 @@ void Flush(const std::filesystem::path& path) {
 
 SaveJournal::SaveJournal(std::filesystem::path directory)
     : directory_(std::move(directory)), journal_(directory_ / "%journal") {
+    isOurs_ = TakeFolder();
+    if (!isOurs_) {
+        Debug::LogError("The game runs already, and only that one can save", "FileSystem");
+        return;
+    }
     try {
         Recover();
     } catch (const std::exception& error) {
@@ -67,10 +76,26 @@ SaveJournal::SaveJournal(std::filesystem::path directory)
 }
 
 SaveJournal::~SaveJournal() {
-    Settle(0);
-    if (descriptor_ >= 0) close(descriptor_);
+    if (isOurs_) {
+        Settle(0);
+        if (descriptor_ >= 0) close(descriptor_);
+        std::error_code error;
+        if (size_ == 0) std::filesystem::remove(journal_, error);
+    }
+    if (folder_ >= 0) close(folder_);
+}
+
+bool SaveJournal::TakeFolder() {
     std::error_code error;
-    if (size_ == 0) std::filesystem::remove(journal_, error);
+    std::filesystem::create_directories(directory_, error);
+    folder_ = open(directory_.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    const auto end = std::chrono::steady_clock::now() + mostWaiting;
+    while (folder_ >= 0 && flock(folder_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+        if (std::chrono::steady_clock::now() > end) return false;
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
+    // Some disks know no locks.
+    return true;
 }
 
 void SaveJournal::Recover() {
@@ -78,10 +103,17 @@ void SaveJournal::Recover() {
     if (!journal) return;
     std::string_view rest = *journal;
     RecordHead record;
+    bool isDamaged = false;
     while (Take(rest, record) && record.Length <= rest.size()) {
         std::string_view files = rest.substr(0, record.Length);
-        if (ChecksumOf(files) != record.Checksum) break;
         rest.remove_prefix(record.Length);
+        if (ChecksumOf(files) != record.Checksum) {
+            // Mostly the last one, cut off in the middle.
+            isDamaged = true;
+            continue;
+        }
+        // What stood before the damage has long been written, and newer things after it.
+        if (std::exchange(isDamaged, false)) files_.clear();
         size_ = journal->size() - rest.size();
         for (FileHead file; Take(files, file);) {
             const std::filesystem::path name = files.substr(0, file.Name);
@@ -115,6 +147,7 @@ void SaveJournal::Write(const Files& files) {
 }
 
 void SaveJournal::AppendRecord(std::string_view record) {
+    if (!isOurs_) throw FileError("Cannot write " + journal_.string() + ": another running game does");
     if (descriptor_ < 0) {
         std::error_code error;
         std::filesystem::create_directories(directory_, error);
@@ -148,6 +181,7 @@ Bytes SaveJournal::Pending(const std::filesystem::path& file) {
 
 bool SaveJournal::Delete(const std::filesystem::path& file) {
     const std::lock_guard lock(mutex_);
+    if (!isOurs_) throw FileError("Cannot delete " + file.string() + ": it is another running game's");
     // Otherwise the journal would bring it back.
     Settle(0);
     if (files_.contains(file)) Fail(journal_);

@@ -13,6 +13,8 @@ namespace game {
  * Replaces several files of a folder as one. What they are to hold goes into a journal beside them first, and is safe
  * when that is; then the files follow. Whatever happens in between, a kill or a power cut, the next start brings all of
  * them to where the journal says, or leaves all as they were. Any thread; calls wait for each other.
+ *
+ * One running game at a time has the folder. A second one reads what is there and can write nothing.
  */
 class SaveJournal {
   public:
@@ -32,6 +34,7 @@ class SaveJournal {
     bool Delete(const std::filesystem::path& file);
 
   private:
+    bool TakeFolder();
     void Recover();
     void AppendRecord(std::string_view record);
     /** Brings into its file what is not there yet, and empties the journal when that has grown beyond this. */
@@ -39,7 +42,8 @@ class SaveJournal {
 
     const std::filesystem::path directory_, journal_;
     std::mutex mutex_;
-    int descriptor_ = -1;
+    int folder_ = -1, descriptor_ = -1;
+    bool isOurs_ = false;
     size_t size_ = 0;
     /** Every file that the journal names; with content when the file does not have it yet. */
     std::map<std::filesystem::path, Bytes> files_;

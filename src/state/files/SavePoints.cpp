@@ -91,11 +91,14 @@ Task<> SavePoints::Load(CancellationToken token) {
 }
 
 Task<> SavePoints::LoadEntry(Entry* entry, bool mayAsk, CancellationToken token) {
-    Copies copies{.From = StorageOf(*entry)};
-    if (entry->LoadedFrom == copies.From && !entry->LastText.empty()) {
+    if (entry->LoadedFrom == StorageOf(*entry) && !entry->LastText.empty()) {
         entry->Model->Overwrite(entry->LastText);
         co_return;
     }
+    // The files are still to hold what was saved last.
+    co_await Finish(lastPoint_);
+    Copies copies{.From = StorageOf(*entry)};
+    entry->IsOutOfReach = false;
     bool exists = false;
     try {
         exists = co_await copies.From->Exists(entry->Uri, token);
@@ -111,6 +114,7 @@ Task<> SavePoints::LoadEntry(Entry* entry, bool mayAsk, CancellationToken token)
         if (exists) {
             // The next start may be luckier, so nothing is written over it until then.
             entry->LoadedFrom = nullptr;
+            entry->IsOutOfReach = true;
             entry->Model->Reset();
             co_return;
         }
@@ -171,20 +175,21 @@ bool SavePoints::Take(Entry& entry, const Storage& from, const Bytes& copy) {
     try {
         entry.Model->Overwrite(*copy);
     } catch (const std::exception& error) {
+        if (dynamic_cast<const NewerModelError*>(&error)) entry.IsDeviceOnly = true;
         Debug::LogException("Failed to load " + entry.Uri + ". It will be kept beside the new one", CHANNEL, error);
         entry.Unread = copy;
         return false;
     }
     entry.LoadedFrom = from;
     entry.LastText = entry.Model->ToJson();
-    entry.WriteCount = entry.Model->Metadata().WriteCount;
+    entry.LastWrite = entry.Model->Metadata();
     return true;
 }
 
 void SavePoints::Reset(Entry& entry, const Storage& storage) {
     entry.Model->Reset();
     entry.LoadedFrom = storage;
-    entry.WriteCount = 0;
+    entry.LastWrite = {};
     // A game that has not begun is no reason for a file, which another device could take for the newest one.
     entry.LastText = entry.Model->ToJson();
 }
@@ -194,7 +199,10 @@ void SavePoints::Reset(Entry& entry, const Storage& storage) {
 Task<> SavePoints::Save(CancellationToken) {
     TakeModels();
     if (!waiting_.empty()) ++lastPoint_;
-    const int64_t point = lastPoint_;
+    return Finish(lastPoint_);
+}
+
+Task<> SavePoints::Finish(int64_t point) {
     while (finishedPoint_ < point) {
         if (writing_.IsDone()) writing_ = WriteWaiting();
         const Task<> writing = writing_;
@@ -216,7 +224,7 @@ void SavePoints::TakeModels() {
         if (text == entry.LastText) continue;
         Change change{entry.IsDeviceOnly ? DeviceUri(*entry.Model) : entry.Uri, text, entry.Model->Metadata(),
                       entry.Unread};
-        change.Metadata.Touch(entry.WriteCount);
+        change.Metadata.Touch(entry.LastWrite);
         entry.LastText = std::move(text);
         BatchFor(storage).Changes[&entry] = std::move(change);
     }
@@ -246,6 +254,9 @@ Task<> SavePoints::WriteWaiting() {
             BatchFor(batch->Into).Changes.insert(batch->Changes.begin(), batch->Changes.end());
         }
     }
+    for (const auto& entry : entries_) {
+        if (entry.IsOutOfReach) failure = entry.Uri + " cannot be read, so it is not written either";
+    }
     finishedPoint_ = point;
     if (!failure.empty() && !std::exchange(hasFailed_, true)) OnSaveFailed.Notify(failure);
     if (failure.empty()) hasFailed_ = false;
@@ -272,7 +283,7 @@ Task<> SavePoints::WriteBatch(std::shared_ptr<const Batch> batch) {
     co_await batch->Into->WriteTogether(std::move(files), {});
     for (const auto& [entry, change] : batch->Changes) {
         if (entry->LoadedFrom != batch->Into) continue;
-        entry->WriteCount = change.Metadata.WriteCount;
+        entry->LastWrite = change.Metadata;
         if (entry->Unread == change.Unread) entry->Unread = nullptr;
     }
 }

@@ -27,11 +27,13 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
         Storage LoadedFrom;
         /** As it was when it was last taken or loaded. Empty when the file is to be written anyway. */
         std::string LastText;
-        int64_t WriteCount = 0;
+        ModelMetadata LastWrite;
         /** What could not be understood, until it lies beside the new file. */
         Bytes Unread;
-        /** The cloud may have something that this device does not know. */
+        /** The cloud may have something that this device does not know, or does not understand. */
         bool IsDeviceOnly = false;
+        /** There is a file that could not be read. It is left alone. */
+        bool IsOutOfReach = false;
     };
     /** The device's and the cloud's copy of a model. */
     struct Copies {
@@ -59,6 +61,8 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     void Reset(Entry& entry, const Storage& storage);
     void TakeModels();
     Batch& BatchFor(const Storage& storage);
+    /** Ends when this save point is safe, or has failed. */
+    Task<> Finish(int64_t point);
     Task<> WriteWaiting();
     Task<> WriteBatch(std::shared_ptr<const Batch> batch);
 

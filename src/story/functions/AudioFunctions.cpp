@@ -1,8 +1,10 @@
 #include "content/audio/AudioUtils.h"
+#include "content/data/DataManager.h"
 #include "engine/core/Until.h"
 #include "engine/motion/Tween.h"
 #include "framework/Debug.h"
 #include "framework/Store.h"
+#include "state/flow/IDependenciesManager.h"
 #include "state/models/GameStateModel.h"
 #include "story/functions/FunctionTable.h"
 
@@ -37,6 +39,17 @@ Task<> PlayOnce(std::shared_ptr<AudioFile> file) {
     source->Play();
     co_await WaitUntil([source] { return !source || !source->IsPlaying(); });
     if (source) source->Object().Destroy();
+}
+
+/** What is still heard is not unloaded. */
+Task<> HoldUntil(Tween fade, std::string musicTRN) {
+    const auto data = Locator::Get<IDataManager>();
+    if (!data->ContainsTRN<AudioConfig>(musicTRN)) co_return;
+    const std::string clip = data->GetByTRN<AudioConfig>(musicTRN)->ClipTRN;
+    const auto dependencies = Locator::Get<IDependenciesManager>();
+    dependencies->MarkDependencyAsPersistent(clip, DependenciesConstants::MUSIC_TYPE);
+    co_await fade.End();
+    dependencies->RemovePersistentAsset(clip);
 }
 
 const FunctionTable kTable{
@@ -75,7 +88,10 @@ const FunctionTable kTable{
            [](float time) {
                if (time <= 0) throw std::invalid_argument("Time needs to be a positive number");
                StoryMusic& music = Model<StoryMusic>();
-               if (music.Source) music.FadeTo(0, time);
+               auto& current = Model<GameStateModel>().CurrentMusicTRN;
+               if (music.Source) HoldUntil(music.FadeTo(0, time), current).Forget();
+               // The silence is still there after a restart.
+               current = "";
            }),
 };
 

@@ -7,29 +7,30 @@ using namespace game;
 
 namespace {
 
-Theatre& Full() {
+Theatre& With(int64_t people) {
     static Theatre theatre;
-    static const bool isFull = [] {
-        for (const auto& [who, where] : {std::pair("robin", "left"), {"mira", "right"}, {"jun", "center"}}) {
-            theatre.Wait(theatre.People->ShowOnscreenCharacter(Theatre::Who(who), where, true, {}, true));
-        }
-        return true;
-    }();
-    (void)isFull;
+    static int64_t here = 0;
+    static constexpr std::pair<const char*, const char*> all[] = {
+        {"robin", "left"}, {"mira", "right"}, {"jun", "center"}};
+    for (; here < people; ++here) {
+        const auto [who, where] = all[here];
+        theatre.Wait(theatre.People->ShowOnscreenCharacter(Theatre::Who(who), where, true, {}, true));
+    }
     return theatre;
 }
 
 void Picture(benchmark::State& state) {
-    Theatre& theatre = Full();
+    Theatre& theatre = With(state.range(0));
     for (auto _ : state) {
         theatre.Run(1);
         benchmark::DoNotOptimize(theatre.Screen().Capture());
     }
+    if (getenv("PICTURE")) { engine::WriteFile(getenv("PICTURE"), theatre.Screen().Capture().ToPng()); }
 }
-BENCHMARK(Picture)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+BENCHMARK(Picture)->ArgName("people")->Arg(0)->Arg(3)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
 void FrameWithoutPicture(benchmark::State& state) {
-    Theatre& theatre = Full();
+    Theatre& theatre = With(3);
     for (auto _ : state) theatre.Run(1);
 }
 BENCHMARK(FrameWithoutPicture)->Unit(benchmark::kMillisecond);

@@ -1,30 +1,151 @@
 // Plays the season on the console, with players who choose by the dice:
 //
-//     play-story [PLAYERS [FIRST-SEED [LANGUAGE]]]     one player is read aloud, of more only the sums are told
+//     play-story [PLAYERS [FIRST-SEED [LANGUAGE]]]     one player is read aloud, of more only the figures are told
+//
+// From 100 players on it is an error when an ending is never reached.
+#include <cmath>
 #include <iostream>
 
 #include "../StoryConsole.h"
+
+namespace {
+
+/** Texts that lean on something: it must have been said or chosen before, in this very evening. */
+constexpr std::pair<const char*, const char*> Echoes[] = {
+    {"I said that on day one", "That's better than the door"},
+    {"You always go on two!", "> Pull on two"},
+    {"I kept the spoon", "> Hand her a spoon"},
+    {"You said you had a common voice", "> I have a very common voice"},
+    {"Here's a song somebody once asked for", "> A song for the host|> Unlock the wall"},
+    {"He is still wearing the hat", "> Fold it into a hat for Gerald"},
+    {"You find a telegram in your pocket", "> Put it in my pocket"},
+    {"That one you have answered", "NO STOP"},
+    {"as the two of you have practised", "> Be Oksana's face"},
+    {"The corridor clock says three", "> Stop the clock"},
+    {"Exactly half of it has been kept free", "> Take my chair"},
+    {"Only the getting off", "does it make|makes me dizzy|Does it make you dizzy"},
+};
+
+using Evening = std::vector<std::string>;
+
+bool WasHeard(const Evening& evening, size_t before, const std::string& anyOf) {
+    std::istringstream parts(anyOf);
+    for (std::string part; std::getline(parts, part, '|');) {
+        for (size_t i = 0; i < before; ++i) {
+            if (evening[i].find(part) != std::string::npos) return true;
+        }
+    }
+    return false;
+}
+
+int TellLies(const Evening& evening, int player) {
+    int found = 0;
+    for (size_t i = 0; i < evening.size(); ++i) {
+        for (const auto& [line, earlier] : Echoes) {
+            if (evening[i].find(line) == std::string::npos || WasHeard(evening, i, earlier)) continue;
+            std::cout << "Player " << player << " was told what never happened: " << evening[i] << "\n";
+            ++found;
+        }
+    }
+    return found;
+}
+
+/**
+ * Answers after which a line that comes much later is heard clearly more often, or less, than after the other answers
+ * to the same question. The dice decide, so it is the answer that made the difference.
+ */
+void TellConsequences(const std::vector<Evening>& evenings) {
+    constexpr size_t later = 15;
+    std::map<std::string, std::map<std::string, std::vector<std::set<std::string>>>> heard;  // by question and answer
+    for (const Evening& evening : evenings) {
+        for (size_t i = 1; i < evening.size(); ++i) {
+            if (!evening[i].starts_with("> ")) continue;
+            auto& lines = heard[evening[i - 1]][evening[i]].emplace_back();
+            for (size_t j = i + later; j < evening.size(); ++j) lines.insert(evening[j]);
+        }
+    }
+    int asked = 0, counted = 0;
+    for (const auto& [question, answers] : heard) {
+        for (const auto& [answer, mine] : answers) {
+            std::map<std::string, std::pair<int, int>> times;
+            double others = 0;
+            for (const auto& [other, theirs] : answers) {
+                if (other != answer) others += static_cast<double>(theirs.size());
+                for (const auto& lines : theirs) {
+                    for (const auto& line : lines) ++(other == answer ? times[line].first : times[line].second);
+                }
+            }
+            const auto own = static_cast<double>(mine.size());
+            if (own < 10 || others < 10) continue;
+            ++asked;
+            counted += std::any_of(times.begin(), times.end(), [&](const auto& line) {
+                const auto [here, there] = line.second;
+                const double all = (here + there) / (own + others);
+                const double chance = std::sqrt(all * (1 - all) * (1 / own + 1 / others));
+                return chance > 0 && std::abs(here / own - there / others) > 5 * chance;
+            });
+        }
+    }
+    std::cout << counted << " of " << asked << " answers change what is said much later\n";
+}
+
+void Tell(const char* title, const std::map<std::string, int>& counts) {
+    std::cout << title << ":";
+    for (const auto& [name, count] : counts) std::cout << "  " << name << " " << count;
+    std::cout << "\n";
+}
+
+}  // namespace
 
 int main(int count, char** arguments) {
     const int players = count > 1 ? std::atoi(arguments[1]) : 1;
     const int first = count > 2 ? std::atoi(arguments[2]) : 1;
     const auto language = count > 3 ? game::EnumFromName<game::Languages>(arguments[3]) : game::Languages::en_US;
-    int unfinished = 0;
+    int mistakes = 0;
     size_t lines = 0;
+    std::map<std::string, int> endings{{"aboard", 0}, {"farewell", 0}, {"stayed", 0}}, breakfasts, lost, chairs;
+    std::vector<Evening> evenings;
     const auto start = std::chrono::steady_clock::now();
     for (int player = first; player < first + players; ++player) {
         StoryConsole console({.Seed = static_cast<uint32_t>(player), .Language = language.value()});
         if (!console.Play() || !console.Errors.empty()) {
-            ++unfinished;
+            ++mistakes;
             std::cout << "Player " << player << " ended with " << console.Transcript.back() << "\n";
         }
-        lines += console.Transcript.size();
-        for (const auto& line : console.Transcript) {
-            if (players == 1) std::cout << line << "\n";
+        const Evening& evening = console.Transcript;
+        lines += evening.size();
+        if (players == 1) {
+            for (const auto& line : evening) std::cout << line << "\n";
         }
+        if (language == game::Languages::en_US) mistakes += TellLies(evening, player);
+        const auto value = [story = game::Locator::Get<game::RuntimeSceneService>()](const char* name) {
+            const auto found = story->GetVariable(name);
+            return found ? found->ToText() : std::string("?");
+        };
+        const std::string supper = value("supper_name"), glass = value("glass_name");
+        ++endings[value("ending")];
+        ++chairs[value("without_name") + " " + value("gave_chair")];
+        ++breakfasts[WasHeard(evening, evening.size(), "Behind the newspaper is a cap") ? "the Conductor"
+                                                                                        : value("breakfast_with")];
+        if (WasHeard(evening, evening.size(), "> Stay where I am")) ++lost[supper + " to " + glass];
+        if (WasHeard(evening, evening.size(), "> Go with " + supper)) ++lost[glass + " to " + supper];
+        if (WasHeard(evening, evening.size(), "> There's room for three")) ++lost["both"];
+        evenings.push_back(evening);
+    }
+    if (players > 1) {
+        Tell("Endings", endings);
+        Tell("Breakfast across from", breakfasts);
+        Tell("Lost", lost);
+        Tell("Without a chair, and what the player did", chairs);
+        TellConsequences(evenings);
+    }
+    for (const auto& [ending, times] : endings) {
+        if (players < 100 || times > 0) continue;
+        std::cout << "Nobody reached the ending " << ending << "\n";
+        ++mistakes;
     }
     const std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - start;
-    std::cout << players << " players, " << lines << " lines and choices, " << seconds.count() << " s, " << unfinished
-              << " with errors or unfinished\n";
-    return unfinished > 0;
+    std::cout << players << " players, " << lines << " lines and choices, " << seconds.count() << " s, " << mistakes
+              << " mistakes\n";
+    return mistakes > 0;
 }

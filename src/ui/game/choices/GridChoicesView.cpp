@@ -80,7 +80,28 @@ void GridChoicesTab::ClearChoices() {
     currentButtonChoices_.clear();
 }
 
-void GridChoicesTab::ForceRebuildLayoutGroup() { Layout::RebuildNow(*Element::On(verticalLayoutGroup->Object())); }
+void GridChoicesTab::ForceRebuildLayoutGroup() {
+    Element& place = *Element::On(verticalLayoutGroup->Object());
+    if (const Ref<Grid> grid = verticalLayoutGroup->Object().Get<Grid>()) FitInto(place, *grid);
+    Layout::RebuildNow(place);
+}
+
+/** As many columns as make the pictures largest while all of them can be seen. */
+void GridChoicesTab::FitInto(const Element& place, Grid& grid) {
+    if (!cells_) cells_ = {*grid.CellSize, *grid.Columns};
+    const int count = static_cast<int>(currentButtonChoices_.size());
+    float largest = 0;
+    for (int columns = cells_->Columns; columns <= std::max(count, cells_->Columns); ++columns) {
+        const int rows = std::max(1, (count + columns - 1) / columns);
+        const Vec2 gaps = *grid.Spacing * Vec2(columns - 1, rows - 1);
+        const float scale = std::min({1.0f, (place.Width() - gaps.X) / (cells_->Size.X * columns),
+                                      (place.Height() - gaps.Y) / (cells_->Size.Y * rows)});
+        if (scale <= largest) continue;
+        largest = scale;
+        grid.Columns = columns;
+        grid.CellSize = cells_->Size * scale;
+    }
+}
 
 // ---- GridChoicesView
 

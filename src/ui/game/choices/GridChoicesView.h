@@ -47,7 +47,15 @@ class GridChoicesTab : public Component {
     Task<> SetCharacterGridButton(Ref<ChoiceButton> button, SceneChoice choice, std::string characterName,
                                   CancellationToken cancellationToken);
 
+    void FitInto(const Element& place, Grid& grid);
+
     std::vector<Ref<ChoiceButton>> currentButtonChoices_;
+    /** As the template has them. */
+    struct Cells {
+        Vec2 Size;
+        int Columns;
+    };
+    std::optional<Cells> cells_;
     CancellationSource cancellationTokenSource_;
     Connections choosing_;
     Connection going_;

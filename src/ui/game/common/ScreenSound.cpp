@@ -26,7 +26,12 @@ Task<> PlayOnce(std::string audioTRN) {
 
 }  // namespace
 
-void ScreenSound::Play() { Play(audio); }
+void ScreenSound::Play() {
+    if (!audio.empty()) return Play(audio);
+    // Buttons are also pressed before there are sounds.
+    const auto sounds = Locator::GetAll<AudioTRNConfig>();
+    if (!sounds.empty()) Play(sounds.front()->GenericButtonTapSfxTRN);
+}
 
 void ScreenSound::Play(const std::string& audioTRN) {
     if (!audioTRN.empty()) PlayOnce(audioTRN).Forget();

@@ -7,35 +7,36 @@ namespace game {
 
 static constexpr auto CHANNEL = "GameScreen";
 
-void CharacterPresentationPresenter::Init(ICharacterPresentationView& view) {
+// ---- PresentationPresenter
+
+void PresentationPresenter::Init(ICharacterPresentationView& view) {
     view_ = &view;
-    locationControllersManager_ = Locator::Get<ILocationControllersManager>();
     sceneCharactersManager_ = Locator::Get<ISceneCharactersManager>();
     avatarManager_ = Locator::Get<IAvatarManager>();
-    cameraService_ = Locator::Get<ICameraService>();
-    effectsService_ = Locator::Get<IEffectsService>();
     model_ = &Model<CharacterPresentationModel>();
-    using Self = CharacterPresentationPresenter;
+    using Self = PresentationPresenter;
     Listen(&CharacterPresentationModel::IsStartCharacterPresentationEnabled, &Self::PresentationStart);
     Listen(&CharacterPresentationModel::IsStartCharacterNameEnabled, &Self::PresentationName);
     Listen(&CharacterPresentationModel::IsStartCharacterDataEnabled, &Self::PresentationData);
     Listen(&CharacterPresentationModel::IsCharacterPresentationEndEnabled, &Self::PresentationEnd);
 }
 
-void CharacterPresentationPresenter::Shutdown() {
+void PresentationPresenter::Shutdown() {
     cancellationTokenSource_.Cancel();
     connections_.Clear();
     if (model_) std::exchange(model_, nullptr)->Reset();
     view_ = {};
 }
 
-void CharacterPresentationPresenter::Listen(Flag flag, Step step) {
+void PresentationPresenter::Listen(Flag flag, Step step) {
     connections_ += (model_->*flag).Subscribe([this, flag, step](bool isRaised) {
         if (isRaised) Run(flag, step).Forget();
     });
 }
 
-Task<> CharacterPresentationPresenter::Run(Flag flag, Step step) {
+Task<> PresentationPresenter::Run(Flag flag, Step step) {
+    // The screen may go in the middle of it.
+    const auto self = shared_from_this();
     const CancellationToken token = cancellationTokenSource_.Renew();
     try {
         co_await (this->*step)(token);
@@ -46,23 +47,68 @@ Task<> CharacterPresentationPresenter::Run(Flag flag, Step step) {
     if (model_) model_->*flag = false;
 }
 
-Task<> CharacterPresentationPresenter::PresentationStart(CancellationToken token) {
-    const auto settings = model_->CurrentDatabase.Value();
-    const auto location = locationControllersManager_->CurrentLocationController();
-    locationBefore_ = location ? location->Location()->TRN : "";
+std::shared_ptr<Character> PresentationPresenter::CurrentCharacter() const {
+    const auto character = model_->CurrentDisplayedCharacter.Value();
+    if (!character) {
+        Debug::LogError("Could not play the character presentation. The character data is null", CHANNEL);
+    }
+    return character;
+}
+
+bool PresentationPresenter::TapsByItself() {
+    return Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_TAP);
+}
+
+void PresentationPresenter::RememberPositions() {
     positionsBefore_ = sceneCharactersManager_->GetLastKnownPositionsForCharacters();
     directionsBefore_ = sceneCharactersManager_->GetLastCharactersFacingDirections();
+}
+
+void PresentationPresenter::RestorePositions() {
+    sceneCharactersManager_->SetLastKnownPositionsForCharacters(positionsBefore_);
+    sceneCharactersManager_->SetLastCharactersFacingDirections(directionsBefore_);
+}
+
+// ---- StagePresentationPresenter
+
+void StagePresentationPresenter::Init(ICharacterPresentationView& view) {
+    PresentationPresenter::Init(view);
+    locationControllersManager_ = Locator::Get<ILocationControllersManager>();
+    cameraService_ = Locator::Get<ICameraService>();
+    effectsService_ = Locator::Get<IEffectsService>();
+}
+
+Task<> StagePresentationPresenter::ClearStage(CancellationToken token) {
+    const auto location = locationControllersManager_->CurrentLocationController();
+    locationBefore_ = location ? location->Location()->TRN : "";
+    RememberPositions();
     charactersBefore_ = sceneCharactersManager_->GetCurrentDisplayedCharacters();
     cameraService_->PanToNormalizedPosition({0.5f, 0.5f}, 0, Ease::OutQuad, token, true).Forget();
     cameraService_->ZoomToNormalizedValue(0, 0, Ease::OutQuad, token, true).Forget();
 
     effectsService_->PlayEffect("SwipeStart");
-    co_await WaitDelay(settings->BackgroundChangeDelay, token);
+    co_await WaitDelay(model_->CurrentDatabase.Value()->BackgroundChangeDelay, token);
     token.ThrowIfCancelled();
     co_await sceneCharactersManager_->HideAllCharacters(token);
     token.ThrowIfCancelled();
     co_await locationControllersManager_->SetLocationController(model_->CurrentLocation, token);
     token.ThrowIfCancelled();
+}
+
+Task<> StagePresentationPresenter::BringBackStage(CancellationToken token) {
+    if (!locationBefore_.empty()) {
+        co_await locationControllersManager_->SetLocationController(locationBefore_, token);
+        token.ThrowIfCancelled();
+    }
+    RestorePositions();
+    co_await sceneCharactersManager_->SetDisplayedCharacters(charactersBefore_, token, false);
+    token.ThrowIfCancelled();
+}
+
+// ---- CharacterPresentationPresenter
+
+Task<> CharacterPresentationPresenter::PresentationStart(CancellationToken token) {
+    co_await ClearStage(token);
     effectsService_->PlayEffect("SwipeEnd");
     co_await DisplayAvatars(token);
 }
@@ -106,12 +152,10 @@ Task<> CharacterPresentationPresenter::PresentationName(CancellationToken token)
     token.ThrowIfCancelled();
     effectsService_->PlayEffect("Flash");
     effectsService_->PlayEffect("Overlay");
-    const auto character = model_->CurrentDisplayedCharacter.Value(), couple = model_->CurrentDisplayedCouple.Value();
-    if (!character) {
-        Debug::LogError("Could not play the character presentation. The character data is null", CHANNEL);
-    } else if (couple) {
+    const auto character = CurrentCharacter(), couple = model_->CurrentDisplayedCouple.Value();
+    if (character && couple) {
         co_await view_->TriggerCouplePresentation(character, couple, token);
-    } else {
+    } else if (character) {
         co_await view_->TriggerCharacterPresentation(character, token, {});
     }
     token.ThrowIfCancelled();
@@ -131,8 +175,7 @@ Task<> CharacterPresentationPresenter::PresentationData(CancellationToken token)
         cameraService_->ZoomToNormalizedValue(0, out, settings->ZoomOutEase, token, true).Forget();
         cameraService_->PanToNormalizedPosition({0.5f, 0.5f}, out, settings->PanOutEase, token, true).Forget();
     }
-    const bool tapsByItself =
-        Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_TAP);
+    const bool tapsByItself = TapsByItself();
     if (!character) {
         Debug::LogError("The character data is null", CHANNEL);
     } else if (couple) {
@@ -155,14 +198,7 @@ Task<> CharacterPresentationPresenter::PresentationEnd(CancellationToken token) 
     for (const auto& avatar : {characterAvatar_, coupleAvatar_}) {
         if (avatar) avatar->ResetSortingOrder();
     }
-    if (!locationBefore_.empty()) {
-        co_await locationControllersManager_->SetLocationController(locationBefore_, token);
-        token.ThrowIfCancelled();
-    }
-    sceneCharactersManager_->SetLastKnownPositionsForCharacters(positionsBefore_);
-    sceneCharactersManager_->SetLastCharactersFacingDirections(directionsBefore_);
-    co_await sceneCharactersManager_->SetDisplayedCharacters(charactersBefore_, token, false);
-    token.ThrowIfCancelled();
+    co_await BringBackStage(token);
     effectsService_->StopAllEffectsWithId("Overlay");
     effectsService_->PlayEffect("SwipeEnd");
     co_await WaitDelay(settings->SwipeEndDelay, token);

@@ -12,48 +12,77 @@
 namespace game {
 
 /**
- * Plays the steps of a presentation when CharacterPresentationModel asks for them: clears the stage for who is
- * introduced, shows name and card, and brings everybody back. However a step ends, its flag falls, and the story goes
- * on.
+ * Plays the steps of a presentation when CharacterPresentationModel asks for them. However a step ends, its flag falls,
+ * and the story goes on.
  */
-class CharacterPresentationPresenter : public IPresenter<ICharacterPresentationView>,
-                                       public std::enable_shared_from_this<CharacterPresentationPresenter> {
+class PresentationPresenter : public IPresenter<ICharacterPresentationView>,
+                              public std::enable_shared_from_this<PresentationPresenter> {
   public:
     void Init(ICharacterPresentationView& view) override;
     void Shutdown() override;
 
-  private:
-    using Step = Task<> (CharacterPresentationPresenter::*)(CancellationToken token);
-    using Flag = SubscribableValue<bool> CharacterPresentationModel::*;
-    void Listen(Flag flag, Step step);
-    Task<> Run(Flag flag, Step step);
+  protected:
+    virtual Task<> PresentationStart(CancellationToken token) = 0;
+    virtual Task<> PresentationName(CancellationToken token) = 0;
+    virtual Task<> PresentationData(CancellationToken token) = 0;
+    virtual Task<> PresentationEnd(CancellationToken token) = 0;
 
-    Task<> PresentationStart(CancellationToken token);
-    Task<> PresentationName(CancellationToken token);
-    Task<> PresentationData(CancellationToken token);
-    Task<> PresentationEnd(CancellationToken token);
-
-    Task<> DisplayAvatars(CancellationToken token);
-    Task<> Place(std::shared_ptr<IRuntimeAvatar> avatar, Vec2 position, bool isMirrored, CancellationToken token);
+    /** None is logged. */
+    std::shared_ptr<Character> CurrentCharacter() const;
+    static bool TapsByItself();
+    void RememberPositions();
+    void RestorePositions();
 
     Ref<ICharacterPresentationView> view_;
     /** None after Shutdown. */
     CharacterPresentationModel* model_ = nullptr;
-    std::shared_ptr<ILocationControllersManager> locationControllersManager_;
     std::shared_ptr<ISceneCharactersManager> sceneCharactersManager_;
     std::shared_ptr<IAvatarManager> avatarManager_;
+
+  private:
+    using Step = Task<> (PresentationPresenter::*)(CancellationToken token);
+    using Flag = SubscribableValue<bool> CharacterPresentationModel::*;
+    void Listen(Flag flag, Step step);
+    Task<> Run(Flag flag, Step step);
+
+    OrderedMap<std::string, std::string> positionsBefore_;
+    OrderedMap<std::string, bool> directionsBefore_;
+    CancellationSource cancellationTokenSource_;
+    Connections connections_;
+};
+
+/** One that has the stage for itself, in the place that the story names. */
+class StagePresentationPresenter : public PresentationPresenter {
+  public:
+    void Init(ICharacterPresentationView& view) override;
+
+  protected:
+    /** Behind the first half of a swipe. */
+    Task<> ClearStage(CancellationToken token);
+    Task<> BringBackStage(CancellationToken token);
+
     std::shared_ptr<ICameraService> cameraService_;
     std::shared_ptr<IEffectsService> effectsService_;
 
-    /** How the stage was. */
+  private:
+    std::shared_ptr<ILocationControllersManager> locationControllersManager_;
     std::string locationBefore_;
-    OrderedMap<std::string, std::string> positionsBefore_;
-    OrderedMap<std::string, bool> directionsBefore_;
     std::vector<DisplayedCharacterData> charactersBefore_;
+};
+
+/** Shows the people themselves, then their names and cards. */
+class CharacterPresentationPresenter : public StagePresentationPresenter {
+  protected:
+    Task<> PresentationStart(CancellationToken token) override;
+    Task<> PresentationName(CancellationToken token) override;
+    Task<> PresentationData(CancellationToken token) override;
+    Task<> PresentationEnd(CancellationToken token) override;
+
+  private:
+    Task<> DisplayAvatars(CancellationToken token);
+    Task<> Place(std::shared_ptr<IRuntimeAvatar> avatar, Vec2 position, bool isMirrored, CancellationToken token);
 
     std::shared_ptr<IRuntimeAvatar> characterAvatar_, coupleAvatar_;
-    CancellationSource cancellationTokenSource_;
-    Connections connections_;
 };
 
 }  // namespace game

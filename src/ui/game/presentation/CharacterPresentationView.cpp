@@ -51,7 +51,7 @@ void CharacterPresentationView::OnCreate() {
 void CharacterPresentationView::OnDestroy() { presenter_->Shutdown(); }
 
 Task<> CharacterPresentationView::TriggerCharacterPresentation(std::shared_ptr<Character> character,
-                                                               CancellationToken token, Ref<SceneObject>) {
+                                                               CancellationToken token, Ref<Sprite>) {
     co_await PlayName(CharacterUtils::GetLocalizedName(*character), token);
 }
 

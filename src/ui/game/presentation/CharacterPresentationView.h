@@ -1,6 +1,7 @@
 #pragma once
 
 #include "content/ScreenIds.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 #include "state/Character.h"
@@ -8,13 +9,16 @@
 
 namespace game {
 
-/** Introduces people: first their name, then what is known of them. All tasks end when the player has seen it. */
+/**
+ * Introduces people: first their name, then what is known of them. All tasks end when the player has seen it.
+ * Some views show a picture, others the person.
+ */
 class ICharacterPresentationView : public PlainScreen {
   public:
     virtual void ShowCharacterPresentation() = 0;
     virtual void HideCharacterPresentation() = 0;
     virtual Task<> TriggerCharacterPresentation(std::shared_ptr<Character> character, CancellationToken token,
-                                                Ref<SceneObject> presentationObject) = 0;
+                                                Ref<Sprite> picture) = 0;
     virtual Task<> TriggerCharacterData(std::shared_ptr<Character> character, bool isAutoTapEnabled,
                                         CancellationToken token) = 0;
     virtual Task<> TriggerCouplePresentation(std::shared_ptr<Character> character, std::shared_ptr<Character> couple,
@@ -64,7 +68,7 @@ class CharacterPresentationView : public ICharacterPresentationView {
     void ShowCharacterPresentation() override { characterPresentationContainer->SetActive(true); }
     void HideCharacterPresentation() override { characterPresentationContainer->SetActive(false); }
     Task<> TriggerCharacterPresentation(std::shared_ptr<Character> character, CancellationToken token,
-                                        Ref<SceneObject> presentationObject) override;
+                                        Ref<Sprite> picture) override;
     Task<> TriggerCharacterData(std::shared_ptr<Character> character, bool isAutoTapEnabled,
                                 CancellationToken token) override;
     Task<> TriggerCouplePresentation(std::shared_ptr<Character> character, std::shared_ptr<Character> couple,

@@ -26,8 +26,8 @@ Task<> CharacterCastDisplay::Setup(game::Character character, CancellationToken 
     ShowName();
 
     const bool isPlayer = CharacterUtils::IsPlayer(character.TRN);
-    const bool isKnown = (isPlayer && Model<UserModel>().HasPlayerAvatarBeenCreated) ||
-                         CharacterUtils::IsKnownByPlayer(character.TRN);
+    const bool isKnown =
+        (isPlayer && Model<UserModel>().HasPlayerAvatarBeenCreated) || CharacterUtils::IsKnownByPlayer(character.TRN);
     characterNameText->Object().SetActive(isKnown);
     characterNameFadeImage->Object().SetActive(isKnown);
     unknownCharacterImage->Object().SetActive(!isKnown);
@@ -53,8 +53,8 @@ Task<> CharacterCastDisplay::Setup(game::Character character, CancellationToken 
 }
 
 void CharacterCastDisplay::ShowName() {
-    characterNameText->Text = CharacterUtils::IsPlayer(Character.TRN) ? ToLocalized(youLocKey)
-                                                                      : CharacterUtils::GetLocalizedName(Character);
+    characterNameText->Text =
+        CharacterUtils::IsPlayer(Character.TRN) ? ToLocalized(youLocKey) : CharacterUtils::GetLocalizedName(Character);
 }
 
 bool CharacterCastDisplay::HasNews() const {
@@ -75,7 +75,8 @@ void CharacterCastPanel::Setup(const std::vector<Character>& characters, Cancell
     for (const Character& character : characters) {
         const bool isComplete = CharacterUtils::DoesCharacterHaveFullBio(character.TRN);
         auto* const display = Instantiate<CharacterCastDisplay>(
-            isComplete ? characterCastCompleteDisplayTemplate : characterCastDisplayTemplate, charactersContainer.Get());
+            isComplete ? characterCastCompleteDisplayTemplate : characterCastDisplayTemplate,
+            charactersContainer.Get());
         display->Setup(character, token).Forget();
         selecting_ += display->OnClickCharacter.Subscribe(
             [this](CharacterCastDisplay& clicked) { OnSelectCharacter.Notify(clicked.Character); });

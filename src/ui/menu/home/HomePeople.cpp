@@ -1,5 +1,7 @@
 #include "ui/menu/home/HomePeople.h"
 
+#include "engine/core/Screen.h"
+#include "engine/motion/TweenPlayer.h"
 #include "engine/ui/Image.h"
 #include "framework/Store.h"
 #include "stage/characters/CharacterUtils.h"
@@ -14,11 +16,29 @@ void HomePeople::OnCreate() {
     const auto& user = Model<UserModel>();
     if (!user.HasPlayerAvatarBeenCreated) {
         middle->Object().Need<Image>().Color = Color(0.12f, 0.09f, 0.24f, 1);
-        return middle->Show(user.PartnerCharacter->TRN).Forget();
+        return Bring(middle, user.PartnerCharacter->TRN).Forget();
     }
-    middle->Show(user.PlayerCharacter->TRN).Forget();
-    left->Show(user.PartnerCharacter->TRN).Forget();
-    right->Show(Admirer()).Forget();
+    Bring(middle, user.PlayerCharacter->TRN).Forget();
+    Bring(left, user.PartnerCharacter->TRN).Forget();
+    Bring(right, Admirer()).Forget();
+}
+
+void HomePeople::OnStart() {
+    Fit();
+    resizing_ = Screen::Changed().Subscribe([this] { Fit(); });
+}
+
+void HomePeople::Fit() {
+    const float scale = std::clamp(Element::On(Object())->ParentElement()->Height() / 1280, 1.0f, 1.2f);
+    Object().SetLocalScale({scale, scale});
+}
+
+Task<> HomePeople::Bring(Ref<CharacterPicture> person, std::string characterTRN) {
+    co_await person->Show(std::move(characterTRN));
+    if (!person) co_return;
+    for (TweenPlayer* const motion : person->Object().GetAll<TweenPlayer>()) {
+        if (!motion->AutoPlay) motion->Play();
+    }
 }
 
 std::string HomePeople::Admirer() {

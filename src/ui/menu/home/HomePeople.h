@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Event.h"
 #include "ui/game/common/CharacterPicture.h"
 
 namespace game {
@@ -13,9 +14,15 @@ class HomePeople : public Component {
     Ref<CharacterPicture> middle, left, right;
 
     void OnCreate() override;
+    void OnStart() override;
 
   private:
+    /** With those motions of the person that do not play by themselves. */
+    static Task<> Bring(Ref<CharacterPicture> person, std::string characterTRN);
+    /** Larger where there is room above. */
+    void Fit();
     static std::string Admirer();
+    Connection resizing_;
 };
 BOOST_DESCRIBE_STRUCT(HomePeople, (Component), (middle, left, right))
 

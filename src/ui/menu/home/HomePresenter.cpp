@@ -14,6 +14,7 @@
 #include "state/flow/GameSceneConfig.h"
 #include "state/flow/GameStates.h"
 #include "state/flow/IRestartService.h"
+#include "state/models/AvatarCreatorServiceModel.h"
 #include "state/models/GameStateModel.h"
 #include "state/models/ProgressModel.h"
 #include "state/models/UserModel.h"
@@ -73,16 +74,18 @@ bool HomePresenter::RefreshChapter(bool& comingSoon) {
     std::string index, description = ToLocalized(chapter->SynopsisLocKey);
     if (!episodeTRN.empty()) {
         int seasonNumber = 0, episodeNumber = 0;
+        bool isFound = false;
         for (const auto& [seasonTRN, season] : data->GetByType<Season>()) {
             ++seasonNumber;
             const int place = PlaceOf(season->EpisodeTRNs, episodeTRN);
             const bool isCurrent =
                 progress.CurrentSeasonTrn.empty() ? place >= 0 : seasonTRN == progress.CurrentSeasonTrn;
             if (!isCurrent) continue;
+            isFound = true;
             episodeNumber = place + 1;
             break;
         }
-        if (episodeNumber == 0) {
+        if (!isFound) {
             homeView_->ToggleChapterText(false);
             return false;
         }
@@ -128,6 +131,7 @@ void HomePresenter::RefreshCharacterCastPanel() {
 
 Task<> HomePresenter::Continue() {
     if (std::exchange(isLeaving_, true)) co_return;
+    const auto self = shared_from_this();
     const auto config = Locator::Get<GameSceneConfig>();
     const auto fsm = Locator::Get<IGameFSM>();
     config->SetSceneText({});
@@ -136,6 +140,11 @@ Task<> HomePresenter::Continue() {
 
     const auto& progress = Model<ProgressModel>();
     auto& state = Model<GameStateModel>();
+    if (state.IsInAvatarCreatorFromGame) {
+        Model<AvatarCreatorServiceModel>().Overwrite(Model<AvatarCreatorServiceModelGameCache>().Model);
+        fsm->SetTrigger(GameTriggers::GoToAvatarCreator);
+        co_return;
+    }
     if (progress.IsComingSoonContentReached && state.PrevGameStateModel) {
         state.Overwrite(GameStateModel(*state.PrevGameStateModel));
     }

@@ -49,7 +49,7 @@ class HomeTabView : public Component, public IScreen, public IHomeView {
 };
 BOOST_DESCRIBE_STRUCT(HomeTabView, (Component),
                       (playButton, continueButton, disabledButton, fader, startButtonTweener, continueButtonTweener,
-                       characterCastPanel, chapterIndexText, chapterTitleText, chapterDescriptionText,
-                       chapterPanel, shouldShowChapterImage, chapterImage))
+                       characterCastPanel, chapterIndexText, chapterTitleText, chapterDescriptionText, chapterPanel,
+                       shouldShowChapterImage, chapterImage))
 
 }  // namespace game

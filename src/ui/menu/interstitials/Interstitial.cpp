@@ -12,6 +12,7 @@
 #include "state/flow/GameSceneConfig.h"
 #include "state/flow/GameStates.h"
 #include "state/flow/IRestartService.h"
+#include "ui/game/common/ScreenSound.h"
 
 namespace game {
 
@@ -23,7 +24,8 @@ REGISTER_COMPONENT(EndInterstitialView)
 void Interstitial::OnCreate() {
     connections_ += closeButton->Clicked.Subscribe([this] {
         CloseScreen();
-        if (const auto tabs = Locator::Get<NavigationService<SelectableIds>>()->GetNavItem(SelectableIds::MainMenuNavBar))
+        if (const auto tabs =
+                Locator::Get<NavigationService<SelectableIds>>()->GetNavItem(SelectableIds::MainMenuNavBar))
             tabs->Select();
     });
     connections_ += Locator::Get<IActionRouter>()->Subscribe("BackEvent", [this](auto&) {
@@ -49,8 +51,11 @@ Task<> Interstitial::Show(CancellationToken token) {
 
 Task<> Interstitial::Appear(CancellationToken token) {
     const auto screens = Locator::Get<IScreenManager>();
-    co_await WaitUntil([=] { return !screens->IsScreenOpened(UIConstants::LOADING_SCREEN_ID); }, Lifetime());
-    if (popUpTweener) co_await popUpTweener->Appear(token);
+    const CancellationToken lifetime = Lifetime();
+    co_await WaitUntil([=] { return !screens->IsScreenOpened(UIConstants::LOADING_SCREEN_ID); }, lifetime);
+    if (lifetime.IsCancelled()) co_return;
+    ScreenSound::Play(sound);
+    co_await popUpTweener->Appear(token);
 }
 
 Task<> Interstitial::Close(CancellationToken token) {
@@ -64,9 +69,9 @@ Task<> Interstitial::LoadImage(std::string trn) {
     if (texture) {
         image->Sprite = ConvertToSprite(texture);
     } else {
-        Debug::LogError("Could not set the background for the " + Name() + " because the asset " + trn +
-                            " doesn't exist.",
-                        "Screen");
+        Debug::LogError(
+            "Could not set the background for the " + Name() + " because the asset " + trn + " doesn't exist.",
+            "Screen");
     }
 }
 
@@ -88,11 +93,11 @@ void EndInterstitialView::OnCreate() {
     LoadImage(Locator::Get<InteractiveFictionConfig>()->EndInterstitialImageTRN).Forget();
     connections_ += replayButton->Clicked.Subscribe([this] {
         replayButton->Interactable = false;
-        ReplayStory().Forget();
+        ReplayStory(replayButton).Forget();
     });
 }
 
-Task<> EndInterstitialView::ReplayStory() {
+Task<> EndInterstitialView::ReplayStory(Ref<Button> button) {
     // Listeners still see the story that is over.
     Locator::Get<IActionRouter>()->Invoke("ReplayStoryEOG");
     const auto modal = Locator::Get<IModalService>();
@@ -100,6 +105,7 @@ Task<> EndInterstitialView::ReplayStory() {
     const Task<> restart = Locator::Get<IRestartService>()->Restart({}, false, false);
     co_await restart.End();
     if (Locator::Get<IScreenManager>()->IsScreenOpened(UIConstants::MODAL_SCREEN_ID)) co_await modal->Close();
+    if (restart.Failed() && button) button->Interactable = true;
     restart.Result();
     const auto config = Locator::Get<GameSceneConfig>();
     config->SetSceneText({});

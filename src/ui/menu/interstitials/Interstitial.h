@@ -19,6 +19,8 @@ class Interstitial : public Component, public IScreen, public IView {
     Ref<Image> image;
     /** May be missing. */
     Ref<PopUpTweener> popUpTweener;
+    /** Heard when it appears. */
+    std::string sound;
 
     Task<> Show(CancellationToken token) override;
     Task<> Close(CancellationToken token) override;
@@ -34,7 +36,7 @@ class Interstitial : public Component, public IScreen, public IView {
   private:
     Task<> Appear(CancellationToken token);
 };
-BOOST_DESCRIBE_STRUCT(Interstitial, (Component), (closeButton, image, popUpTweener))
+BOOST_DESCRIBE_STRUCT(Interstitial, (Component), (closeButton, image, popUpTweener, sound))
 
 /** Shows the news that WelcomeInterstitialModel holds, once: it counts as seen as soon as it is there. */
 class WelcomeInterstitialView : public Interstitial {
@@ -55,7 +57,7 @@ class EndInterstitialView : public Interstitial {
     void OnCreate() override;
 
   private:
-    static Task<> ReplayStory();
+    static Task<> ReplayStory(Ref<Button> button);
 };
 BOOST_DESCRIBE_STRUCT(EndInterstitialView, (Interstitial), (replayButton))
 

@@ -25,8 +25,8 @@ void MenuPresenter::Init(IMenuView& view) {
     connections_ += actionRouter->Subscribe("ExitMainMenu", [&view](auto&) { view.SetCanvasInteractions(false); });
     connections_ += actionRouter->Subscribe("BackEvent", [this](auto&) { OnBackEvent(); });
     connections_ += view.OnShow.Subscribe([this] { ShowInterstitials(interstitials_.Renew()).Forget(); });
-    connections_ += view.OnTabButtonClicked.Subscribe(
-        [this](const std::string& tab) { ShowTab(tab, lifetime_.Token()).Forget(); });
+    connections_ +=
+        view.OnTabButtonClicked.Subscribe([this](const std::string& tab) { ShowTab(tab, lifetime_.Token()).Forget(); });
     RefreshRewardBadge();
     connections_ += achievementService_->OnAchievementStatusUpdated.Subscribe([this](RuntimeAchievement& achievement) {
         RefreshAchievementBadge();
@@ -39,8 +39,8 @@ void MenuPresenter::Init(IMenuView& view) {
 void MenuPresenter::Shutdown() {
     lifetime_.Cancel();
     interstitials_.Cancel();
-    for (const std::string& screen :
-         {openingTab_, currentTab_, std::string(ScreenId::WELCOME_INTERSTITIAL), std::string(ScreenId::END_INTERSTITIAL)}) {
+    for (const std::string& screen : {openingTab_, currentTab_, std::string(ScreenId::WELCOME_INTERSTITIAL),
+                                      std::string(ScreenId::END_INTERSTITIAL)}) {
         if (!screen.empty() && screenManager_->IsScreenOpened(screen)) screenManager_->CloseScreenImmediately(screen);
     }
     connections_.Clear();
@@ -52,7 +52,8 @@ Task<> MenuPresenter::SetChapterImage(CancellationToken token) {
     if (episodeTRN.empty()) co_return;
     const auto episode = Locator::Get<IDataManager>()->GetByTRN<Episode>(episodeTRN);
     if (!episode) co_return;
-    const Ref<Texture> texture = co_await Locator::Get<IAssetManager>()->GetAsset<Texture>(episode->ThumbnailTRN, token);
+    const Ref<Texture> texture =
+        co_await Locator::Get<IAssetManager>()->GetAsset<Texture>(episode->ThumbnailTRN, token);
     if (token.IsCancelled()) co_return;
     if (!texture) {
         Debug::LogWarning("Missing image at TRN " + episode->ThumbnailTRN, "Menu");
@@ -62,11 +63,11 @@ Task<> MenuPresenter::SetChapterImage(CancellationToken token) {
 }
 
 Task<> MenuPresenter::ShowInterstitials(CancellationToken token) {
+    const auto screens = screenManager_;
     co_await Locator::Get<WelcomeInterstitialService>()->CheckToShowInterstitial(token);
-    co_await WaitUntil(
-        [screens = screenManager_] { return !screens->IsScreenOpened(ScreenId::WELCOME_INTERSTITIAL); }, token);
+    co_await WaitUntil([=] { return !screens->IsScreenOpened(ScreenId::WELCOME_INTERSTITIAL); }, token);
     if (token.IsCancelled() || !Model<ProgressModel>().IsGameFinished) co_return;
-    co_await screenManager_->ShowScreen(ScreenId::END_INTERSTITIAL, token);
+    co_await screens->ShowScreen(ScreenId::END_INTERSTITIAL, token);
 }
 
 Task<> MenuPresenter::ShowTab(std::string tabToOpen, CancellationToken token) {
@@ -85,8 +86,8 @@ Task<> MenuPresenter::ShowTab(std::string tabToOpen, CancellationToken token) {
     try {
         co_await screenManager_->ShowScreen(tabToOpen, menuView_->GetTabsParent(), token);
         if (!token.IsCancelled() && !currentTab_.empty()) {
-            co_await menuView_->TriggerTabTransitionAnimation(tabToOpen, token);
             const std::string before = currentTab_;
+            co_await menuView_->TriggerTabTransitionAnimation(tabToOpen, token);
             if (!token.IsCancelled() && screenManager_->IsScreenOpened(before))
                 co_await screenManager_->CloseScreen(before, token);
         }
@@ -104,15 +105,21 @@ Task<> MenuPresenter::ShowTab(std::string tabToOpen, CancellationToken token) {
 }
 
 void MenuPresenter::OnBackEvent() {
-    // What lies above hears of it too, and has to be answered first.
-    for (const char* const screen : {ScreenId::LOADING_SCREEN_ID, UIConstants::MODAL_SCREEN_ID}) {
+    if (tabChangeActive_) return;
+    // What lies above is answered first, or closes by itself.
+    for (const char* const screen : {ScreenId::LOADING_SCREEN_ID, UIConstants::MODAL_SCREEN_ID,
+                                     ScreenId::WELCOME_INTERSTITIAL, ScreenId::END_INTERSTITIAL}) {
         if (screenManager_->IsScreenOpened(screen)) return;
     }
+    const bool hasPopup = screenManager_->IsScreenOpened(ScreenId::SETTINGS_POPUP);
+    if (!hasPopup && screenManager_->IsScreenOpened(ScreenId::LANGUAGE_POPUP)) {
+        return screenManager_->CloseScreen(ScreenId::LANGUAGE_POPUP).Forget();
+    }
     const bool isAtHome = currentTab_ == ScreenId::HOME_TAB && screenManager_->IsScreenOpened(ScreenId::HOME_TAB);
-    if (isAtHome && !screenManager_->IsScreenOpened(ScreenId::SETTINGS_POPUP)) {
+    if (isAtHome && !hasPopup) {
         Locator::Get<IModalService>()->ShowDecision("QUIT_GAME", "QUIT_GAME_CONFIRMATION", "Yes", "No",
                                                     [] { Engine::Quit(); });
-    } else if (!tabChangeActive_) {
+    } else {
         menuView_->ForceStartingTabButtonSelected();
     }
 }

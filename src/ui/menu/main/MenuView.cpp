@@ -32,6 +32,7 @@ void MenuFrame::OnDestroy() {
 
 void OpenTabButton::SetOpen(bool open) {
     isOpen_ = open;
+    tabButton->Interactable = !open;
     Show(open);
 }
 
@@ -68,9 +69,11 @@ Task<> MenuView::MoveHill(Ref<OpenTabButton> button, double seconds) {
     // At first nothing has its place yet.
     if (seconds == 0) co_await WaitFrame(Lifetime());
     if (!hill || !button) co_return;
-    TweenValue<float>(
-        hill->Position().X, button->Object().Position().X, seconds,
-        [hill = hill](float x) { hill->SetPosition({x, hill->Position().Y, hill->Position().Z}); }, {.Target = hill});
+    TweenValue<float>(hill->Position().X, button->Object().Position().X, seconds,
+                      [hill = hill](float x) {
+                          hill->SetPosition({x, hill->Position().Y, hill->Position().Z});
+                      },
+                      {.Target = hill});
 }
 
 void MenuView::MarkTab(const std::string& tab) {
@@ -98,8 +101,8 @@ Task<> MenuView::TriggerTabTransitionAnimation(std::string tabToOpen, Cancellati
     const Vec2 place = leaving->Position;
     const float width = leaving->Width();
     const auto slide = [](Element* element, Vec2 from, Vec2 to) {
-        return TweenValue<Vec2>(
-            from, to, 0.3, [element](Vec2 position) { element->Position = position; }, {.Target = element});
+        return TweenValue<Vec2>(from, to, 0.3, [element](Vec2 position) { element->Position = position; },
+                                {.Target = element});
     };
     coming->Position = place + Vec2{direction * width, 0};
     std::vector<Tween> moves{slide(leaving, place, place - Vec2{direction * width, 0}),

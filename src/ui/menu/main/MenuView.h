@@ -52,8 +52,7 @@ class OpenTabButton : public Component, public PointerHandler {
     void Show(bool highlighted);
     bool isOpen_ = false;
 };
-BOOST_DESCRIBE_STRUCT(OpenTabButton, (Component),
-                      (tabToOpen, tabButton, defaultIcon, highlightedIcon))
+BOOST_DESCRIBE_STRUCT(OpenTabButton, (Component), (tabToOpen, tabButton, defaultIcon, highlightedIcon))
 
 /** Upright: the tabs slide, and the picture behind them drifts along. */
 class MenuView : public MenuFrame {

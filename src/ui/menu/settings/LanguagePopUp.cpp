@@ -1,9 +1,11 @@
 #include "ui/menu/settings/LanguagePopUp.h"
 
 #include "engine/core/Time.h"
+#include "framework/SavedModels.h"
 #include "framework/Store.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/localization/ToLocalized.h"
+#include "state/flow/IGameSceneService.h"
 #include "state/flow/LoadingScreenConfig.h"
 
 namespace game {
@@ -16,7 +18,7 @@ REGISTER_COMPONENT(LanguagePopupViewNavigationHandler)
 static constexpr double PATIENCE = 20;
 
 void LanguageButton::OnCreate() {
-    pressing_ = Object().Get<Button>()->Clicked.Subscribe([this] { OnLanguageSelected.Notify(*this); });
+    pressing_ = Object().Need<Button>().Clicked.Subscribe([this] { OnLanguageSelected.Notify(*this); });
 }
 
 void LanguageButton::SetSelectedState(bool isSelected) {
@@ -49,6 +51,7 @@ void LanguagePresenter::RefreshLanguageView() {
 }
 
 Task<> LanguagePresenter::ChangeLanguage(Languages language) {
+    const auto self = shared_from_this();
     auto& settings = Model<SettingsModel>();
     const int64_t before = settings.Language;
     const bool wasDefault = settings.IsDefaultLanguage;
@@ -69,6 +72,11 @@ Task<> LanguagePresenter::ChangeLanguage(Languages language) {
         settings.Language = before;
     }
     loading->TipsEnabled = true;
+    if (hasChanged) {
+        Locator::Get<IModelFileHandler<SettingsModel>>()->SaveModel().Forget();
+        // A story is written in one language: it is left and entered again, at the same line.
+        if (const auto story = IGameSceneService::Running()) co_return story->Exit(GameTriggers::Reload);
+    }
     isChanging_ = false;
     if (languageView_) RefreshLanguageView();
     if (languageView_ && !hasChanged) languageView_->LanguageMissingError();

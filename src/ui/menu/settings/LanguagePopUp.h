@@ -95,6 +95,7 @@ class LanguagePopupViewNavigationHandler : public Component {
   private:
     std::shared_ptr<INavItem> languages_, back_;
 };
-BOOST_DESCRIBE_STRUCT(LanguagePopupViewNavigationHandler, (Component), (backButton, gridLayoutGroup, languageSelectables))
+BOOST_DESCRIBE_STRUCT(LanguagePopupViewNavigationHandler, (Component),
+                      (backButton, gridLayoutGroup, languageSelectables))
 
 }  // namespace game

@@ -33,8 +33,14 @@ void SettingsPresenter::Close() {
 }
 
 void SettingsPopupView::OnCreate() {
+    selectedBefore_ = Selectable::Current();
     presenter_->Init(*this);
     if (backButton) pressing_ = backButton->Clicked.Subscribe([this] { OnClickBackButton.Notify(); });
+}
+
+void SettingsPopupView::OnDestroy() {
+    presenter_->Shutdown();
+    if (selectedBefore_) selectedBefore_->Select();
 }
 
 Task<> SettingsPopupView::Close(CancellationToken token) {
@@ -48,7 +54,7 @@ Task<> SettingsPopupView::Close(CancellationToken token) {
 }
 
 void OpenSettingsButton::OnCreate() {
-    pressing_ = Object().Get<Button>()->Clicked.Subscribe([] {
+    pressing_ = Object().Need<Button>().Clicked.Subscribe([] {
         const auto screenManager = Locator::Get<IScreenManager>();
         if (!screenManager->IsScreenOpened(ScreenId::SETTINGS_POPUP))
             screenManager->ShowScreen(ScreenId::SETTINGS_POPUP).Forget();
@@ -62,7 +68,7 @@ void OpenSettingsButton::OnDestroy() {
 }
 
 void OpenProfileButton::OnCreate() {
-    pressing_ = Object().Get<Button>()->Clicked.Subscribe(
+    pressing_ = Object().Need<Button>().Clicked.Subscribe(
         [] { Locator::Get<IModalService>()->ShowNotification("Profile", "NotImplementedFeatureText", "Ok"); });
 }
 

@@ -14,7 +14,8 @@ class ISettingsPopupView : public IView {
 };
 
 /** Shows the settings in the popup, and closes it when it is time. */
-class SettingsPresenter : public IPresenter<ISettingsPopupView>, public std::enable_shared_from_this<SettingsPresenter> {
+class SettingsPresenter : public IPresenter<ISettingsPopupView>,
+                          public std::enable_shared_from_this<SettingsPresenter> {
   public:
     void Init(ISettingsPopupView& view) override { Start(view, cancellationTokenSource_.Token()).Forget(); }
     void Shutdown() override;
@@ -40,11 +41,13 @@ class SettingsPopupView : public Component, public IScreen, public ISettingsPopu
     Task<> Close(CancellationToken token) override;
 
     void OnCreate() override;
-    void OnDestroy() override { presenter_->Shutdown(); }
+    void OnDestroy() override;
 
   private:
     const std::shared_ptr<SettingsPresenter> presenter_ = std::make_shared<SettingsPresenter>();
     Connection pressing_;
+    /** Gets the selection back. */
+    Ref<Selectable> selectedBefore_;
 };
 BOOST_DESCRIBE_STRUCT(SettingsPopupView, (Component), (tabsParent, backButton, fader))
 

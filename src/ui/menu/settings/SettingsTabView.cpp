@@ -9,6 +9,8 @@
 #include "platform/IProfileManager.h"
 #include "platform/IUserAuthenticationService.h"
 #include "state/flow/IRestartService.h"
+#include "ui/game/common/ScreenSound.h"
+#include "ui/menu/settings/SettingsPopup.h"
 
 namespace game {
 
@@ -20,12 +22,14 @@ REGISTER_COMPONENT(SettingsTabNavigationHandler)
 void SettingsTabPresenter::Init(SettingsTabView& view) {
     view.ToggleDebugMenuButtons(Locator::Get<ApplicationSettings>()->AreDebugMenusEnabled);
     connections_ += view.OnShow.Subscribe([this, &view] { SetupValues(view); });
-    connections_ += view.OnClose.Subscribe(
-        [] { Locator::Get<IModelFileHandler<SettingsModel>>()->SaveModel().Forget(); });
+    connections_ +=
+        view.OnClose.Subscribe([] { Locator::Get<IModelFileHandler<SettingsModel>>()->SaveModel().Forget(); });
 
     connections_ += view.musicSlider->ValueChanged.Subscribe([this](float volume) { settings_.MusicVolume = volume; });
-    connections_ +=
-        view.soundsSlider->ValueChanged.Subscribe([this](float volume) { settings_.SoundsVolume = volume; });
+    connections_ += view.soundsSlider->ValueChanged.Subscribe([this](float volume) {
+        settings_.SoundsVolume = volume;
+        PlaySample(sample_.Renew()).Forget();
+    });
     connections_ += view.vibrationsToggle->ValueChanged.Subscribe([this](bool areOn) {
         settings_.VibrationsOn = areOn;
         Locator::Get<IVibrationsService>()->Vibrate();
@@ -60,6 +64,7 @@ void SettingsTabPresenter::Init(SettingsTabView& view) {
 
 void SettingsTabPresenter::Shutdown() {
     cancellationTokenSource_.Cancel();
+    sample_.Cancel();
     connections_.Clear();
     Locator::Get<IActionRouter>()->Invoke("CloseSettingsEvent");
 }
@@ -70,12 +75,17 @@ void SettingsTabPresenter::SetupValues(SettingsTabView& view) {
         // The range comes first: the value would be cut to the one that the template has.
         slider.Least = volumes->MinVolumeValue();
         slider.Most = volumes->MaxVolumeValue();
-        slider.Value = static_cast<float>(value);
+        slider.SetQuietly(static_cast<float>(value));
     };
     setup(*view.musicSlider, settings_.MusicVolume);
     setup(*view.soundsSlider, settings_.SoundsVolume);
-    view.vibrationsToggle->IsOn = settings_.VibrationsOn;
-    view.textAnimationsToggle->IsOn = settings_.TextAnimationOn;
+    view.vibrationsToggle->SetQuietly(settings_.VibrationsOn);
+    view.textAnimationsToggle->SetQuietly(settings_.TextAnimationOn);
+}
+
+Task<> SettingsTabPresenter::PlaySample(CancellationToken token) {
+    co_await WaitDelay(0.2, token);
+    if (!token.IsCancelled()) ScreenSound::Play("trn:game:1:data:audioconfig:clink");
 }
 
 void SettingsTabPresenter::Open(const char* screen) {
@@ -108,6 +118,16 @@ void SettingsTabPresenter::AskToResetProgress() {
 
 // ---- SettingsTabView
 
+void SettingsTabView::OnCreate() {
+    if (frame && Object().GetInParents<SettingsPopupView>()) frame->SetActive(false);
+    presenter_->Init(*this);
+}
+
+void SettingsTabView::OnPause(bool isPaused) {
+    // Whoever is sent to the background may not come back.
+    if (isPaused) Locator::Get<IModelFileHandler<SettingsModel>>()->SaveModel().Forget();
+}
+
 Task<> SettingsTabView::Show(CancellationToken token) {
     const auto profile = Locator::Get<IProfileManager>();
     if (hideProfileButton && profile->IsProfileButtonVisible()) {
@@ -138,6 +158,12 @@ void SettingsTabNavigationHandler::OnStart() {
     if (const auto tabs = service->GetNavItem(SelectableIds::MainMenuNavBar)) {
         controls->SetNavigation({}, {}, tabs->Selectable(), {}, false);
         tabs->SetNavigation({}, {}, {}, controls->Selectable(), false);
+    }
+    auto* const popup = Object().GetInParents<SettingsPopupView>();
+    if (popup && popup->backButton) {
+        controls->SetNavigation({}, {}, popup->backButton, {}, false);
+        SelectableNavItem(popup->backButton).SetNavigation({}, {}, {}, controls->Selectable(), true);
+        controls->Select();
     }
     service->RegisterNavItem(SelectableIds::SettingsTab, controls);
 }

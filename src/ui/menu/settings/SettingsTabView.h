@@ -22,6 +22,8 @@ class SettingsTabPresenter : public IPresenter<SettingsTabView>,
 
   private:
     void SetupValues(SettingsTabView& view);
+    /** Once the player lets go: how loud it is now. */
+    Task<> PlaySample(CancellationToken token);
     void Open(const char* screen);
     void AskToResetProgress();
     /** True when the support can be shown to the signed-in player. */
@@ -29,7 +31,7 @@ class SettingsTabPresenter : public IPresenter<SettingsTabView>,
 
     SettingsModel& settings_ = Model<SettingsModel>();
     const std::shared_ptr<IScreenManager> screenManager_ = Locator::Get<IScreenManager>();
-    CancellationSource cancellationTokenSource_;
+    CancellationSource cancellationTokenSource_, sample_;
     Connections connections_;
 };
 
@@ -42,6 +44,8 @@ class SettingsTabView : public Component, public IScreen, public IView {
     Ref<Button> debugMenuButton, languageButton, resetProgressButton, tutorialButton, faqsButton, supportButton,
         closeButton;
     Ref<PopUpTweener> tweener;
+    /** What is around the controls in the menu; the popup has its own. May be missing. */
+    Ref<SceneObject> frame;
     /** The platform's own button gives way while the tab is there. */
     bool hideProfileButton = false;
 
@@ -52,8 +56,9 @@ class SettingsTabView : public Component, public IScreen, public IView {
     Task<> Close(CancellationToken token) override;
     void ToggleDebugMenuButtons(bool active);
 
-    void OnCreate() override { presenter_->Init(*this); }
+    void OnCreate() override;
     void OnDestroy() override { presenter_->Shutdown(); }
+    void OnPause(bool isPaused) override;
 
   private:
     const std::shared_ptr<SettingsTabPresenter> presenter_ = std::make_shared<SettingsTabPresenter>();
@@ -62,9 +67,9 @@ class SettingsTabView : public Component, public IScreen, public IView {
 BOOST_DESCRIBE_STRUCT(SettingsTabView, (Component),
                       (musicSlider, soundsSlider, vibrationsToggle, textAnimationsToggle, debugMenuButton,
                        languageButton, resetProgressButton, tutorialButton, faqsButton, supportButton, closeButton,
-                       tweener, hideProfileButton))
+                       tweener, frame, hideProfileButton))
 
-/** The controls in one column, below the row of tabs if there is one. */
+/** The controls in one column, below the row of tabs, or below the way out of the popup, which gets the selection. */
 class SettingsTabNavigationHandler : public Component {
   public:
     std::vector<Ref<Selectable>> selectables;

@@ -1,4 +1,4 @@
-"""The end of the journey so far: the train's last car, small already, runs towards a new morning."""
+"""Behind the end of the journey: the train's last car, small already, runs towards a new morning."""
 from random import Random
 
 from drawing import *

@@ -1,0 +1,26 @@
+#include "ui/game/small/VersionView.h"
+
+#include "content/BuildInfo.h"
+#include "content/PlatformService.h"
+#include "flow/launch/GameUpdateService.h"
+
+namespace game {
+
+REGISTER_COMPONENT(VersionView)
+
+void VersionView::OnStart() {
+    std::string text = "Version:  " + BuildInfoUtils::GetComposedVersion();
+    // Only where content is downloaded is there anything to say about it.
+    const auto files = Locator::GetAll<VersionFileContent>();
+    const auto platforms = Locator::GetAll<IPlatformService>();
+    if (!files.empty() && !platforms.empty()) {
+        const std::string address = platforms.front()->GetCdnUrl();
+        const size_t scheme = address.find("://");
+        const size_t host = scheme == std::string::npos ? 0 : scheme + 3;
+        text += " | " + address.substr(host, address.find_first_of("./:", host) - host) + "/" +
+                files.front()->AssetsManifestVersion;
+    }
+    versionText->Text = text;
+}
+
+}  // namespace game
