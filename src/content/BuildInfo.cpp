@@ -3,7 +3,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "engine/core/Project.h"
-#include "framework/Game.h"
+#include "framework/Debug.h"
 
 namespace game {
 
@@ -21,12 +21,13 @@ static std::optional<json::object> ReadAsset(const char* name) {
 static std::string Member(const json::object& from, const char* name) {
     const json::value* const found = from.if_contains(name);
     if (!found || found->is_null()) return "";
-    return found->is_string() ? std::string(found->as_string()) : json::serialize(*found);
+    return found->is_string() ? std::string(found->as_string()) : std::to_string(found->to_number<int>());
 }
 
 std::string BuildInfoUtils::GetComposedVersion() {
     std::string version = "v" + Project::Get().Version;
-    if (const auto manifest = ReadAsset("CloudBuildManifest.json")) version += " - #" + Member(*manifest, "buildNumber");
+    if (const auto manifest = ReadAsset("CloudBuildManifest.json"))
+        version += " - #" + Member(*manifest, "buildNumber");
     const auto number = ReadAsset("BuildNumberSO.json");
     return version + " - (" + (number ? Member(*number, "buildNumber") : "0") + ")";
 }

@@ -20,6 +20,9 @@ target_sources(play PRIVATE ${PROJECT_SOURCE_DIR}/tests/app/parts/StoryScreensDe
 play(story-screens --scene tests/app/story-screens.json)
 
 play(menu)
+add_test(NAME play-menu-pad COMMAND play ${PROJECT_SOURCE_DIR}/tests/app/scripts/menu-pad.txt
+         --pictures ${PROJECT_BINARY_DIR}/pictures/sideways --size 1280x720 --orientation Landscape
+         WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 play(way-back)
 
 # The story plays by itself: {"TapDelayOn": true, "TapDelay": {"Min": 0, "Max": 0}}

@@ -105,17 +105,17 @@ TEST_F(FunctionsServiceTest, RepeatsOnlyWhatWasCutOff) {
 }
 
 TEST_F(FunctionsServiceTest, GivesTheSameAnswersWhenAStepIsRepeated) {
-    const std::string love = "TraitGetExternal";
+    const std::string size = "ActorGetScaleXExternal";
     int asked = 0;
-    Replace(love, [&asked](StoryValues, CancellationToken) -> Task<StoryValue> {
+    Replace(size, [&asked](StoryValues, CancellationToken) -> Task<StoryValue> {
         if (++asked == 1) throw std::runtime_error("nobody");
         co_return static_cast<float>(asked);
     });
     functions->SetCalledFunctions({});
     for (int life = 0; life < 2; ++life) {
-        const auto failed = functions->TriggerFunctionInstantly(love, {});
+        const auto failed = functions->TriggerFunctionInstantly(size, {});
         EXPECT_TRUE(failed.Failed()) << "and the story's own stand-in answers again";
-        EXPECT_EQ(functions->TriggerFunctionInstantly(love, {}).Result().ToText(), "2");
+        EXPECT_EQ(functions->TriggerFunctionInstantly(size, {}).Result().ToText(), "2");
         functions = std::make_shared<SceneFunctionsService>();
         functions->SetCalledFunctions(*Model<GameStateModel>().CalledFunctions);
     }

@@ -29,3 +29,28 @@ TEST(ResumeTest, AppliesNothingTwiceAndLosesNothing) {
     }
     EXPECT_GT(kills, 100);
 }
+
+// Every language is a story of its own, and yet the player goes on in it at the same line.
+TEST(ResumeTest, GoesOnInAnotherLanguage) {
+    using game::Languages;
+    std::vector<int> expected;
+    {
+        StoryConsole console({.Seed = 4});
+        ASSERT_TRUE(console.Play());
+        expected = game::Model<game::GameStateModel>().SelectedChoices;
+    }
+    StoryConsole::Save saved;
+    std::mt19937 dice(4);
+    for (int life = 0;; ++life) {
+        constexpr Languages languages[] = {Languages::en_US, Languages::de_DE, Languages::ja_JP};
+        StoryConsole console({.Seed = 4, .From = saved, .Language = languages[life % 3]});
+        const bool isOver = console.Play(20 + dice() % 300);
+        ASSERT_THAT(console.Errors, testing::IsEmpty()) << "in life " << life;
+        saved = console.Saved();
+        if (isOver) {
+            EXPECT_EQ(game::Model<game::GameStateModel>().SelectedChoices, expected);
+            break;
+        }
+        ASSERT_LT(life, 500);
+    }
+}

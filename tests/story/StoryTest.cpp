@@ -69,8 +69,8 @@ EXTERNAL BlobGetFloatExternal(id, path, otherwise))"});
 
 // A function that never ends locks nobody in, whoever calls it.
 TEST(StoryTest, LetsThePlayerLeaveWhenNothingHappens) {
-    const std::string calls[] = {"~ DeviceVibrateExternal()\nMira: Hello.\n-> END\n",
-                                 "~ AddListenerExternal(\"PreSpeak\", \"before\")\nMira: Hello.\n-> END\n"
+    const std::string calls[] = {"Mira: One.\n~ DeviceVibrateExternal()\nMira: Two.\n-> END\n",
+                                 "Mira: One.\n~ AddListenerExternal(\"PreSpeak\", \"before\")\nMira: Two.\n-> END\n"
                                  "=== before(event)\n~ DeviceVibrateExternal()\n-> DONE\n"};
     for (const auto& call : calls) {
         StoryConsole console({.Text = "-> start\n" + head + call +
@@ -86,7 +86,7 @@ TEST(StoryTest, LetsThePlayerLeaveWhenNothingHappens) {
         EXPECT_TRUE(isBusy);
         EXPECT_FALSE(console.Play(2 * 60));
         EXPECT_FALSE(isBusy);
-        EXPECT_THAT(console.Transcript, ElementsAre());
+        EXPECT_THAT(console.Transcript, ElementsAre("Mira: One."));
     }
 }
 
@@ -96,7 +96,7 @@ TEST(StoryTest, BeginsAnewWithTheSaveOfAnotherStory) {
         StoryConsole other({.Text = "-> start\n" + head +
                                     "Mira: One.\nMira: Two.\n-> hall\n=== hall\nMira: Three.\n"
                                     "Mira: Four.\n-> END\n"});
-        EXPECT_FALSE(other.Play(8));
+        ASSERT_TRUE(other.Play(100));
         saved = other.Saved();
     }
     StoryConsole console({.Text = "-> start\n" + head + "Player: Hello.\n-> END\n", .From = saved});

@@ -11,9 +11,6 @@ namespace {
 
 using skeleton::Point;
 
-/** In pixels of the picture. */
-static const int SquareSize = getenv("SQ") ? atoi(getenv("SQ")) : 32;
-
 template <class Range>
 Rect BoundsOf(const Range& uvs) {
     Rect bounds{{INFINITY, INFINITY}, {-INFINITY, -INFINITY}};
@@ -42,9 +39,9 @@ class Sheet {
         }
     }
 
-    enum class Keep { Below, Above, Both };
-    /** Along a line; away with what lies beyond. */
-    void Cut(float Point::*axis, float limit, Keep keep) {
+    /** Away with all that lies beyond the limit: above it, or below if `keepAbove`. */
+    void Cut(float Point::*axis, float limit, bool keepAbove) {
+        const auto isKept = [&](uint32_t i) { return (corners_[i].Uv.*axis >= limit) == keepAbove; };
         std::map<std::pair<uint32_t, uint32_t>, uint32_t> cuts;
         const auto cut = [&](uint32_t a, uint32_t b) {
             const auto [place, isNew] = cuts.try_emplace(std::minmax(a, b), static_cast<uint32_t>(corners_.size()));
@@ -55,8 +52,7 @@ class Sheet {
             return place->second;
         };
         std::vector<uint32_t> kept;
-        const auto keepSide = [&](size_t i, bool above) {
-            const auto isKept = [&](uint32_t corner) { return (corners_[corner].Uv.*axis >= limit) == above; };
+        for (size_t i = 0; i + 2 < triangles_.size(); i += 3) {
             std::vector<uint32_t> outline;
             for (size_t j = 0; j < 3; ++j) {
                 const uint32_t a = triangles_[i + j], b = triangles_[i + (j + 1) % 3];
@@ -66,16 +62,12 @@ class Sheet {
             for (size_t j = 2; j < outline.size(); ++j) {
                 kept.insert(kept.end(), {outline[0], outline[j - 1], outline[j]});
             }
-        };
-        for (size_t i = 0; i + 2 < triangles_.size(); i += 3) {
-            if (keep != Keep::Above) keepSide(i, false);
-            if (keep != Keep::Below) keepSide(i, true);
         }
         triangles_ = std::move(kept);
     }
 
-    /** Puts triangles first on which the picture hides all behind it. False when there are none. */
-    bool FindSolid(const Texture& picture) {
+    /** Puts triangles first on which the picture hides all behind it. */
+    void FindSolid(const Texture& picture) {
         std::vector<uint32_t> solid, others;
         for (size_t i = 0; i + 2 < triangles_.size(); i += 3) {
             auto& side = picture.IsSolidIn(BoundsOf(UvsOf(i))) ? solid : others;
@@ -84,7 +76,6 @@ class Sheet {
         solidCount_ = static_cast<uint32_t>(solid.size());
         solid.insert(solid.end(), others.begin(), others.end());
         triangles_ = std::move(solid);
-        return solidCount_ > 0;
     }
 
     void DropUnseen(const Texture& picture) {
@@ -168,26 +159,12 @@ void Trim(skeleton::MeshAttachment& mesh, const Texture& picture) {
     auto& uvs = mesh.Frames.front().Uvs;
     const Rect all = BoundsOf(uvs), seen = picture.SeenIn(all);
     Sheet sheet(*mesh.Shape, uvs);
-    if (seen.Min.X > all.Min.X) sheet.Cut(&Point::X, seen.Min.X, Sheet::Keep::Above);
-    if (seen.Min.Y > all.Min.Y) sheet.Cut(&Point::Y, seen.Min.Y, Sheet::Keep::Above);
-    if (seen.Max.X < all.Max.X) sheet.Cut(&Point::X, seen.Max.X, Sheet::Keep::Below);
-    if (seen.Max.Y < all.Max.Y) sheet.Cut(&Point::Y, seen.Max.Y, Sheet::Keep::Below);
-    // In squares, so that opaque insides lie apart from the edges.
-    Sheet squares = sheet;
-    const auto split = [&](float Point::*axis, float from, float to, int pixels) {
-        const float step = static_cast<float>(SquareSize) / static_cast<float>(pixels);
-        for (float line = (std::floor(from / step) + 1) * step; line < to; line += step) {
-            squares.Cut(axis, line, Sheet::Keep::Both);
-        }
-    };
-    split(&Point::X, seen.Min.X, seen.Max.X, picture.Width());
-    split(&Point::Y, seen.Min.Y, seen.Max.Y, picture.Height());
-    squares.DropUnseen(picture);
-    if (squares.FindSolid(picture)) {
-        sheet = std::move(squares);
-    } else {
-        sheet.DropUnseen(picture);
-    }
+    if (seen.Min.X > all.Min.X) sheet.Cut(&Point::X, seen.Min.X, true);
+    if (seen.Min.Y > all.Min.Y) sheet.Cut(&Point::Y, seen.Min.Y, true);
+    if (seen.Max.X < all.Max.X) sheet.Cut(&Point::X, seen.Max.X, false);
+    if (seen.Max.Y < all.Max.Y) sheet.Cut(&Point::Y, seen.Max.Y, false);
+    sheet.DropUnseen(picture);
+    sheet.FindSolid(picture);
     mesh.Shape = sheet.Join();
     uvs = mesh.Shape->Uvs;
 }

@@ -83,6 +83,7 @@ std::string Picture::ToPng() const {
         throw PictureError(std::string("Cannot write a PNG: ") + image.message);
     }
     file.resize(size);
+    file.shrink_to_fit();  // that was room for the worst case
     return file;
 }
 

@@ -52,8 +52,8 @@ bool IsTinted(const Material& material) {
 
 /** Whether its solid triangles are so in this picture. */
 bool HidesOthers(const DrawPlan::Command& command) {
-    return command.SolidCount > 0 && command.Mask < 0 && command.Tint.A >= 1 &&
-           BlendOf(command) == BlendMode::Normal && MaterialOf(command).GetColor("_Color").A >= 1;
+    return command.SolidCount > 0 && command.Mask < 0 && command.Tint.A >= 1 && BlendOf(command) == BlendMode::Normal &&
+           MaterialOf(command).GetColor("_Color").A >= 1;
 }
 
 /** What places a command's vertices before all earlier ones of the plan, from 1 at the back to -1. */
@@ -294,8 +294,7 @@ void Renderer::Draw(const DrawPlan& plan, const PixelArea& area) {
 
     BindTarget();
     glViewport(0, 0, plan.Width, plan.Height);
-    if (getenv("DBG")) { static int n=0; if (n++ % 50 == 49) for (auto& c : plan.Commands) fprintf(stderr, "%d: n %d solid %d\n", n, c.IndexCount/3, c.SolidCount/3); }
-    const bool leavesOut = !getenv("NOD") && plan.HasSolid && DrawSolid(plan, area);
+    const bool leavesOut = plan.HasSolid && DrawSolid(plan, area);
     Pass pass(*this);
     for (const auto& command : plan.Commands) {
         const PixelArea visible = command.Visible.Intersection(area);

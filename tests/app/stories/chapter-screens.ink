@@ -46,6 +46,8 @@ Narrator: You carry {basket}.
 Narrator: That is an achievement.
 ~ Meet(Mira, dining_car)
 Mira: (happy) So this is us.
+~ PresentationShowExternal(Mira, dining_car, Robin)
+Mira: (happy) Both of us.
 -> END
 
 === function Pack(thing)

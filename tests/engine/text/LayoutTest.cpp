@@ -159,6 +159,8 @@ TEST(TextLayout, KeepsToItsBox) {
     style.Wrap = true;
     style.MaxLines = 1;
     EXPECT_EQ(Layout(text, style, {200, kFree}).LineCount(), 1);
+    style.Overflow = TextOverflow::Grow;
+    EXPECT_GT(Layout(text, style, {200, kFree}).LineCount(), 1);
 
     style = {};
     style.MinSize = 5;

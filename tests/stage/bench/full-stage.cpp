@@ -25,7 +25,6 @@ void Picture(benchmark::State& state) {
         theatre.Run(1);
         benchmark::DoNotOptimize(theatre.Screen().Capture());
     }
-    if (getenv("PICTURE")) { engine::WriteFile(getenv("PICTURE"), theatre.Screen().Capture().ToPng()); }
 }
 BENCHMARK(Picture)->ArgName("people")->Arg(0)->Arg(3)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 

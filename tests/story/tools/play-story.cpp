@@ -108,6 +108,15 @@ int main(int count, char** arguments) {
     const auto start = std::chrono::steady_clock::now();
     for (int player = first; player < first + players; ++player) {
         StoryConsole console({.Seed = static_cast<uint32_t>(player), .Language = language.value()});
+        std::map<std::string, std::string> last{{"ending", "aboard"},
+                                                {"supper_name", "Robin"},
+                                                {"glass_name", "Robin"},
+                                                {"breakfast_with", "Robin"},
+                                                {"without_name", "Zola"}};
+        const auto story = game::Locator::Get<game::RuntimeSceneService>();
+        const game::Connection watching = story->OnInkVariableUpdated.Subscribe([&](const std::string& name) {
+            if (const auto found = story->GetVariable(name)) last[name] = found->ToText();
+        });
         if (!console.Play() || !console.Errors.empty()) {
             ++mistakes;
             std::cout << "Player " << player << " ended with " << console.Transcript.back() << "\n";
@@ -118,15 +127,11 @@ int main(int count, char** arguments) {
             for (const auto& line : evening) std::cout << line << "\n";
         }
         if (language == game::Languages::en_US) mistakes += TellLies(evening, player);
-        const auto value = [story = game::Locator::Get<game::RuntimeSceneService>()](const char* name) {
-            const auto found = story->GetVariable(name);
-            return found ? found->ToText() : std::string("?");
-        };
-        const std::string supper = value("supper_name"), glass = value("glass_name");
-        ++endings[value("ending")];
-        ++chairs[value("without_name") + " " + value("gave_chair")];
+        const std::string supper = last["supper_name"], glass = last["glass_name"];
+        ++endings[last["ending"]];
+        ++chairs[last["without_name"] + " " + last["gave_chair"]];
         ++breakfasts[WasHeard(evening, evening.size(), "Behind the newspaper is a cap") ? "the Conductor"
-                                                                                        : value("breakfast_with")];
+                                                                                        : last["breakfast_with"]];
         if (WasHeard(evening, evening.size(), "> Stay where I am")) ++lost[supper + " to " + glass];
         if (WasHeard(evening, evening.size(), "> Go with " + supper)) ++lost[glass + " to " + supper];
         if (WasHeard(evening, evening.size(), "> There's room for three")) ++lost["both"];

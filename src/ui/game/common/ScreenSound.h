@@ -6,8 +6,8 @@
 namespace game {
 
 /**
- * A sound of the interface, by the TRN of its AudioConfig; without one, that of any button. Templates bind Play; nothing
- * waits for it.
+ * A sound of the interface, by the TRN of its AudioConfig; without one, that of any button. Templates bind Play;
+ * nothing waits for it.
  */
 class ScreenSound : public Component {
   public:

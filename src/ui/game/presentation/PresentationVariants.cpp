@@ -26,11 +26,10 @@ void CardPresentationView::OnCreate() {
     });
 }
 
-Task<> CardPresentationView::TriggerCharacterPresentation(std::shared_ptr<Character> character,
-                                                          CancellationToken token, Ref<Sprite>) {
+Task<> CardPresentationView::TriggerCharacterPresentation(std::shared_ptr<Character> character, CancellationToken token,
+                                                          Ref<Sprite>) {
     const auto isBlank = [](const std::string& text) { return text.find_first_not_of(" \t") == std::string::npos; };
-    const std::string occupation =
-        isBlank(character->OccupationLocKey) ? "" : ToLocalized(character->OccupationLocKey);
+    const std::string occupation = isBlank(character->OccupationLocKey) ? "" : ToLocalized(character->OccupationLocKey);
     characterDataName->Text = CharacterUtils::GetLocalizedName(*character);
     characterDataAge->Text = character->Age;
     characterDataOccupation->Text = occupation;
@@ -66,8 +65,7 @@ Task<> CardPresentationView::TriggerCoupleData(std::shared_ptr<Character> charac
 }
 
 Task<> ScreenshotCharacterPresentationView::TriggerCharacterPresentation(std::shared_ptr<Character> character,
-                                                                         CancellationToken token,
-                                                                         Ref<Sprite> picture) {
+                                                                         CancellationToken token, Ref<Sprite> picture) {
     if (!picture) Debug::LogError("Sprite for Screenshot Character Presentation is invalid.", CHANNEL);
     characterScreenshot->Sprite = picture;
     characterScreenshot->SetEnabled(static_cast<bool>(picture));

@@ -73,7 +73,8 @@ Task<> LanguagePresenter::ChangeLanguage(Languages language) {
     }
     loading->TipsEnabled = true;
     if (hasChanged) {
-        Locator::Get<IModelFileHandler<SettingsModel>>()->SaveModel().Forget();
+        const Task<> saving = Locator::Get<IModelFileHandler<SettingsModel>>()->SaveModel();
+        co_await saving.End();
         // A story is written in one language: it is left and entered again, at the same line.
         if (const auto story = IGameSceneService::Running()) co_return story->Exit(GameTriggers::Reload);
     }
