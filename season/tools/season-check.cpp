@@ -43,9 +43,9 @@ class Files : public ink::IncludeHandler {
 int CheckStory(const std::string& root, const std::vector<std::string>& files) {
     Files includes(files);
     int found = 0;
-    for (const ink::Problem& problem : ink::Compile(root, includes).problems) {
-        if (problem.kind == ink::Problem::Kind::Note) continue;
-        std::cout << problem.file << ":" << problem.line << ": " << problem.text << "\n";
+    for (const ink::Problem& problem : ink::Compile(root, includes).Problems) {
+        if (problem.What == ink::Problem::Kind::Note) continue;
+        std::cout << problem.File << ":" << problem.Line << ": " << problem.Text << "\n";
         ++found;
     }
     return found ? 1 : 0;

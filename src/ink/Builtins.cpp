@@ -46,7 +46,7 @@ uint32_t Shuffled(uint32_t seed, uint32_t count, uint32_t position) {
 }  // namespace
 
 uint32_t Random::Next() {
-    uint64_t bits = (uint64_t{seed} << 32 | position++) + 0x9E3779B97F4A7C15;
+    uint64_t bits = (uint64_t{Seed} << 32 | Position++) + 0x9E3779B97F4A7C15;
     bits = (bits ^ bits >> 30) * 0xBF58476D1CE4E5B9;
     bits = (bits ^ bits >> 27) * 0x94D049BB133111EB;
     return static_cast<uint32_t>((bits ^ bits >> 31) >> 32);
@@ -60,14 +60,14 @@ int Random::Between(int least, int most) {
 
 uint32_t Machine::PickElement(uint32_t alternative) {
     using Kind = Alternative::Kind;
-    const auto& [kind, count] = program_->alternatives[alternative];
-    Tally& tally = state.tallies[program_->places.size() + alternative];
-    if (tally.epoch != epoch_) Remember(tally);
-    const uint32_t reached = tally.count++;
+    const auto& [kind, count] = program_->Alternatives[alternative];
+    Tally& tally = State.Tallies[program_->Places.size() + alternative];
+    if (tally.Epoch != epoch_) Remember(tally);
+    const uint32_t reached = tally.Count++;
     const auto shuffled = [&](uint32_t elements) {
         Charge(1 + elements / 32);
-        if (reached % elements == 0) tally.detail = state.random.Next();
-        return Shuffled(tally.detail, elements, reached % elements);
+        if (reached % elements == 0) tally.Detail = State.Random.Next();
+        return Shuffled(tally.Detail, elements, reached % elements);
     };
     switch (kind) {
         case Kind::Stopping:
@@ -88,25 +88,25 @@ uint32_t Machine::PickElement(uint32_t alternative) {
 
 // The result takes the place of the first argument.
 void Machine::CallBuiltin(Builtin function, Value* r) {
-    const auto tally = [&]() -> const Tally& { return state.tallies[TargetOf(r[0])]; };
+    const auto tally = [&]() -> const Tally& { return State.Tallies[TargetOf(r[0])]; };
     switch (function) {
         case Builtin::ChoiceCount:
             r[0] = ShownChoices();
             return;
         case Builtin::Turns:
-            r[0] = static_cast<int>(state.turn);
+            r[0] = static_cast<int>(State.Turn);
             return;
         case Builtin::TurnsSince:
-            r[0] = tally().count == 0 ? -1 : static_cast<int>(state.turn - tally().detail);
+            r[0] = tally().Count == 0 ? -1 : static_cast<int>(State.Turn - tally().Detail);
             return;
         case Builtin::ReadCount:
-            r[0] = static_cast<int>(tally().count);
+            r[0] = static_cast<int>(tally().Count);
             return;
         case Builtin::Random:
-            r[0] = state.random.Between(ToInteger(r[0]), ToInteger(r[1]));
+            r[0] = State.Random.Between(ToInteger(r[0]), ToInteger(r[1]));
             return;
         case Builtin::SeedRandom:
-            state.random = {static_cast<uint32_t>(ToInteger(r[0])), 0};
+            State.Random = {static_cast<uint32_t>(ToInteger(r[0])), 0};
             r[0].Clear();
             return;
         case Builtin::Int:
@@ -159,7 +159,7 @@ void Machine::CallBuiltin(Builtin function, Value* r) {
             return;
         case Builtin::ListRandom:
             if (list.IsEmpty()) return;
-            r[0] = list.Only(static_cast<size_t>(state.random.Between(0, static_cast<int>(list.Count()) - 1)));
+            r[0] = list.Only(static_cast<size_t>(State.Random.Between(0, static_cast<int>(list.Count()) - 1)));
             return;
         default:
             return;

@@ -30,9 +30,9 @@ enum class Builtin : uint16_t {
 };
 
 struct BuiltinFunction {
-    std::string_view name;
-    Builtin function;
-    uint16_t parameters;
+    std::string_view Name;
+    Builtin Function;
+    uint16_t Parameters;
 };
 
 inline constexpr BuiltinFunction kBuiltins[] = {
@@ -61,7 +61,7 @@ inline constexpr BuiltinFunction kBuiltins[] = {
 
 constexpr const BuiltinFunction* FindBuiltin(std::string_view name) {
     for (const BuiltinFunction& builtin : kBuiltins) {
-        if (builtin.name == name) return &builtin;
+        if (builtin.Name == name) return &builtin;
     }
     return nullptr;
 }

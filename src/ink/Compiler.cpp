@@ -17,13 +17,13 @@ class Reader {
     void Read(const std::string& name, std::string_view text) {
         size_ += text.size();
         const Source source(name, text, problems_);
-        const auto file = static_cast<uint16_t>(story.files.size());
-        story.files.push_back(name);
+        const auto file = static_cast<uint16_t>(Story.Files.size());
+        Story.Files.push_back(name);
         const auto include = [&](const std::string& included, uint32_t line) { Include(included, source, line); };
-        Parser(source, file, story, problems_, include).ParseFile();
+        Parser(source, file, Story, problems_, include).ParseFile();
     }
 
-    syntax::Story story;
+    syntax::Story Story;
 
   private:
     // Files that include each other under many names would go on for ever.
@@ -41,7 +41,7 @@ class Reader {
             if (std::find(open_.begin(), open_.end(), fullName) != open_.end()) {
                 return fail("The file \"" + name + "\" includes itself");
             }
-            if (open_.size() == kDeepest || story.files.size() >= kMostFiles || size_ > kMostText) {
+            if (open_.size() == kDeepest || Story.Files.size() >= kMostFiles || size_ > kMostText) {
                 return fail("Too many files are included");
             }
             text = includes_.Load(fullName);
@@ -62,13 +62,13 @@ class Reader {
 }  // namespace
 
 std::string Problem::ToText() const {
-    return (file.empty() ? "" : file + ", ") + "line " + std::to_string(line) + ": " + text;
+    return (File.empty() ? "" : File + ", ") + "line " + std::to_string(Line) + ": " + Text;
 }
 
 std::string Compilation::ErrorText() const {
     std::string text;
-    for (const Problem& problem : problems) {
-        if (problem.kind == Problem::Kind::Error) text += problem.ToText() + "\n";
+    for (const Problem& problem : Problems) {
+        if (problem.What == Problem::Kind::Error) text += problem.ToText() + "\n";
     }
     return text;
 }
@@ -78,8 +78,8 @@ Compilation Compile(std::string_view source, IncludeHandler& includes) {
     Reader reader(includes, problems);
     reader.Read("", source);
     Compilation compilation;
-    compilation.program = Generator(reader.story, problems).Generate();
-    compilation.problems = problems.Take(reader.story.files);
+    compilation.Program = Generator(reader.Story, problems).Generate();
+    compilation.Problems = problems.Take(reader.Story.Files);
     return compilation;
 }
 

@@ -21,25 +21,25 @@ class IncludeHandler {
 struct Problem {
     enum class Kind { Error, Warning, Note };
 
-    Kind kind;
-    std::string file;  // the name as written after INCLUDE, empty for the main text
-    int line;          // from 1
-    std::string text;
+    Kind What;
+    std::string File;  // the name as written after INCLUDE, empty for the main text
+    int Line;          // from 1
+    std::string Text;
 
     std::string ToText() const;
 };
 
 // A knot or stitch as the writer declared it.
 struct Section {
-    std::string name;
-    bool isFunction = false;
-    bool hasParameters = false;
-    std::vector<Section> stitches;
+    std::string Name;
+    bool IsFunction = false;
+    bool HasParameters = false;
+    std::vector<Section> Stitches;
 };
 
 struct Compilation {
-    std::shared_ptr<const Program> program;  // none when there are errors; Story plays it
-    std::vector<Problem> problems;           // in the order of the source
+    std::shared_ptr<const Program> Program;  // none when there are errors; Story plays it
+    std::vector<Problem> Problems;           // in the order of the source
 
     // One line for each error.
     std::string ErrorText() const;

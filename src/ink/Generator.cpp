@@ -21,41 +21,41 @@ constexpr int kDeepestConstant = 100;
 std::string Quoted(const std::string& name) { return "\"" + name + "\""; }
 
 uint32_t LevelOf(const Statement& statement) {
-    if (const auto* choice = std::get_if<Choice>(&statement.what)) return choice->level;
-    if (const auto* gather = std::get_if<Gather>(&statement.what)) return gather->level;
+    if (const auto* choice = std::get_if<Choice>(&statement.What)) return choice->Level;
+    if (const auto* gather = std::get_if<Gather>(&statement.What)) return gather->Level;
     return 0;
 }
 
 bool EndsInGlue(const Content& content) {
     const auto last = std::find_if_not(content.rbegin(), content.rend(), IsBlankText);
-    return last != content.rend() && std::holds_alternative<Glue>(last->what);
+    return last != content.rend() && std::holds_alternative<Glue>(last->What);
 }
 
 }  // namespace
 
 Generator::Generator(const Story& story, Problems& problems) : story_(story), problems_(problems) {
-    program_->files = story.files;
+    program_->Files = story.Files;
 }
 
 std::shared_ptr<const Program> Generator::Generate() {
     DeclareLists();
-    for (const Declaration& constant : story_.constants) {
-        constants_.try_emplace(constant.name, ConstantEntry{&constant, ConstantEntry::Waiting, {}});
+    for (const Declaration& constant : story_.Constants) {
+        constants_.try_emplace(constant.Name, ConstantEntry{&constant, ConstantEntry::Waiting, {}});
     }
     DeclareBodies();
     DeclareVariables();
     DeclareExternals();
 
     uint32_t index = 0;
-    GenerateBody(story_.text, index++);
-    for (const Knot& knot : story_.knots) {
+    GenerateBody(story_.Text, index++);
+    for (const Knot& knot : story_.Knots) {
         GenerateBody(knot, index++);
-        for (const Passage& stitch : knot.stitches) GenerateBody(stitch, index++);
+        for (const Passage& stitch : knot.Stitches) GenerateBody(stitch, index++);
     }
     for (const auto& [jump, place] : jumpsToPlaces_) {
-        const uint32_t code = program_->places[place].code;
-        program_->code[jump].op = code <= jump ? Op::JumpBack : Op::Jump;
-        program_->code[jump].SetWide(code);
+        const uint32_t code = program_->Places[place].Code;
+        program_->Code[jump].Op = code <= jump ? Op::JumpBack : Op::Jump;
+        program_->Code[jump].SetWide(code);
     }
     return problems_.HasErrors() ? nullptr : program_;
 }
@@ -64,49 +64,49 @@ void Generator::DeclareLists() {
     std::vector<std::string> families;
     std::vector<ListItem> items;
     std::unordered_set<std::string_view> known;
-    for (const auto& variable : story_.variables) {
+    for (const auto& variable : story_.Variables) {
         const auto* family = std::get_if<Family>(&variable);
-        if (!family || !known.insert(family->name).second) continue;
-        families.push_back(family->name);
-        for (const Family::Item& item : family->items) items.push_back({family->name, item.name, item.number});
+        if (!family || !known.insert(family->Name).second) continue;
+        families.push_back(family->Name);
+        for (const Family::Item& item : family->Items) items.push_back({family->Name, item.Name, item.Number});
     }
     const size_t count = items.size();
-    program_->lists = std::make_shared<ListFamilies>(std::move(families), std::move(items));
-    for (uint32_t item = 0; item < count; ++item) items_[program_->lists->Item(item).name].push_back(item);
+    program_->Lists = std::make_shared<ListFamilies>(std::move(families), std::move(items));
+    for (uint32_t item = 0; item < count; ++item) items_[program_->Lists->Item(item).Name].push_back(item);
 }
 
 void Generator::DeclareBodies() {
-    DeclareBody(story_.text, "", kNone, kNone, false);
-    for (const Knot& knot : story_.knots) {
-        Section outline{knot.name, knot.isFunction, !knot.parameters.empty(), {}};
-        const auto index = static_cast<uint32_t>(program_->bodies.size());
-        const uint32_t place = AddPlace(knot.name, index, kNone);
-        if (!placeNames_.Add(knot.name, place) && !knot.name.empty()) {
-            ErrorAt(knot.line, knot.file, "There are two knots with the name " + Quoted(knot.name));
+    DeclareBody(story_.Text, "", kNone, kNone, false);
+    for (const Knot& knot : story_.Knots) {
+        Section outline{knot.Name, knot.IsFunction, !knot.Parameters.empty(), {}};
+        const auto index = static_cast<uint32_t>(program_->Bodies.size());
+        const uint32_t place = AddPlace(knot.Name, index, kNone);
+        if (!placeNames_.Add(knot.Name, place) && !knot.Name.empty()) {
+            ErrorAt(knot.Line, knot.File, "There are two knots with the name " + Quoted(knot.Name));
         }
-        if (knot.isFunction) functions_.emplace(knot.name, index);
-        if (knot.block.empty() && !knot.stitches.empty() && !knot.stitches[0].parameters.empty()) {
+        if (knot.IsFunction) functions_.emplace(knot.Name, index);
+        if (knot.Block.empty() && !knot.Stitches.empty() && !knot.Stitches[0].Parameters.empty()) {
             startless_.insert(place);
         }
-        DeclareBody(knot, knot.name, place, kNone, knot.isFunction);
+        DeclareBody(knot, knot.Name, place, kNone, knot.IsFunction);
 
-        for (const Passage& stitch : knot.stitches) {
-            outline.stitches.push_back({stitch.name, false, !stitch.parameters.empty(), {}});
-            const std::string name = knot.name + "." + stitch.name;
-            const uint32_t stitchPlace = AddPlace(name, static_cast<uint32_t>(program_->bodies.size()), place);
-            if (program_->sections.contains(name)) {
-                ErrorAt(stitch.line, stitch.file, "This knot has two stitches with the name " + Quoted(stitch.name));
+        for (const Passage& stitch : knot.Stitches) {
+            outline.Stitches.push_back({stitch.Name, false, !stitch.Parameters.empty(), {}});
+            const std::string name = knot.Name + "." + stitch.Name;
+            const uint32_t stitchPlace = AddPlace(name, static_cast<uint32_t>(program_->Bodies.size()), place);
+            if (program_->Sections.contains(name)) {
+                ErrorAt(stitch.Line, stitch.File, "This knot has two stitches with the name " + Quoted(stitch.Name));
             } else if (!placeNames_.Add(name, stitchPlace)) {
-                Warn(stitch.line, stitch.file, "The label " + Quoted(stitch.name) + " hides this stitch");
+                Warn(stitch.Line, stitch.File, "The label " + Quoted(stitch.Name) + " hides this stitch");
             }
             DeclareBody(stitch, name, place, stitchPlace, false);
         }
-        program_->outline.push_back(std::move(outline));
+        program_->Outline.push_back(std::move(outline));
     }
-    for (const Knot& knot : story_.knots) {
-        for (const Passage& stitch : knot.stitches) {
-            if (placeNames_.Find(stitch.name, "")) {
-                Warn(stitch.line, stitch.file, "There is also a knot with the name " + Quoted(stitch.name));
+    for (const Knot& knot : story_.Knots) {
+        for (const Passage& stitch : knot.Stitches) {
+            if (placeNames_.Find(stitch.Name, "")) {
+                Warn(stitch.Line, stitch.File, "There is also a knot with the name " + Quoted(stitch.Name));
             }
         }
     }
@@ -114,102 +114,102 @@ void Generator::DeclareBodies() {
 
 void Generator::DeclareBody(const Passage& source, std::string section, uint32_t knot, uint32_t stitch,
                             bool isFunction) {
-    const auto index = static_cast<uint32_t>(program_->bodies.size());
-    Body& body = program_->bodies.emplace_back();
-    body.path = section.empty() ? "0" : stitch == kNone ? section + ".0" : section;
-    body.knot = knot;
-    body.stitch = stitch;
-    body.isFunction = isFunction;
-    body.parameters = source.parameters;
+    const auto index = static_cast<uint32_t>(program_->Bodies.size());
+    Body& body = program_->Bodies.emplace_back();
+    body.Path = section.empty() ? "0" : stitch == kNone ? section + ".0" : section;
+    body.Knot = knot;
+    body.Stitch = stitch;
+    body.IsFunction = isFunction;
+    body.Parameters = source.Parameters;
 
     const auto addLocal = [&](const std::string& name) {
         // Beyond the limit there is an error anyway.
-        const bool isNew = body.locals.size() > kMostLocals ||
-                           std::find(body.locals.begin(), body.locals.end(), name) == body.locals.end();
-        if (isNew && body.locals.size() <= kMostLocals) body.locals.push_back(name);
+        const bool isNew = body.Locals.size() > kMostLocals ||
+                           std::find(body.Locals.begin(), body.Locals.end(), name) == body.Locals.end();
+        if (isNew && body.Locals.size() <= kMostLocals) body.Locals.push_back(name);
         return isNew;
     };
-    for (const Parameter& parameter : source.parameters) {
-        if (!addLocal(parameter.name)) {
-            ErrorAt(source.line, source.file, "There are two parameters with the name " + Quoted(parameter.name));
+    for (const Parameter& parameter : source.Parameters) {
+        if (!addLocal(parameter.Name)) {
+            ErrorAt(source.Line, source.File, "There are two parameters with the name " + Quoted(parameter.Name));
         }
     }
-    for (Parameter& parameter : body.parameters) {
-        if (!parameter.reference) continue;
-        body.hasReferences = true;
-        parameter.home = static_cast<uint32_t>(body.locals.size());
-        addLocal("&" + parameter.name);
+    for (Parameter& parameter : body.Parameters) {
+        if (!parameter.Reference) continue;
+        body.HasReferences = true;
+        parameter.Home = static_cast<uint32_t>(body.Locals.size());
+        addLocal("&" + parameter.Name);
     }
-    for (const Named& temporary : source.temporaries) addLocal(temporary.name);
-    if (body.locals.size() > kMostLocals) {
-        ErrorAt(source.line, source.file, "There are too many parameters and temporary variables here");
-        body.locals.resize(kMostLocals);
+    for (const Named& temporary : source.Temporaries) addLocal(temporary.Name);
+    if (body.Locals.size() > kMostLocals) {
+        ErrorAt(source.Line, source.File, "There are too many parameters and temporary variables here");
+        body.Locals.resize(kMostLocals);
     }
 
-    for (const Named& label : source.labels) {
-        const uint32_t place = AddPlace(body.path + "." + label.name, index, stitch == kNone ? knot : stitch);
-        labels_.emplace(std::to_string(index) + "." + label.name, place);
-        if (!placeNames_.Add(section + "." + label.name, place)) {
-            Warn(label.line, label.file, "The label " + Quoted(label.name) + " cannot be reached: its name is taken");
+    for (const Named& label : source.Labels) {
+        const uint32_t place = AddPlace(body.Path + "." + label.Name, index, stitch == kNone ? knot : stitch);
+        labels_.emplace(std::to_string(index) + "." + label.Name, place);
+        if (!placeNames_.Add(section + "." + label.Name, place)) {
+            Warn(label.Line, label.File, "The label " + Quoted(label.Name) + " cannot be reached: its name is taken");
         } else if (stitch != kNone) {
-            placeNames_.AddShortcut(section.substr(0, section.find('.')) + "." + label.name, place);
+            placeNames_.AddShortcut(section.substr(0, section.find('.')) + "." + label.Name, place);
         }
     }
-    if (body.Entry() != kNone) program_->sections.emplace(section, body.Entry());
+    if (body.Entry() != kNone) program_->Sections.emplace(section, body.Entry());
     sections_.push_back(std::move(section));
 }
 
 void Generator::DeclareVariables() {
     const auto add = [&](const Named& name, Value value) {
-        if (!globals_.emplace(name.name, static_cast<uint32_t>(program_->globals.size())).second ||
-            constants_.contains(name.name)) {
-            ErrorAt(name.line, name.file, "There are two variables with the name " + Quoted(name.name));
+        if (!globals_.emplace(name.Name, static_cast<uint32_t>(program_->Globals.size())).second ||
+            constants_.contains(name.Name)) {
+            ErrorAt(name.Line, name.File, "There are two variables with the name " + Quoted(name.Name));
         }
         CheckVariableName(name);
-        program_->globals.push_back(name.name);
-        program_->initialValues.push_back(std::move(value));
+        program_->Globals.push_back(name.Name);
+        program_->InitialValues.push_back(std::move(value));
     };
-    for (const auto& variable : story_.variables) {
+    for (const auto& variable : story_.Variables) {
         if (const auto* family = std::get_if<Family>(&variable)) {
-            const uint32_t index = *program_->lists->FindFamily(family->name);
-            List value(program_->lists, index);
-            for (const Family::Item& item : family->items) {
-                const auto known = program_->lists->FindItem(index, item.name);
-                if (item.isIncluded && known) value.AddItem(*known);
+            const uint32_t index = *program_->Lists->FindFamily(family->Name);
+            List value(program_->Lists, index);
+            for (const Family::Item& item : family->Items) {
+                const auto known = program_->Lists->FindItem(index, item.Name);
+                if (item.IsIncluded && known) value.AddItem(*known);
             }
             add(*family, std::move(value));
         } else {
             const auto& declaration = std::get<Declaration>(variable);
-            here_ = {0, declaration.line, declaration.file, 0, 0};
-            add(declaration, ConstantValue(declaration.value).value_or(Value()));
+            here_ = {0, declaration.Line, declaration.File, 0, 0};
+            add(declaration, ConstantValue(declaration.Value).value_or(Value()));
         }
     }
-    for (const Declaration& constant : story_.constants) {
+    for (const Declaration& constant : story_.Constants) {
         CheckVariableName(constant);
-        if (constants_.at(constant.name).declaration != &constant) {
-            ErrorAt(constant.line, constant.file, "There are two constants with the name " + Quoted(constant.name));
+        if (constants_.at(constant.Name).Declaration != &constant) {
+            ErrorAt(constant.Line, constant.File, "There are two constants with the name " + Quoted(constant.Name));
         }
-        FindConstant(constant.name);
+        FindConstant(constant.Name);
     }
 }
 
 void Generator::DeclareExternals() {
-    for (const Announcement& external : story_.externals) {
-        const auto index = static_cast<uint32_t>(program_->externals.size());
-        const auto parameters = static_cast<uint32_t>(external.parameters.size());
-        if (!externals_.emplace(external.name, index).second) continue;
+    for (const Announcement& external : story_.Externals) {
+        const auto index = static_cast<uint32_t>(program_->Externals.size());
+        const auto parameters = static_cast<uint32_t>(external.Parameters.size());
+        if (!externals_.emplace(external.Name, index).second) continue;
         uint32_t fallback = kNone;
-        if (const auto function = functions_.find(external.name); function != functions_.end()) {
-            const bool fits = program_->bodies[function->second].parameters.size() == parameters;
+        if (const auto function = functions_.find(external.Name); function != functions_.end()) {
+            const bool fits = program_->Bodies[function->second].Parameters.size() == parameters;
             if (fits) fallback = function->second;
         }
-        program_->externals.push_back({external.name, parameters, fallback});
+        program_->Externals.push_back({external.Name, parameters, fallback});
     }
 }
 
 void Generator::CheckVariableName(const Named& name) {
-    if (placeNames_.Find(name.name, "")) {
-        Warn(name.line, name.file, "The variable " + Quoted(name.name) + " hides the knot of that name");
+    if (placeNames_.Find(name.Name, "")) {
+        Warn(name.Line, name.File, "The variable " + Quoted(name.Name) + " hides the knot of that name");
     }
 }
 
@@ -217,47 +217,47 @@ const Value* Generator::FindConstant(const std::string& name) {
     const auto found = constants_.find(name);
     if (found == constants_.end()) return nullptr;
     ConstantEntry& entry = found->second;
-    if (entry.state == ConstantEntry::Busy) {
-        ErrorAt(entry.declaration->line, entry.declaration->file, "This constant depends on itself");
-        entry.state = ConstantEntry::Known;
-    } else if (entry.state == ConstantEntry::Waiting) {
+    if (entry.State == ConstantEntry::Busy) {
+        ErrorAt(entry.Declaration->Line, entry.Declaration->File, "This constant depends on itself");
+        entry.State = ConstantEntry::Known;
+    } else if (entry.State == ConstantEntry::Waiting) {
         if (constantDepth_ == kDeepestConstant) {
             Error("This constant depends on too many others");
             return nullptr;
         }
         ++constantDepth_;
         const Here before = here_;
-        here_ = {0, entry.declaration->line, entry.declaration->file, 0, 0};
-        entry.state = ConstantEntry::Busy;
-        entry.value = ConstantValue(entry.declaration->value).value_or(Value(0));
-        entry.state = ConstantEntry::Known;
+        here_ = {0, entry.Declaration->Line, entry.Declaration->File, 0, 0};
+        entry.State = ConstantEntry::Busy;
+        entry.Value = ConstantValue(entry.Declaration->Value).value_or(Value(0));
+        entry.State = ConstantEntry::Known;
         here_ = before;
         --constantDepth_;
     }
-    return entry.value ? &*entry.value : nullptr;
+    return entry.Value ? &*entry.Value : nullptr;
 }
 
 // The value of an expression that holds nothing but constants; reports anything else.
 std::optional<Value> Generator::ConstantValue(const Expression& expression) {
     using Kind = Expression::Kind;
     std::vector<Value> operands;
-    if (expression.kind != Kind::Text && expression.kind != Kind::Call) {
-        for (const Expression& operand : expression.operands) {
+    if (expression.What != Kind::Text && expression.What != Kind::Call) {
+        for (const Expression& operand : expression.Operands) {
             auto value = ConstantValue(operand);
             if (!value) return {};
             operands.push_back(std::move(*value));
         }
     }
     try {
-        switch (expression.kind) {
+        switch (expression.What) {
             case Kind::Constant:
-                return expression.constant;
+                return expression.Constant;
             case Kind::Negate:
                 return Negated(operands[0]);
             case Kind::Not:
                 return !IsTrue(operands[0]);
             case Kind::Binary:
-                return Apply(expression.operation, operands[0], operands[1]);
+                return Apply(expression.Operation, operands[0], operands[1]);
             case Kind::List: {
                 List list;
                 for (const Value& value : operands) {
@@ -267,19 +267,19 @@ std::optional<Value> Generator::ConstantValue(const Expression& expression) {
                 return Value(std::move(list));
             }
             case Kind::Target:
-                if (const auto place = FindPlace(expression.name)) return Value::Target(*place);
-                Error("There is no knot or stitch " + Quoted(expression.name));
+                if (const auto place = FindPlace(expression.Name)) return Value::Target(*place);
+                Error("There is no knot or stitch " + Quoted(expression.Name));
                 return {};
             case Kind::Name:
-                if (const Value* constant = FindConstant(expression.name)) return *constant;
-                if (auto item = FindItem(expression.name)) return item;
-                Error("The first value of a variable cannot depend on " + Quoted(expression.name));
+                if (const Value* constant = FindConstant(expression.Name)) return *constant;
+                if (auto item = FindItem(expression.Name)) return item;
+                Error("The first value of a variable cannot depend on " + Quoted(expression.Name));
                 return {};
             case Kind::Text:
                 Error("The first value of a variable cannot be a text that varies");
                 return {};
             case Kind::Call:
-                Error("The first value of a variable cannot call " + Quoted(expression.name));
+                Error("The first value of a variable cannot call " + Quoted(expression.Name));
                 return {};
         }
     } catch (const ink::Error& error) {
@@ -289,8 +289,8 @@ std::optional<Value> Generator::ConstantValue(const Expression& expression) {
 }
 
 uint32_t Generator::AddPlace(std::string_view name, uint32_t body, uint32_t outer) {
-    program_->places.push_back({body, kNone, outer});
-    return program_->placeNames.Add(name);
+    program_->Places.push_back({body, kNone, outer});
+    return program_->PlaceNames.Add(name);
 }
 
 uint32_t Generator::LabelledPlace(const std::string& label) const {
@@ -299,71 +299,71 @@ uint32_t Generator::LabelledPlace(const std::string& label) const {
 
 void Generator::GenerateBody(const Passage& source, uint32_t index) {
     body_ = index;
-    Body& body = program_->bodies[index];
+    Body& body = program_->Bodies[index];
     locals_.clear();
-    for (const std::string& name : body.locals) locals_.emplace(name, static_cast<uint16_t>(locals_.size()));
-    localCount_ = top_ = static_cast<uint16_t>(body.locals.size());
-    body.parameterCount = static_cast<uint32_t>(body.parameters.size());
-    body.localCount = localCount_;
-    body.registers = localCount_ + 1u;
+    for (const std::string& name : body.Locals) locals_.emplace(name, static_cast<uint16_t>(locals_.size()));
+    localCount_ = top_ = static_cast<uint16_t>(body.Locals.size());
+    body.ParameterCount = static_cast<uint32_t>(body.Parameters.size());
+    body.LocalCount = localCount_;
+    body.Registers = localCount_ + 1u;
     statements_ = unnamedChoices_ = 0;
     offersElsewhere_ = false;
     live_ = true;
-    StartStatement(source.line, source.file);
+    StartStatement(source.Line, source.File);
     const auto checkLocal = [&](const std::string& name, const Named& where) {
         if (!globals_.contains(name) && !constants_.contains(name)) return;
-        Warn(where.line, where.file, Quoted(name) + " hides the variable of that name");
+        Warn(where.Line, where.File, Quoted(name) + " hides the variable of that name");
     };
-    for (const Parameter& parameter : source.parameters) checkLocal(parameter.name, source);
-    for (const Named& temporary : source.temporaries) checkLocal(temporary.name, temporary);
+    for (const Parameter& parameter : source.Parameters) checkLocal(parameter.Name, source);
+    for (const Named& temporary : source.Temporaries) checkLocal(temporary.Name, temporary);
 
-    body.start = static_cast<uint32_t>(program_->code.size());
+    body.Start = static_cast<uint32_t>(program_->Code.size());
     const uint32_t place = body.Entry();
     if (place != kNone) EmitVisit(place);
     CollectTags(source, sections_[index]);
 
     // A knot without text of its own begins with its first stitch.
-    const bool isHead = body.knot != kNone && body.stitch == kNone;
-    const bool hasStitch = index + 1 < program_->bodies.size() && program_->bodies[index + 1].knot == body.knot;
-    if (isHead && source.block.empty() && hasStitch) {
-        if (program_->bodies[index + 1].parameters.empty()) {
-            LoadConstant(Value::Target(program_->bodies[index + 1].stitch), Allocate());
+    const bool isHead = body.Knot != kNone && body.Stitch == kNone;
+    const bool hasStitch = index + 1 < program_->Bodies.size() && program_->Bodies[index + 1].Knot == body.Knot;
+    if (isHead && source.Block.empty() && hasStitch) {
+        if (program_->Bodies[index + 1].Parameters.empty()) {
+            LoadConstant(Value::Target(program_->Bodies[index + 1].Stitch), Allocate());
             Emit(Op::Divert, localCount_, localCount_, 0);
         }
         live_ = false;
     }
 
     size_t next = 0;
-    const LooseEnds ends = GenerateWeave(source.block, next, 1, nullptr);
+    const LooseEnds ends = GenerateWeave(source.Block, next, 1, nullptr);
     for (const LooseEnd& end : ends) {
-        Bind(end.jump);
-        if (place != kNone && !body.isFunction && !offersElsewhere_) {
-            Warn(end.line, end.file, "The story can run out of content behind this; does it need a divert?");
+        Bind(end.Jump);
+        if (place != kNone && !body.IsFunction && !offersElsewhere_) {
+            Warn(end.Line, end.File, "The story can run out of content behind this; does it need a divert?");
         }
     }
-    Emit(body.isFunction ? Op::ReturnNothing : place == kNone ? Op::OutOfText : Op::OutOfContent);
-    body.effort = 1 + (static_cast<uint32_t>(program_->code.size()) - body.start) / 32;
+    Emit(body.IsFunction ? Op::ReturnNothing : place == kNone ? Op::OutOfText : Op::OutOfContent);
+    body.Effort = 1 + (static_cast<uint32_t>(program_->Code.size()) - body.Start) / 32;
 }
 
 // Tags on lines of their own before the first text.
 void Generator::CollectTags(const Passage& source, const std::string& name) {
     std::vector<std::string> tags;
-    for (const Statement& statement : source.block) {
-        const auto* line = std::get_if<Line>(&statement.what);
+    for (const Statement& statement : source.Block) {
+        const auto* line = std::get_if<Line>(&statement.What);
         if (!line) break;
-        const bool onlyTags = std::all_of(line->content.begin(), line->content.end(),
-                                          [](const Part& part) { return std::holds_alternative<Tag>(part.what); });
+        const bool onlyTags = std::all_of(line->Content.begin(), line->Content.end(),
+                                          [](const Part& part) { return std::holds_alternative<Tag>(part.What); });
         if (!onlyTags) break;
-        for (const Part& part : line->content) {
+        for (const Part& part : line->Content) {
             std::string tag;
-            for (const Part& piece : std::get<Tag>(part.what).content) {
-                if (const auto* text = std::get_if<Text>(&piece.what)) tag += text->text;
+            for (const Part& piece : std::get<Tag>(part.What).Content) {
+                if (const auto* text = std::get_if<Text>(&piece.What)) tag += text->Text;
             }
             while (!tag.empty() && IsBlank(tag.back())) tag.pop_back();
             tags.push_back(std::move(tag));
         }
     }
-    if (!tags.empty()) program_->tags.emplace_back(name, std::move(tags));
+    if (!tags.empty()) program_->Tags.emplace_back(name, std::move(tags));
 }
 
 // Writes the choices, gathers and lines from `next` on, up to a point with fewer bullets than `leastLevel`, and returns
@@ -389,7 +389,7 @@ Generator::LooseEnds Generator::GenerateWeave(const Block& block, size_t& next, 
         if (point > level) {
             LooseEnds inner = GenerateWeave(block, next, level + 1, &group);
             ends.insert(ends.end(), inner.begin(), inner.end());
-        } else if (std::holds_alternative<Choice>(statement.what)) {
+        } else if (std::holds_alternative<Choice>(statement.What)) {
             GenerateChoice(block, next, level, group, ends);
         } else {
             if (group != kNone) {
@@ -402,12 +402,12 @@ Generator::LooseEnds Generator::GenerateWeave(const Block& block, size_t& next, 
                 live_ = false;
                 group = kNone;
             }
-            for (const LooseEnd& end : ends) Bind(end.jump);
+            for (const LooseEnd& end : ends) Bind(end.Jump);
             ends.clear();
-            StartStatement(statement.line, statement.file);
-            const auto& gather = std::get<Gather>(statement.what);
-            if (!gather.label.empty()) {
-                EmitVisit(LabelledPlace(gather.label));
+            StartStatement(statement.Line, statement.File);
+            const auto& gather = std::get<Gather>(statement.What);
+            if (!gather.Label.empty()) {
+                EmitVisit(LabelledPlace(gather.Label));
             }
             ++next;
         }
@@ -420,7 +420,7 @@ Generator::LooseEnds Generator::GenerateWeave(const Block& block, size_t& next, 
     if (group != kNone) {
         EmitWide(Op::AwaitChoice, 0, group);
     } else if (live_) {
-        ends.push_back({Jump(), here_.line, here_.file});
+        ends.push_back({Jump(), here_.Line, here_.File});
     }
     live_ = false;
     if (outerText) Bind(*outerText);
@@ -429,54 +429,54 @@ Generator::LooseEnds Generator::GenerateWeave(const Block& block, size_t& next, 
 
 void Generator::GenerateChoice(const Block& block, size_t& next, uint32_t level, uint32_t& group, LooseEnds& ends) {
     const Statement& statement = block[next++];
-    const auto& choice = std::get<Choice>(statement.what);
-    StartStatement(statement.line, statement.file);
-    if (program_->bodies[body_].isFunction) Error("A function cannot offer choices");
+    const auto& choice = std::get<Choice>(statement.What);
+    StartStatement(statement.Line, statement.File);
+    if (program_->Bodies[body_].IsFunction) Error("A function cannot offer choices");
     if (collecting_ > 0) Error("The text of a choice cannot hold choices");
 
-    const auto index = static_cast<uint32_t>(program_->choices.size());
+    const auto index = static_cast<uint32_t>(program_->Choices.size());
     ChoicePoint point;
-    point.sticky = choice.sticky;
-    point.fallback = choice.fallback;
-    point.previous = group;
-    if (!choice.label.empty()) point.place = LabelledPlace(choice.label);
+    point.Sticky = choice.Sticky;
+    point.Fallback = choice.Fallback;
+    point.Previous = group;
+    if (!choice.Label.empty()) point.Place = LabelledPlace(choice.Label);
     // Without a name, or when the name belongs to another choice already, it is known by its number.
-    if (choice.label.empty() || program_->places[point.place].code != kNone) {
+    if (choice.Label.empty() || program_->Places[point.Place].Code != kNone) {
         const std::string number = std::to_string(unnamedChoices_++);
-        point.place = AddPlace(program_->bodies[body_].path + ".*" + number, body_, kNone);
+        point.Place = AddPlace(program_->Bodies[body_].Path + ".*" + number, body_, kNone);
     }
-    program_->choices.push_back(point);
+    program_->Choices.push_back(point);
     group = index;
 
     std::vector<uint32_t> skips;
-    if (!choice.sticky) {
+    if (!choice.Sticky) {
         EmitWide(Op::SkipChoice, 0, index);
         skips.push_back(Jump());
     }
-    for (const Expression& condition : choice.conditions) skips.push_back(JumpUnless(condition));
+    for (const Expression& condition : choice.Conditions) skips.push_back(JumpUnless(condition));
     Emit(Op::BeginText);
     ++collecting_;
-    GenerateContent(choice.start);
+    GenerateContent(choice.Start);
     Emit(Op::SplitChoice);
-    GenerateContent(choice.only);
+    GenerateContent(choice.Only);
     --collecting_;
     EmitWide(Op::Offer, 0, index);
     skips.push_back(Jump());
 
     const bool wasLive = live_;
     live_ = true;
-    EmitVisit(point.place);
-    GenerateContent(choice.start);
+    EmitVisit(point.Place);
+    GenerateContent(choice.Start);
     MarkSpot();
-    program_->choices[index].code = static_cast<uint32_t>(program_->code.size());
+    program_->Choices[index].Code = static_cast<uint32_t>(program_->Code.size());
     // The offered text is repeated without its glue.
-    if (EndsInGlue(choice.start)) Emit(Op::Glue);
-    GenerateContent(choice.rest);
-    if (!choice.start.empty() || !choice.rest.empty()) {
+    if (EndsInGlue(choice.Start)) Emit(Op::Glue);
+    GenerateContent(choice.Rest);
+    if (!choice.Start.empty() || !choice.Rest.empty()) {
         Emit(Op::EndLine);
         MarkSpot();
     }
-    GenerateContent(choice.divert);
+    GenerateContent(choice.Divert);
     const Here here = here_;
     const LooseEnds inner = GenerateWeave(block, next, level + 1, nullptr);
     ends.insert(ends.end(), inner.begin(), inner.end());
@@ -492,31 +492,31 @@ void Generator::GenerateBlock(const Block& block) {
     size_t next = 0;
     uint32_t group = kNone;
     for (const LooseEnd& end : GenerateWeave(block, next, 1, &group)) {
-        ErrorAt(end.line, end.file, "The content of a choice inside braces must end in a divert");
+        ErrorAt(end.Line, end.File, "The content of a choice inside braces must end in a divert");
     }
     if (group != kNone) offersElsewhere_ = true;
     ReturnTo(here);
 }
 
 void Generator::GenerateStatement(const Statement& statement) {
-    const auto* line = std::get_if<Line>(&statement.what);
-    if (!line || !line->isInline) StartStatement(statement.line, statement.file);
+    const auto* line = std::get_if<Line>(&statement.What);
+    if (!line || !line->IsInline) StartStatement(statement.Line, statement.File);
     const uint16_t free = top_;
     const bool wasOnLogicLine = std::exchange(onLogicLine_, !line);
     if (line) {
-        GenerateContent(line->content);
-        if (line->ends) {
+        GenerateContent(line->Content);
+        if (line->Ends) {
             Emit(Op::EndLine);
             MarkSpot();
         }
-    } else if (const auto* expression = std::get_if<Expression>(&statement.what)) {
+    } else if (const auto* expression = std::get_if<Expression>(&statement.What)) {
         Evaluate(*expression, Allocate());
-    } else if (const auto* assignment = std::get_if<Assignment>(&statement.what)) {
+    } else if (const auto* assignment = std::get_if<Assignment>(&statement.What)) {
         GenerateAssignment(*assignment);
-    } else if (const auto* result = std::get_if<Return>(&statement.what)) {
-        if (!program_->bodies[body_].isFunction) Error("Only a function can return; a tunnel ends with ->->");
-        if (result->value) {
-            Emit(Op::Return, Operand(*result->value));
+    } else if (const auto* result = std::get_if<Return>(&statement.What)) {
+        if (!program_->Bodies[body_].IsFunction) Error("Only a function can return; a tunnel ends with ->->");
+        if (result->Value) {
+            Emit(Op::Return, Operand(*result->Value));
         } else {
             Emit(Op::ReturnNothing);
         }
@@ -527,18 +527,18 @@ void Generator::GenerateStatement(const Statement& statement) {
 }
 
 void Generator::GenerateAssignment(const Assignment& assignment) {
-    const std::string& name = assignment.name;
+    const std::string& name = assignment.Name;
     if (const auto local = FindLocal(name)) {
         if (FindReference(*local)) {
-            Emit(Op::SetReference, *local, Operand(assignment.value));
-        } else if (assignment.value.kind == Expression::Kind::Binary &&
-                   assignment.value.operands[0].kind != Expression::Kind::Binary) {
-            Evaluate(assignment.value, *local);
+            Emit(Op::SetReference, *local, Operand(assignment.Value));
+        } else if (assignment.Value.What == Expression::Kind::Binary &&
+                   assignment.Value.Operands[0].What != Expression::Kind::Binary) {
+            Evaluate(assignment.Value, *local);
         } else {
-            Emit(Op::Assign, *local, Operand(assignment.value));
+            Emit(Op::Assign, *local, Operand(assignment.Value));
         }
     } else if (const auto global = FindGlobal(name)) {
-        EmitWide(Op::SetGlobal, Operand(assignment.value), *global);
+        EmitWide(Op::SetGlobal, Operand(assignment.Value), *global);
     } else if (constants_.contains(name)) {
         Error("The constant " + Quoted(name) + " cannot be changed");
     } else {
@@ -547,26 +547,26 @@ void Generator::GenerateAssignment(const Assignment& assignment) {
 }
 
 uint32_t Generator::Emit(Op op, uint16_t a, uint16_t b, uint16_t c) {
-    program_->code.push_back({op, a, b, c});
-    return static_cast<uint32_t>(program_->code.size()) - 1;
+    program_->Code.push_back({op, a, b, c});
+    return static_cast<uint32_t>(program_->Code.size()) - 1;
 }
 
 uint32_t Generator::EmitWide(Op op, uint16_t a, uint32_t wide) {
     const uint32_t index = Emit(op, a);
-    program_->code[index].SetWide(wide);
+    program_->Code[index].SetWide(wide);
     return index;
 }
 
 // Counts a visit here; a divert to the place leads here too.
 void Generator::EmitVisit(uint32_t place) {
-    uint32_t& code = program_->places[place].code;
-    if (code == kNone) code = static_cast<uint32_t>(program_->code.size());
+    uint32_t& code = program_->Places[place].Code;
+    if (code == kNone) code = static_cast<uint32_t>(program_->Code.size());
     MarkSpot();
     EmitWide(Op::Visit, 0, place);
 }
 
 void Generator::Bind(uint32_t jump) {
-    program_->code[jump].SetWide(static_cast<uint32_t>(program_->code.size()));
+    program_->Code[jump].SetWide(static_cast<uint32_t>(program_->Code.size()));
     live_ = true;
     MarkSpot();
 }
@@ -577,33 +577,33 @@ uint16_t Generator::Allocate() {
         return top_;
     }
     const uint16_t free = top_++;
-    program_->bodies[body_].registers = std::max(program_->bodies[body_].registers, top_ + 1u);
+    program_->Bodies[body_].Registers = std::max(program_->Bodies[body_].Registers, top_ + 1u);
     return free;
 }
 
 void Generator::MarkSpot(uint16_t held) {
-    const auto code = static_cast<uint32_t>(program_->code.size());
-    if (!program_->spots.empty() && program_->spots.back().code == code) return;
-    program_->spots.push_back({code, here_.statement, here_.line, here_.part++, held, here_.file, collecting_ == 0});
+    const auto code = static_cast<uint32_t>(program_->Code.size());
+    if (!program_->Spots.empty() && program_->Spots.back().Code == code) return;
+    program_->Spots.push_back({code, here_.Statement, here_.Line, here_.Part++, held, here_.File, collecting_ == 0});
 }
 
 void Generator::StartStatement(uint32_t line, uint16_t file) {
     here_ = {statements_++, line, file, 0, 0};
-    const auto code = static_cast<uint32_t>(program_->code.size());
-    if (!program_->spots.empty() && program_->spots.back().code == code) program_->spots.pop_back();
+    const auto code = static_cast<uint32_t>(program_->Code.size());
+    if (!program_->Spots.empty() && program_->Spots.back().Code == code) program_->Spots.pop_back();
     MarkSpot();
 }
 
 void Generator::ReturnTo(const Here& outer) {
-    if (here_.statement != outer.statement) here_ = outer;
+    if (here_.Statement != outer.Statement) here_ = outer;
 }
 
 void Generator::ErrorAt(uint32_t line, uint16_t file, std::string text) {
-    problems_.Add(Problem::Kind::Error, program_->files[file], line, std::move(text));
+    problems_.Add(Problem::Kind::Error, program_->Files[file], line, std::move(text));
 }
 
 void Generator::Warn(uint32_t line, uint16_t file, std::string text) {
-    problems_.Add(Problem::Kind::Warning, program_->files[file], line, std::move(text));
+    problems_.Add(Problem::Kind::Warning, program_->Files[file], line, std::move(text));
 }
 
 }  // namespace ink

@@ -24,18 +24,18 @@ class Generator {
   private:
     // A jump that waits for the place where the flow goes on, from a choice whose content has run out.
     struct LooseEnd {
-        uint32_t jump;
-        uint32_t line;
-        uint16_t file;
+        uint32_t Jump;
+        uint32_t Line;
+        uint16_t File;
     };
     using LooseEnds = std::vector<LooseEnd>;
     // Where we are in the source.
     struct Here {
-        uint32_t statement = 0;
-        uint32_t line = 0;
-        uint16_t file = 0;
-        uint16_t part = 0;          // spots marked so far
-        uint32_t alternatives = 0;  // counted so far
+        uint32_t Statement = 0;
+        uint32_t Line = 0;
+        uint16_t File = 0;
+        uint16_t Part = 0;          // spots marked so far
+        uint32_t Alternatives = 0;  // counted so far
     };
 
     // Declarations
@@ -114,7 +114,7 @@ class Generator {
     // Goes back to the statement that holds those written since.
     void ReturnTo(const Here& outer);
 
-    void Error(std::string text) { ErrorAt(here_.line, here_.file, std::move(text)); }
+    void Error(std::string text) { ErrorAt(here_.Line, here_.File, std::move(text)); }
     void ErrorAt(uint32_t line, uint16_t file, std::string text);
     void Warn(uint32_t line, uint16_t file, std::string text);
 
@@ -132,9 +132,9 @@ class Generator {
     std::unordered_map<std::string, uint32_t> globals_;
     std::unordered_map<std::string, std::vector<uint32_t>> items_;
     struct ConstantEntry {
-        const syntax::Declaration* declaration;
-        enum { Waiting, Busy, Known } state;
-        std::optional<Value> value;
+        const syntax::Declaration* Declaration;
+        enum { Waiting, Busy, Known } State;
+        std::optional<Value> Value;
     };
     std::unordered_map<std::string, ConstantEntry> constants_;
     int constantDepth_ = 0;

@@ -11,14 +11,14 @@ using namespace syntax;
 
 void Generator::GenerateContent(const Content& content) {
     for (const Part& part : content) {
-        std::visit([&](const auto& what) { GeneratePart(what); }, part.what);
+        std::visit([&](const auto& what) { GeneratePart(what); }, part.What);
     }
 }
 
 void Generator::GeneratePart(const Text& text) {
-    if (text.text.empty()) return;
-    const bool isVisible = !std::all_of(text.text.begin(), text.text.end(), IsBlank);
-    EmitWide(Op::Text, isVisible, program_->texts.Add(text.text));
+    if (text.Text.empty()) return;
+    const bool isVisible = !std::all_of(text.Text.begin(), text.Text.end(), IsBlank);
+    EmitWide(Op::Text, isVisible, program_->Texts.Add(text.Text));
 }
 
 void Generator::GeneratePart(const Glue&) { Emit(Op::Glue); }
@@ -26,33 +26,33 @@ void Generator::GeneratePart(const Glue&) { Emit(Op::Glue); }
 void Generator::GeneratePart(const Tag& tag) {
     Emit(Op::BeginText);
     ++collecting_;
-    GenerateContent(tag.content);
+    GenerateContent(tag.Content);
     --collecting_;
     Emit(Op::EndTag);
 }
 
 void Generator::GeneratePart(const Print& print) {
     const uint16_t free = top_;
-    const uint16_t value = Operand(print.value);
-    Emit(Op::Print, value, print.value.kind == Expression::Kind::Call);
+    const uint16_t value = Operand(print.Value);
+    Emit(Op::Print, value, print.Value.What == Expression::Kind::Call);
     top_ = free;
 }
 
 void Generator::GeneratePart(const Divert& divert) {
-    if (program_->bodies[body_].isFunction) Error("A function cannot divert or run threads");
+    if (program_->Bodies[body_].IsFunction) Error("A function cannot divert or run threads");
     if (collecting_ > 0) Error("The text of a choice, a string or a tag cannot divert");
-    switch (divert.kind) {
+    switch (divert.What) {
         case Divert::Kind::Go:
             GenerateDivert(Op::Divert, divert);
             break;
         case Divert::Kind::Tunnel:
         case Divert::Kind::Thread:
-            GenerateDivert(divert.kind == Divert::Kind::Tunnel ? Op::Tunnel : Op::Thread, divert);
-            offersElsewhere_ = offersElsewhere_ || divert.kind == Divert::Kind::Thread;
+            GenerateDivert(divert.What == Divert::Kind::Tunnel ? Op::Tunnel : Op::Thread, divert);
+            offersElsewhere_ = offersElsewhere_ || divert.What == Divert::Kind::Thread;
             MarkSpot();
             return;
         case Divert::Kind::Leave:
-            if (divert.target.empty()) {
+            if (divert.Target.empty()) {
                 Emit(Op::LeaveTunnel);
             } else {
                 GenerateDivert(Op::LeaveTunnelTo, divert);
@@ -70,45 +70,45 @@ void Generator::GeneratePart(const Divert& divert) {
 
 void Generator::GenerateDivert(Op op, const Divert& divert) {
     const uint16_t free = top_;
-    const auto place = FindLocal(divert.target) ? std::nullopt : FindPlace(divert.target);
+    const auto place = FindLocal(divert.Target) ? std::nullopt : FindPlace(divert.Target);
     if (place) {
-        const Place& target = program_->places[*place];
-        const Body& body = program_->bodies[target.body];
+        const Place& target = program_->Places[*place];
+        const Body& body = program_->Bodies[target.Body];
         const bool isLabel = *place != body.Entry();
-        if (body.isFunction) return Error("\"" + divert.target + "\" is a function; call it instead");
+        if (body.IsFunction) return Error("\"" + divert.Target + "\" is a function; call it instead");
         if (startless_.contains(*place)) {
-            Error("\"" + divert.target + "\" has no start of its own, and its first stitch needs arguments");
+            Error("\"" + divert.Target + "\" has no start of its own, and its first stitch needs arguments");
         }
-        if (isLabel && target.body == body_ && op == Op::Divert && divert.arguments.empty()) {
+        if (isLabel && target.Body == body_ && op == Op::Divert && divert.Arguments.empty()) {
             jumpsToPlaces_.emplace_back(Jump(), *place);
             return;
         }
-        EvaluateArguments(divert.arguments, isLabel ? std::vector<Parameter>() : body.parameters, divert.target);
+        EvaluateArguments(divert.Arguments, isLabel ? std::vector<Parameter>() : body.Parameters, divert.Target);
     } else {
-        for (const Expression& argument : divert.arguments) Evaluate(argument, Allocate());
+        for (const Expression& argument : divert.Arguments) Evaluate(argument, Allocate());
     }
     const uint16_t target = Allocate();
-    EvaluateTarget(divert.target, target);
-    Emit(op, free, target, static_cast<uint16_t>(divert.arguments.size()));
+    EvaluateTarget(divert.Target, target);
+    Emit(op, free, target, static_cast<uint16_t>(divert.Arguments.size()));
     top_ = free;
 }
 
 void Generator::GeneratePart(const Branches& branches) {
     const uint16_t free = top_;
     const uint16_t subject = Allocate();
-    if (branches.subject) Evaluate(*branches.subject, subject);
+    if (branches.Subject) Evaluate(*branches.Subject, subject);
 
     std::vector<uint32_t> ends;
-    for (const Branches::Branch& branch : branches.branches) {
+    for (const Branches::Branch& branch : branches.Branches) {
         std::optional<uint32_t> skip;
-        if (branch.condition) {
-            here_.line = branch.line;
-            top_ = branches.subject ? subject + 1 : free;
-            skip = branches.subject ? JumpUnlessEqual(subject, *branch.condition) : JumpUnless(*branch.condition);
+        if (branch.Condition) {
+            here_.Line = branch.Line;
+            top_ = branches.Subject ? subject + 1 : free;
+            skip = branches.Subject ? JumpUnlessEqual(subject, *branch.Condition) : JumpUnless(*branch.Condition);
         }
         top_ = free;
-        GenerateBlock(branch.body);
-        const bool isLast = &branch == &branches.branches.back();
+        GenerateBlock(branch.Body);
+        const bool isLast = &branch == &branches.Branches.back();
         if (live_ && !isLast) ends.push_back(Jump());
         if (skip) Bind(*skip);
     }
@@ -116,23 +116,23 @@ void Generator::GeneratePart(const Branches& branches) {
 }
 
 void Generator::GeneratePart(const Variation& variation) {
-    const auto [entry, isNew] = alternatives_.emplace(&variation, static_cast<uint32_t>(program_->alternatives.size()));
+    const auto [entry, isNew] = alternatives_.emplace(&variation, static_cast<uint32_t>(program_->Alternatives.size()));
     if (isNew) {
-        program_->alternatives.push_back({variation.kind, static_cast<uint32_t>(variation.elements.size())});
-        program_->alternativeNames.Add(program_->bodies[body_].path + "." + std::to_string(here_.statement) + ".~" +
-                                       std::to_string(here_.alternatives++));
+        program_->Alternatives.push_back({variation.What, static_cast<uint32_t>(variation.Elements.size())});
+        program_->AlternativeNames.Add(program_->Bodies[body_].Path + "." + std::to_string(here_.Statement) + ".~" +
+                                       std::to_string(here_.Alternatives++));
     }
     EmitWide(Op::Pick, 0, entry->second);
     std::vector<uint32_t> elements;
-    for (size_t i = 0; i < variation.elements.size(); ++i) elements.push_back(Jump());
+    for (size_t i = 0; i < variation.Elements.size(); ++i) elements.push_back(Jump());
 
     std::vector<uint32_t> ends;
-    const bool runsOut = variation.kind == Alternative::Kind::Once || variation.kind == Alternative::Kind::ShuffleOnce;
+    const bool runsOut = variation.What == Alternative::Kind::Once || variation.What == Alternative::Kind::ShuffleOnce;
     if (runsOut) ends.push_back(Jump());
-    for (size_t i = 0; i < variation.elements.size(); ++i) {
+    for (size_t i = 0; i < variation.Elements.size(); ++i) {
         Bind(elements[i]);
-        GenerateBlock(variation.elements[i]);
-        if (live_ && i + 1 < variation.elements.size()) ends.push_back(Jump());
+        GenerateBlock(variation.Elements[i]);
+        if (live_ && i + 1 < variation.Elements.size()) ends.push_back(Jump());
     }
     for (const uint32_t end : ends) Bind(end);
 }

@@ -15,8 +15,8 @@ namespace {
 std::string Quoted(const std::string& name) { return "\"" + name + "\""; }
 
 bool IsComparison(const Expression& expression) {
-    return expression.kind == Expression::Kind::Binary && expression.operation >= Operator::Equal &&
-           expression.operation <= Operator::GreaterOrEqual;
+    return expression.What == Expression::Kind::Binary && expression.Operation >= Operator::Equal &&
+           expression.Operation <= Operator::GreaterOrEqual;
 }
 
 Op After(Op first, Operator operation, Operator firstOperation) {
@@ -27,22 +27,22 @@ Op After(Op first, Operator operation, Operator firstOperation) {
 
 void Generator::Evaluate(const Expression& expression, uint16_t target) {
     const uint16_t free = top_;
-    switch (expression.kind) {
+    switch (expression.What) {
         case Expression::Kind::Constant:
-            LoadConstant(expression.constant, target);
+            LoadConstant(expression.Constant, target);
             break;
         case Expression::Kind::Text:
             Emit(Op::BeginText);
             ++collecting_;
-            GenerateContent(expression.text);
+            GenerateContent(expression.Text);
             --collecting_;
             Emit(Op::EndText, target);
             break;
         case Expression::Kind::Name:
-            EvaluateName(expression.name, target);
+            EvaluateName(expression.Name, target);
             break;
         case Expression::Kind::Target:
-            EvaluateTarget(expression.name, target);
+            EvaluateTarget(expression.Name, target);
             break;
         case Expression::Kind::List:
             EvaluateList(expression, target);
@@ -51,10 +51,10 @@ void Generator::Evaluate(const Expression& expression, uint16_t target) {
             EvaluateCall(expression, target);
             break;
         case Expression::Kind::Negate:
-            Emit(Op::Negate, target, Operand(expression.operands[0], target));
+            Emit(Op::Negate, target, Operand(expression.Operands[0], target));
             break;
         case Expression::Kind::Not:
-            Emit(Op::Not, target, Operand(expression.operands[0], target));
+            Emit(Op::Not, target, Operand(expression.Operands[0], target));
             break;
         case Expression::Kind::Binary:
             EvaluateBinary(expression, target);
@@ -64,8 +64,8 @@ void Generator::Evaluate(const Expression& expression, uint16_t target) {
 }
 
 uint16_t Generator::Operand(const Expression& expression, uint16_t spare, bool mayChange) {
-    if (expression.kind == Expression::Kind::Name && !mayChange) {
-        if (const auto local = FindLocal(expression.name); local && !FindReference(*local)) return *local;
+    if (expression.What == Expression::Kind::Name && !mayChange) {
+        if (const auto local = FindLocal(expression.Name); local && !FindReference(*local)) return *local;
     }
     const uint16_t target = spare >= localCount_ && spare != kNoSpare ? spare : Allocate();
     Evaluate(expression, target);
@@ -73,10 +73,10 @@ uint16_t Generator::Operand(const Expression& expression, uint16_t spare, bool m
 }
 
 uint16_t Generator::LastOperand(const Expression& expression) {
-    const bool isConstant = expression.kind == Expression::Kind::Constant;
-    const bool isName = expression.kind == Expression::Kind::Name && !FindLocal(expression.name);
-    const Value* const value = isConstant ? &expression.constant : isName ? FindConstant(expression.name) : nullptr;
-    if (value && program_->constants.size() < kIsConstant) {
+    const bool isConstant = expression.What == Expression::Kind::Constant;
+    const bool isName = expression.What == Expression::Kind::Name && !FindLocal(expression.Name);
+    const Value* const value = isConstant ? &expression.Constant : isName ? FindConstant(expression.Name) : nullptr;
+    if (value && program_->Constants.size() < kIsConstant) {
         return static_cast<uint16_t>(AddConstant(*value)) | kIsConstant;
     }
     return Operand(expression);
@@ -112,20 +112,20 @@ void Generator::EvaluateTarget(const std::string& name, uint16_t target) {
 }
 
 void Generator::EvaluateBinary(const Expression& expression, uint16_t target) {
-    const Expression& right = expression.operands[1];
-    const uint16_t left = Operand(expression.operands[0], target, right.calls);
-    Emit(After(Op::Add, expression.operation, Operator::Add), target, left, LastOperand(right));
+    const Expression& right = expression.Operands[1];
+    const uint16_t left = Operand(expression.Operands[0], target, right.Calls);
+    Emit(After(Op::Add, expression.Operation, Operator::Add), target, left, LastOperand(right));
 }
 
 void Generator::EvaluateList(const Expression& expression, uint16_t target) {
     List items;
     std::vector<const Expression*> others;
-    for (const Expression& operand : expression.operands) {
-        const bool isName = operand.kind == Expression::Kind::Name && !FindLocal(operand.name) &&
-                            !FindGlobal(operand.name) && !constants_.contains(operand.name);
-        if (operand.kind == Expression::Kind::Constant) {
+    for (const Expression& operand : expression.Operands) {
+        const bool isName = operand.What == Expression::Kind::Name && !FindLocal(operand.Name) &&
+                            !FindGlobal(operand.Name) && !constants_.contains(operand.Name);
+        if (operand.What == Expression::Kind::Constant) {
             Error("A list holds only items");
-        } else if (const auto item = isName ? FindItem(operand.name) : std::nullopt) {
+        } else if (const auto item = isName ? FindItem(operand.Name) : std::nullopt) {
             items = items + item->AsList();
         } else {
             others.push_back(&operand);
@@ -146,38 +146,38 @@ void Generator::EvaluateCall(const Expression& call, uint16_t target) {
     const uint16_t free = top_;
     const uint16_t base = target >= localCount_ && target + 1 == top_ ? target : top_;
     top_ = base;
-    const size_t count = call.operands.size();
+    const size_t count = call.Operands.size();
 
-    const auto external = externals_.find(call.name);
-    const auto function = functions_.find(call.name);
-    const BuiltinFunction* builtin = FindBuiltin(call.name);
+    const auto external = externals_.find(call.Name);
+    const auto function = functions_.find(call.Name);
+    const BuiltinFunction* builtin = FindBuiltin(call.Name);
     if (external != externals_.end()) {
-        const External& declaration = program_->externals[external->second];
-        std::vector<Parameter> parameters(declaration.parameters);
-        if (declaration.fallback != kNone) parameters = program_->bodies[declaration.fallback].parameters;
-        EvaluateArguments(call.operands, parameters, call.name);
+        const External& declaration = program_->Externals[external->second];
+        std::vector<Parameter> parameters(declaration.Parameters);
+        if (declaration.Fallback != kNone) parameters = program_->Bodies[declaration.Fallback].Parameters;
+        EvaluateArguments(call.Operands, parameters, call.Name);
         EmitWide(onLogicLine_ && collecting_ == 0 ? Op::CallHostOnLine : Op::CallHost, base, external->second);
         MarkSpot(base - localCount_);
     } else if (function != functions_.end()) {
-        EvaluateArguments(call.operands, program_->bodies[function->second].parameters, call.name);
+        EvaluateArguments(call.Operands, program_->Bodies[function->second].Parameters, call.Name);
         EmitWide(onLogicLine_ && collecting_ == 0 ? Op::CallOnLine : Op::Call, base, function->second);
         MarkSpot(base - localCount_);
     } else if (builtin) {
-        EvaluateArguments(call.operands, std::vector<Parameter>(builtin->parameters), call.name);
-        if (builtin->function == Builtin::TurnsSince || builtin->function == Builtin::ReadCount) {
-            if (count == 1) CheckIsTarget(call.operands[0]);
+        EvaluateArguments(call.Operands, std::vector<Parameter>(builtin->Parameters), call.Name);
+        if (builtin->Function == Builtin::TurnsSince || builtin->Function == Builtin::ReadCount) {
+            if (count == 1) CheckIsTarget(call.Operands[0]);
         }
-        Emit(Op::Builtin, base, static_cast<uint16_t>(builtin->function));
-    } else if (const auto family = program_->lists->FindFamily(call.name)) {
-        if (count > 1) Error("A list takes one number: " + call.name + "(1)");
-        for (const Expression& argument : call.operands) Evaluate(argument, Allocate());
+        Emit(Op::Builtin, base, static_cast<uint16_t>(builtin->Function));
+    } else if (const auto family = program_->Lists->FindFamily(call.Name)) {
+        if (count > 1) Error("A list takes one number: " + call.Name + "(1)");
+        for (const Expression& argument : call.Operands) Evaluate(argument, Allocate());
         EmitWide(count == 0 ? Op::EmptyOfFamily : Op::ItemByNumber, base, *family);
     } else {
-        Error(FindPlace(call.name) ? Quoted(call.name) + " is not a function; divert to it"
-                                   : "There is no function " + Quoted(call.name));
+        Error(FindPlace(call.Name) ? Quoted(call.Name) + " is not a function; divert to it"
+                                   : "There is no function " + Quoted(call.Name));
     }
     top_ = std::max<uint16_t>(base + 1, free);
-    program_->bodies[body_].registers = std::max(program_->bodies[body_].registers, top_ + 1u);
+    program_->Bodies[body_].Registers = std::max(program_->Bodies[body_].Registers, top_ + 1u);
     if (base != target) Emit(Op::Copy, target, base);
     top_ = free;
 }
@@ -191,10 +191,10 @@ void Generator::EvaluateArguments(const std::vector<Expression>& arguments, cons
     }
     for (size_t i = 0; i < arguments.size(); ++i) {
         const uint16_t target = Allocate();
-        if (parameters[i].reference) {
+        if (parameters[i].Reference) {
             EvaluateReference(arguments[i], target);
         } else {
-            if (parameters[i].target) CheckIsTarget(arguments[i]);
+            if (parameters[i].Target) CheckIsTarget(arguments[i]);
             Evaluate(arguments[i], target);
         }
     }
@@ -202,18 +202,18 @@ void Generator::EvaluateArguments(const std::vector<Expression>& arguments, cons
 
 // A plain address would pass its visit count, which is never meant.
 void Generator::CheckIsTarget(const Expression& argument) {
-    const bool isName = argument.kind == Expression::Kind::Name;
-    if (argument.kind == Expression::Kind::Constant ||
-        (isName && !FindLocal(argument.name) && !FindGlobal(argument.name) && FindPlace(argument.name))) {
+    const bool isName = argument.What == Expression::Kind::Name;
+    if (argument.What == Expression::Kind::Constant ||
+        (isName && !FindLocal(argument.Name) && !FindGlobal(argument.Name) && FindPlace(argument.Name))) {
         Error("A divert target is needed here: -> name");
     }
 }
 
 void Generator::EvaluateReference(const Expression& argument, uint16_t target) {
-    const bool isName = argument.kind == Expression::Kind::Name;
-    if (const auto local = isName ? FindLocal(argument.name) : std::nullopt) {
+    const bool isName = argument.What == Expression::Kind::Name;
+    if (const auto local = isName ? FindLocal(argument.Name) : std::nullopt) {
         Emit(FindReference(*local) ? Op::CopyReference : Op::ReferToLocal, target, *local);
-    } else if (const auto global = isName ? FindGlobal(argument.name) : std::nullopt) {
+    } else if (const auto global = isName ? FindGlobal(argument.Name) : std::nullopt) {
         EmitWide(Op::ReferToGlobal, target, *global);
     } else {
         Error("A ref parameter needs a variable");
@@ -224,9 +224,9 @@ uint32_t Generator::JumpUnless(const Expression& condition) {
     const uint16_t free = top_;
     uint32_t jump;
     if (IsComparison(condition)) {
-        const Expression& right = condition.operands[1];
-        const uint16_t left = Operand(condition.operands[0], kNoSpare, right.calls);
-        Emit(After(Op::UnlessEqual, condition.operation, Operator::Equal), left, LastOperand(right));
+        const Expression& right = condition.Operands[1];
+        const uint16_t left = Operand(condition.Operands[0], kNoSpare, right.Calls);
+        Emit(After(Op::UnlessEqual, condition.Operation, Operator::Equal), left, LastOperand(right));
         jump = Jump();
     } else {
         jump = EmitWide(Op::JumpUnless, Operand(condition), kNone);
@@ -246,8 +246,8 @@ std::optional<uint16_t> Generator::FindLocal(const std::string& name) const {
 }
 
 const Parameter* Generator::FindReference(uint16_t local) const {
-    const auto& parameters = program_->bodies[body_].parameters;
-    return local < parameters.size() && parameters[local].reference ? &parameters[local] : nullptr;
+    const auto& parameters = program_->Bodies[body_].Parameters;
+    return local < parameters.size() && parameters[local].Reference ? &parameters[local] : nullptr;
 }
 
 std::optional<uint32_t> Generator::FindGlobal(const std::string& name) const {
@@ -263,16 +263,16 @@ std::optional<Value> Generator::FindItem(const std::string& name) {
     std::optional<uint32_t> item;
     const size_t point = name.find('.');
     if (point != name.npos) {
-        const auto family = program_->lists->FindFamily(name.substr(0, point));
-        if (family) item = program_->lists->FindItem(*family, name.substr(point + 1));
+        const auto family = program_->Lists->FindFamily(name.substr(0, point));
+        if (family) item = program_->Lists->FindItem(*family, name.substr(point + 1));
     } else if (const auto found = items_.find(name); found != items_.end()) {
         item = found->second[0];
         if (found->second.size() > 1) {
-            Error("Several lists have an item " + Quoted(name) + "; write " + program_->lists->Item(*item).FullName());
+            Error("Several lists have an item " + Quoted(name) + "; write " + program_->Lists->Item(*item).FullName());
         }
     }
     if (!item) return {};
-    List list(program_->lists, program_->lists->FamilyOf(*item));
+    List list(program_->Lists, program_->Lists->FamilyOf(*item));
     list.AddItem(*item);
     return Value(std::move(list));
 }
@@ -286,12 +286,12 @@ void Generator::LoadConstant(Value value, uint16_t target) {
 }
 
 uint32_t Generator::AddConstant(Value value) {
-    const auto next = static_cast<uint32_t>(program_->constants.size());
+    const auto next = static_cast<uint32_t>(program_->Constants.size());
     if (value.Is(Value::Type::Integer)) {
         const auto [entry, isNew] = integers_.emplace(value.AsInteger(), next);
         if (!isNew) return entry->second;
     }
-    program_->constants.push_back(std::move(value));
+    program_->Constants.push_back(std::move(value));
     return next;
 }
 

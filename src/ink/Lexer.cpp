@@ -14,7 +14,7 @@ bool IsNameCharacter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <
 // Letters, marks and digits from Latin-1 to Arabic; all of them take two bytes.
 bool IsForeignLetter(uint32_t character) {
     struct Range {
-        uint32_t first, last;
+        uint32_t First, Last;
     };
     static constexpr Range kLetters[] = {{0xC0, 0xD6},   {0xD8, 0xF6},   {0xF8, 0x24F},  {0x370, 0x373}, {0x376, 0x37D},
                                          {0x37F, 0x37F}, {0x386, 0x386}, {0x388, 0x3F5}, {0x3F7, 0x481}, {0x483, 0x4FF},
@@ -22,7 +22,7 @@ bool IsForeignLetter(uint32_t character) {
                                          {0x5C7, 0x5F2}, {0x610, 0x61A}, {0x620, 0x669}, {0x66E, 0x6D3}, {0x6D5, 0x6DC},
                                          {0x6DF, 0x6E8}, {0x6EA, 0x6FC}, {0x6FF, 0x6FF}};
     return std::any_of(std::begin(kLetters), std::end(kLetters),
-                       [&](Range range) { return character >= range.first && character <= range.last; });
+                       [&](Range range) { return character >= range.First && character <= range.Last; });
 }
 
 // Length of a string with its quotes. Logic inside it may hold further strings. 0 when the line ends first, and when it

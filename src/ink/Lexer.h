@@ -8,10 +8,10 @@ namespace ink {
 struct Token {
     enum class Kind : uint8_t { End, Name, Integer, Float, String, Symbol };
 
-    Kind kind;
-    std::string_view text;  // a string includes its quotes
+    Kind What;
+    std::string_view Text;  // a string includes its quotes
 
-    bool Is(std::string_view symbol) const { return kind != Kind::String && text == symbol; }
+    bool Is(std::string_view symbol) const { return What != Kind::String && Text == symbol; }
 };
 
 // Reads the words and signs of logic from a position in a text. The end of a line, and anything that belongs to no

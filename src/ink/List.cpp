@@ -16,19 +16,19 @@ ListFamilies::ListFamilies(std::vector<std::string> families, std::vector<ListIt
     std::vector<uint32_t> order(items.size());
     std::iota(order.begin(), order.end(), 0);
     std::stable_sort(order.begin(), order.end(), [&](uint32_t a, uint32_t b) {
-        if (items[a].number != items[b].number) return items[a].number < items[b].number;
-        return items[a].family < items[b].family;
+        if (items[a].Number != items[b].Number) return items[a].Number < items[b].Number;
+        return items[a].Family < items[b].Family;
     });
     std::vector<uint32_t> placeOf(items.size());
     for (uint32_t place = 0; place < order.size(); ++place) placeOf[order[place]] = place;
 
     familyOfItem_.resize(items.size());
     for (uint32_t i = 0; i < items.size(); ++i) {
-        const uint32_t family = familiesByName_.at(items[i].family);
-        families_[family].items.push_back(placeOf[i]);
+        const uint32_t family = familiesByName_.at(items[i].Family);
+        families_[family].Items.push_back(placeOf[i]);
         familyOfItem_[placeOf[i]] = family;
         itemsByName_.emplace(items[i].FullName(), placeOf[i]);
-        itemsByNumber_.emplace(std::pair(family, items[i].number), placeOf[i]);
+        itemsByNumber_.emplace(std::pair(family, items[i].Number), placeOf[i]);
     }
     for (const uint32_t item : order) items_.push_back(std::move(items[item]));
 }
@@ -39,7 +39,7 @@ std::optional<uint32_t> ListFamilies::FindFamily(std::string_view name) const {
 }
 
 std::optional<uint32_t> ListFamilies::FindItem(uint32_t family, std::string_view name) const {
-    const auto item = itemsByName_.find(families_[family].name + "." + std::string(name));
+    const auto item = itemsByName_.find(families_[family].Name + "." + std::string(name));
     return item == itemsByName_.end() ? std::nullopt : std::optional(item->second);
 }
 
@@ -58,7 +58,7 @@ std::string List::ToText() const {
     std::string text;
     for (uint32_t item : items_) {
         if (!text.empty()) text += ", ";
-        text += families_->Item(item).name;
+        text += families_->Item(item).Name;
     }
     return text;
 }
@@ -114,7 +114,7 @@ List operator&(const List& a, const List& b) {
 List List::Moved(int steps) const {
     List result = WithItems({});
     for (uint32_t item : items_) {
-        const int64_t number = int64_t{families_->Item(item).number} + steps;
+        const int64_t number = int64_t{families_->Item(item).Number} + steps;
         if (number != static_cast<int>(number)) continue;
         const auto moved = families_->FindNumber(families_->FamilyOf(item), static_cast<int>(number));
         if (moved) result.AddItem(*moved);
@@ -129,7 +129,7 @@ List List::Only(size_t position) const { return WithItems({items_[position]}); }
 List List::Range(int from, int to) const {
     std::vector<uint32_t> items;
     std::copy_if(items_.begin(), items_.end(), std::back_inserter(items), [&](uint32_t item) {
-        const int number = families_->Item(item).number;
+        const int number = families_->Item(item).Number;
         return number >= from && number <= to;
     });
     return WithItems(std::move(items));
@@ -138,7 +138,7 @@ List List::Range(int from, int to) const {
 List List::All() const {
     std::vector<uint32_t> items;
     for (uint32_t family : KnownFamilies()) {
-        const auto& more = families_->At(family).items;
+        const auto& more = families_->At(family).Items;
         items.insert(items.end(), more.begin(), more.end());
     }
     std::sort(items.begin(), items.end());

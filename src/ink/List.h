@@ -13,11 +13,11 @@
 namespace ink {
 
 struct ListItem {
-    std::string family;
-    std::string name;
-    int number = 0;
+    std::string Family;
+    std::string Name;
+    int Number = 0;
 
-    std::string FullName() const { return family + "." + name; }
+    std::string FullName() const { return Family + "." + Name; }
 };
 
 // The LIST lines of a story: families of numbered items.
@@ -27,8 +27,8 @@ struct ListItem {
 class ListFamilies {
   public:
     struct Family {
-        std::string name;
-        std::vector<uint32_t> items;  // in the order of the LIST line
+        std::string Name;
+        std::vector<uint32_t> Items;  // in the order of the LIST line
     };
 
     // Takes every item of a story, each family's in the order of its LIST line. Of two with one name the first counts.
@@ -89,8 +89,8 @@ class List {
     List All() const;
 
     // Numbers of the smallest and the largest item; the list must not be empty.
-    int SmallestNumber() const { return families_->Item(items_.front()).number; }
-    int LargestNumber() const { return families_->Item(items_.back()).number; }
+    int SmallestNumber() const { return families_->Item(items_.front()).Number; }
+    int LargestNumber() const { return families_->Item(items_.back()).Number; }
 
     const Families& Definitions() const { return families_; }
     std::vector<uint32_t> KnownFamilies() const;

@@ -38,17 +38,17 @@ Operator OperatorOf(Op op) { return static_cast<Operator>(static_cast<int>(op) -
 
 void Machine::Run(size_t floor) {
     const Program& program = *program_;
-    const Instruction* const code = program.code.data();
+    const Instruction* const code = program.Code.data();
     const Value* const constants = constants_.data();
-    CallStack& stack = flow_->stack;
+    CallStack& stack = flow_->Stack;
     const bool makesLines = floor == 0;  // not just a function for the host
 
     const Instruction* pc = nullptr;
     Value* r = nullptr;
     const auto load = [&] {
-        const Frame& frame = stack.frames.back();
-        pc = code + frame.code;
-        r = stack.registers.data() + frame.base;
+        const Frame& frame = stack.Frames.back();
+        pc = code + frame.Code;
+        r = stack.Registers.data() + frame.Base;
     };
     const auto last = [&](uint16_t operand) -> const Value& {
         return operand & kIsConstant ? constants[operand - kIsConstant] : r[operand];
@@ -58,92 +58,92 @@ void Machine::Run(size_t floor) {
         if (AreFloats(a, b)) return compare(a.AsFloat(), b.AsFloat());
         return Combined(operation, a, b).AsBoolean();
     };
-    const auto store = [&] { stack.frames.back().code = static_cast<uint32_t>(pc - code); };
+    const auto store = [&] { stack.Frames.back().Code = static_cast<uint32_t>(pc - code); };
     const auto stop = [&] {
-        flow_->isRunning = false;
-        flow_->previous = static_cast<uint32_t>(pc - code) - 1;
+        flow_->IsRunning = false;
+        flow_->Previous = static_cast<uint32_t>(pc - code) - 1;
     };
     load();
 
     try {
         for (;;) {
             const Instruction i = *pc++;
-            switch (i.op) {
+            switch (i.Op) {
                 case Op::Constant:
-                    r[i.a] = constants[i.Wide()];
+                    r[i.A] = constants[i.Wide()];
                     break;
                 case Op::Integer:
-                    r[i.a].SetInteger(static_cast<int32_t>(i.Wide()));
+                    r[i.A].SetInteger(static_cast<int32_t>(i.Wide()));
                     break;
                 case Op::Copy:
-                    r[i.a] = Present(r[i.b]);
+                    r[i.A] = Present(r[i.B]);
                     break;
                 case Op::Assign:
-                    Assign(r[i.a], r[i.b]);
+                    Assign(r[i.A], r[i.B]);
                     break;
                 case Op::GetGlobal:
-                    r[i.a] = state.globals[i.Wide()];
+                    r[i.A] = State.Globals[i.Wide()];
                     break;
                 case Op::SetGlobal: {
                     const uint32_t index = i.Wide();
                     if (globalEpochs_[index] != epoch_) RememberGlobal(index);
-                    Assign(state.globals[index], r[i.a]);
+                    Assign(State.Globals[index], r[i.A]);
                     break;
                 }
                 case Op::GetReference:
-                    r[i.a] = Present(Variable(r[i.b]));
+                    r[i.A] = Present(Variable(r[i.B]));
                     break;
                 case Op::SetReference:
-                    Assign(ChangeableVariable(r[i.a]), r[i.b]);
+                    Assign(ChangeableVariable(r[i.A]), r[i.B]);
                     break;
                 case Op::ReferToLocal:
-                    r[i.a] = Value::Reference({static_cast<uint32_t>(stack.frames.size()) - 1, i.b});
+                    r[i.A] = Value::Reference({static_cast<uint32_t>(stack.Frames.size()) - 1, i.B});
                     break;
                 case Op::ReferToGlobal:
-                    r[i.a] = Value::Reference({Value::Variable::kGlobal, i.Wide()});
+                    r[i.A] = Value::Reference({Value::Variable::kGlobal, i.Wide()});
                     break;
                 case Op::CopyReference:
-                    r[i.a] = r[i.b];
+                    r[i.A] = r[i.B];
                     break;
                 case Op::Visits:
-                    r[i.a].SetInteger(static_cast<int32_t>(state.tallies[i.Wide()].count));
+                    r[i.A].SetInteger(static_cast<int32_t>(State.Tallies[i.Wide()].Count));
                     break;
 
                 case Op::Add: {
-                    const Value& right = last(i.c);
-                    if (AreIntegers(r[i.b], right)) {
-                        r[i.a].SetInteger(WrappedSum(r[i.b].AsInteger(), right.AsInteger()));
-                    } else if (AreFloats(r[i.b], right)) {
-                        r[i.a].SetFloat(r[i.b].AsFloat() + right.AsFloat());
+                    const Value& right = last(i.C);
+                    if (AreIntegers(r[i.B], right)) {
+                        r[i.A].SetInteger(WrappedSum(r[i.B].AsInteger(), right.AsInteger()));
+                    } else if (AreFloats(r[i.B], right)) {
+                        r[i.A].SetFloat(r[i.B].AsFloat() + right.AsFloat());
                     } else {
-                        Add(r[i.a], r[i.b], right);
+                        Add(r[i.A], r[i.B], right);
                     }
                     break;
                 }
                 case Op::Subtract: {
-                    const Value& right = last(i.c);
-                    if (AreIntegers(r[i.b], right)) {
-                        r[i.a].SetInteger(WrappedDifference(r[i.b].AsInteger(), right.AsInteger()));
+                    const Value& right = last(i.C);
+                    if (AreIntegers(r[i.B], right)) {
+                        r[i.A].SetInteger(WrappedDifference(r[i.B].AsInteger(), right.AsInteger()));
                     } else {
-                        r[i.a] = Combined(Operator::Subtract, r[i.b], right);
+                        r[i.A] = Combined(Operator::Subtract, r[i.B], right);
                     }
                     break;
                 }
                 case Op::Multiply: {
-                    const Value& right = last(i.c);
-                    if (AreIntegers(r[i.b], right)) {
-                        r[i.a].SetInteger(WrappedProduct(r[i.b].AsInteger(), right.AsInteger()));
+                    const Value& right = last(i.C);
+                    if (AreIntegers(r[i.B], right)) {
+                        r[i.A].SetInteger(WrappedProduct(r[i.B].AsInteger(), right.AsInteger()));
                     } else {
-                        r[i.a] = Combined(Operator::Multiply, r[i.b], right);
+                        r[i.A] = Combined(Operator::Multiply, r[i.B], right);
                     }
                     break;
                 }
                 case Op::Remainder: {
-                    const Value& right = last(i.c);
-                    if (AreIntegers(r[i.b], right) && right.AsInteger() > 0) {
-                        r[i.a].SetInteger(r[i.b].AsInteger() % right.AsInteger());
+                    const Value& right = last(i.C);
+                    if (AreIntegers(r[i.B], right) && right.AsInteger() > 0) {
+                        r[i.A].SetInteger(r[i.B].AsInteger() % right.AsInteger());
                     } else {
-                        r[i.a] = Combined(Operator::Remainder, r[i.b], right);
+                        r[i.A] = Combined(Operator::Remainder, r[i.B], right);
                     }
                     break;
                 }
@@ -159,26 +159,26 @@ void Machine::Run(size_t floor) {
                 case Op::Intersect:
                 case Op::And:
                 case Op::Or:
-                    r[i.a] = Combined(OperatorOf(i.op), r[i.b], last(i.c));
+                    r[i.A] = Combined(OperatorOf(i.Op), r[i.B], last(i.C));
                     break;
                 case Op::Negate:
-                    r[i.a] = Negated(r[i.b]);
+                    r[i.A] = Negated(r[i.B]);
                     break;
                 case Op::Not:
-                    r[i.a] = Value(!IsTrue(r[i.b]));
+                    r[i.A] = Value(!IsTrue(r[i.B]));
                     break;
                 case Op::ItemByNumber: {
-                    List list(program.lists, i.Wide());
-                    const auto item = program.lists->FindNumber(i.Wide(), ToInteger(r[i.a]));
+                    List list(program.Lists, i.Wide());
+                    const auto item = program.Lists->FindNumber(i.Wide(), ToInteger(r[i.A]));
                     if (item) list.AddItem(*item);
-                    r[i.a] = Value(std::move(list));
+                    r[i.A] = Value(std::move(list));
                     break;
                 }
                 case Op::EmptyOfFamily:
-                    r[i.a] = Value(List(program.lists, i.Wide()));
+                    r[i.A] = Value(List(program.Lists, i.Wide()));
                     break;
                 case Op::Builtin:
-                    CallBuiltin(static_cast<Builtin>(i.b), r + i.a);
+                    CallBuiltin(static_cast<Builtin>(i.B), r + i.A);
                     break;
 
                 case Op::Jump:
@@ -189,26 +189,26 @@ void Machine::Run(size_t floor) {
                     pc = code + i.Wide();
                     break;
                 case Op::JumpUnless:
-                    if (!IsTrue(r[i.a])) pc = code + i.Wide();
+                    if (!IsTrue(r[i.A])) pc = code + i.Wide();
                     break;
                 case Op::UnlessEqual:
-                    pc = holds(std::equal_to(), Operator::Equal, r[i.a], last(i.b)) ? pc + 1 : code + pc->Wide();
+                    pc = holds(std::equal_to(), Operator::Equal, r[i.A], last(i.B)) ? pc + 1 : code + pc->Wide();
                     break;
                 case Op::UnlessNotEqual:
-                    pc = holds(std::not_equal_to(), Operator::NotEqual, r[i.a], last(i.b)) ? pc + 1 : code + pc->Wide();
+                    pc = holds(std::not_equal_to(), Operator::NotEqual, r[i.A], last(i.B)) ? pc + 1 : code + pc->Wide();
                     break;
                 case Op::UnlessLess:
-                    pc = holds(std::less(), Operator::Less, r[i.a], last(i.b)) ? pc + 1 : code + pc->Wide();
+                    pc = holds(std::less(), Operator::Less, r[i.A], last(i.B)) ? pc + 1 : code + pc->Wide();
                     break;
                 case Op::UnlessLessOrEqual:
                     pc =
-                        holds(std::less_equal(), Operator::LessOrEqual, r[i.a], last(i.b)) ? pc + 1 : code + pc->Wide();
+                        holds(std::less_equal(), Operator::LessOrEqual, r[i.A], last(i.B)) ? pc + 1 : code + pc->Wide();
                     break;
                 case Op::UnlessGreater:
-                    pc = holds(std::greater(), Operator::Greater, r[i.a], last(i.b)) ? pc + 1 : code + pc->Wide();
+                    pc = holds(std::greater(), Operator::Greater, r[i.A], last(i.B)) ? pc + 1 : code + pc->Wide();
                     break;
                 case Op::UnlessGreaterOrEqual:
-                    pc = holds(std::greater_equal(), Operator::GreaterOrEqual, r[i.a], last(i.b)) ? pc + 1
+                    pc = holds(std::greater_equal(), Operator::GreaterOrEqual, r[i.A], last(i.B)) ? pc + 1
                                                                                                   : code + pc->Wide();
                     break;
                 case Op::Visit:
@@ -221,8 +221,8 @@ void Machine::Run(size_t floor) {
                 case Op::Call:
                 case Op::CallOnLine: {
                     store();
-                    const Frame::Kind kind = i.op == Op::Call ? Frame::Kind::Function : Frame::Kind::LineFunction;
-                    Push(kind, i.Wide(), stack.frames.back().base + i.a);
+                    const Frame::Kind kind = i.Op == Op::Call ? Frame::Kind::Function : Frame::Kind::LineFunction;
+                    Push(kind, i.Wide(), stack.Frames.back().Base + i.A);
                     load();
                     break;
                 }
@@ -230,8 +230,8 @@ void Machine::Run(size_t floor) {
                 case Op::CallHostOnLine: {
                     store();
                     const Frame::Kind fallback =
-                        i.op == Op::CallHost ? Frame::Kind::Function : Frame::Kind::LineFunction;
-                    if (!CallHost(i.Wide(), stack.frames.back().base + i.a, fallback, makesLines)) {
+                        i.Op == Op::CallHost ? Frame::Kind::Function : Frame::Kind::LineFunction;
+                    if (!CallHost(i.Wide(), stack.Frames.back().Base + i.A, fallback, makesLines)) {
                         return GoBackToBookmark();
                     }
                     load();
@@ -241,20 +241,20 @@ void Machine::Run(size_t floor) {
                     r->Clear();
                     [[fallthrough]];
                 case Op::Return:
-                    Return(r[i.a]);
-                    if (stack.frames.size() == floor) return;
+                    Return(r[i.A]);
+                    if (stack.Frames.size() == floor) return;
                     load();
                     break;
                 case Op::Divert:
                     store();
-                    Divert(r[i.b], stack.frames.back().base + i.a, i.c);
+                    Divert(r[i.B], stack.Frames.back().Base + i.A, i.C);
                     load();
                     break;
                 case Op::Tunnel:
                 case Op::Thread:
                     store();
-                    Start(i.op == Op::Tunnel ? Frame::Kind::Tunnel : Frame::Kind::Thread, r[i.b],
-                          stack.frames.back().base + i.a, i.c);
+                    Start(i.Op == Op::Tunnel ? Frame::Kind::Tunnel : Frame::Kind::Thread, r[i.B],
+                          stack.Frames.back().Base + i.A, i.C);
                     load();
                     break;
                 case Op::LeaveTunnel:
@@ -262,7 +262,7 @@ void Machine::Run(size_t floor) {
                     load();
                     break;
                 case Op::LeaveTunnelTo:
-                    LeaveTunnelTo(r[i.b], stack.frames.back().base + i.a, i.c);
+                    LeaveTunnelTo(r[i.B], stack.Frames.back().Base + i.A, i.C);
                     load();
                     break;
                 case Op::OutOfContent:
@@ -270,8 +270,8 @@ void Machine::Run(size_t floor) {
                 case Op::OutOfText:
                 case Op::Done:
                     store();
-                    if (i.op == Op::OutOfContent) RunOutOfContent();
-                    if (i.op == Op::AwaitChoice && flow_->choices.empty() && IsUsedUp(i.Wide())) {
+                    if (i.Op == Op::OutOfContent) RunOutOfContent();
+                    if (i.Op == Op::AwaitChoice && flow_->Choices.empty() && IsUsedUp(i.Wide())) {
                         Warn("All choices here are used up");
                     }
                     if (!EndBranch()) return stop();
@@ -279,31 +279,31 @@ void Machine::Run(size_t floor) {
                     break;
                 case Op::End:
                     store();
-                    flow_->choices.clear();
+                    flow_->Choices.clear();
                     return stop();
 
                 case Op::Text: {
-                    if (!i.a && collecting_ == 0) {
+                    if (!i.A && collecting_ == 0) {
                         output_->PrintBlank();
                         break;
                     }
                     if (StartsNextLine()) return GoBackToBookmark();
-                    const std::string_view text = program.texts[i.Wide()];
+                    const std::string_view text = program.Texts[i.Wide()];
                     Charge(1 + text.size());
-                    output_->Print(text, i.a);
+                    output_->Print(text, i.A);
                     break;
                 }
                 case Op::Print:
-                    if (r[i.a].Is(Type::Nothing) && i.b) break;
-                    if (!Print(r[i.a])) return GoBackToBookmark();
+                    if (r[i.A].Is(Type::Nothing) && i.B) break;
+                    if (!Print(r[i.A])) return GoBackToBookmark();
                     break;
                 case Op::EndLine: {
-                    const Frame& frame = stack.frames.back();
-                    const bool startsFunction = frame.IsFunction() && frame.printed == output_->Printed();
+                    const Frame& frame = stack.Frames.back();
+                    const bool startsFunction = frame.IsFunction() && frame.Printed == output_->Printed();
                     if (startsFunction || !output_->EndLine() || collecting_ > 0) break;
                     store();
-                    if (pc->op == Op::Text && pc->a) {  // certainly the next line
-                        flow_->previous = static_cast<uint32_t>(pc - code) - 1;
+                    if (pc->Op == Op::Text && pc->A) {  // certainly the next line
+                        flow_->Previous = static_cast<uint32_t>(pc - code) - 1;
                         return;
                     }
                     SetBookmark();
@@ -311,13 +311,13 @@ void Machine::Run(size_t floor) {
                 }
                 case Op::Glue:
                     output_->Glue();
-                    if (collecting_ == 0) bookmark_.isSet = false;
+                    if (collecting_ == 0) bookmark_.IsSet = false;
                     break;
                 case Op::BeginText:
                     StartCollecting();
                     break;
                 case Op::EndText:
-                    r[i.a] = Value(output_->RawText());
+                    r[i.A] = Value(output_->RawText());
                     StopCollecting();
                     break;
                 case Op::EndTag: {
@@ -331,8 +331,8 @@ void Machine::Run(size_t floor) {
                     output_->Split();
                     break;
                 case Op::SkipChoice: {
-                    const uint32_t place = program.choices[i.Wide()].place;
-                    pc = state.tallies[place].count > 0 ? code + pc->Wide() : pc + 1;
+                    const uint32_t place = program.Choices[i.Wide()].Place;
+                    pc = State.Tallies[place].Count > 0 ? code + pc->Wide() : pc + 1;
                     break;
                 }
                 case Op::Offer:
@@ -354,87 +354,87 @@ void Machine::Run(size_t floor) {
 // --- Frames
 
 void Machine::Reserve(size_t registers) {
-    std::vector<Value>& all = flow_->stack.registers;
+    std::vector<Value>& all = flow_->Stack.Registers;
     if (all.size() < registers) all.resize(std::max(registers, 2 * all.size()));
 }
 
 // Starts a body whose arguments lie at `base`.
 void Machine::Push(Frame::Kind kind, uint32_t body, uint32_t base) {
     constexpr size_t kDeepest = 10'000;
-    std::vector<Frame>& frames = flow_->stack.frames;
+    std::vector<Frame>& frames = flow_->Stack.Frames;
     if (frames.size() >= kDeepest) throw Error("The call stack is too deep; does this recursion ever end?");
     const auto below = static_cast<uint32_t>(frames.size()) - 1;
-    frames.push_back({kind, body, program_->bodies[body].start, base, output_->Printed(), below});
+    frames.push_back({kind, body, program_->Bodies[body].Start, base, output_->Printed(), below});
     SetLocals();
 }
 
 // Prepares the locals of the innermost frame, the first of which are its arguments.
 void Machine::SetLocals() {
-    const Frame& frame = flow_->stack.frames.back();
-    const Body& body = program_->bodies[frame.body];
-    Charge(body.effort);
-    Reserve(frame.base + body.registers);
-    Value* const r = flow_->stack.registers.data() + frame.base;
-    for (uint32_t i = body.parameterCount; i < body.localCount; ++i) r[i].Clear();
-    if (!body.hasReferences) return;
+    const Frame& frame = flow_->Stack.Frames.back();
+    const Body& body = program_->Bodies[frame.Body];
+    Charge(body.Effort);
+    Reserve(frame.Base + body.Registers);
+    Value* const r = flow_->Stack.Registers.data() + frame.Base;
+    for (uint32_t i = body.ParameterCount; i < body.LocalCount; ++i) r[i].Clear();
+    if (!body.HasReferences) return;
     // A value instead of a reference gets a variable of its own.
-    for (uint32_t i = 0; i < body.parameterCount; ++i) {
-        const Parameter& parameter = body.parameters[i];
-        if (!parameter.reference || r[i].Is(Type::Reference)) continue;
-        r[parameter.home] = std::move(r[i]);
-        r[i] = Value::Reference({static_cast<uint32_t>(flow_->stack.frames.size()) - 1, parameter.home});
+    for (uint32_t i = 0; i < body.ParameterCount; ++i) {
+        const Parameter& parameter = body.Parameters[i];
+        if (!parameter.Reference || r[i].Is(Type::Reference)) continue;
+        r[parameter.Home] = std::move(r[i]);
+        r[i] = Value::Reference({static_cast<uint32_t>(flow_->Stack.Frames.size()) - 1, parameter.Home});
     }
 }
 
 // Ends a function. Its result takes the place of the first argument.
 void Machine::Return(Value& result) {
-    CallStack& stack = flow_->stack;
-    const Frame& frame = stack.frames.back();
-    if (bookmark_.isSet && stack.frames.size() > 1) RememberFrames(stack.frames.size() - 2);
-    stack.registers[frame.base] = std::move(result);
+    CallStack& stack = flow_->Stack;
+    const Frame& frame = stack.Frames.back();
+    if (bookmark_.IsSet && stack.Frames.size() > 1) RememberFrames(stack.Frames.size() - 2);
+    stack.Registers[frame.Base] = std::move(result);
     // In the middle of a line, the text of a function joins it.
-    if (output_->LineEnded() && frame.kind == Frame::Kind::Function && output_->Printed() != frame.printed) {
+    if (output_->LineEnded() && frame.What == Frame::Kind::Function && output_->Printed() != frame.Printed) {
         output_->JoinLines();
-        if (collecting_ == 0) bookmark_.isSet = false;
+        if (collecting_ == 0) bookmark_.IsSet = false;
     }
-    stack.frames.pop_back();
+    stack.Frames.pop_back();
 }
 
 void Machine::RunLine() {
-    steps_ = stepLimit;
-    bookmark_.isSet = false;
+    steps_ = StepLimit;
+    bookmark_.IsSet = false;
     try {
         Run(0);
     } catch (...) {
         inHost_ = false;
         // What fails behind a complete line fails again when the next one is made.
-        if (bookmark_.isSet) return GoBackToBookmark();
+        if (bookmark_.IsSet) return GoBackToBookmark();
         while (collecting_ > 0) StopCollecting();
-        flow_->isRunning = false;
+        flow_->IsRunning = false;
         throw;
     }
-    bookmark_.isSet = false;
+    bookmark_.IsSet = false;
 }
 
 Value Machine::RunFunction(uint32_t body, const std::vector<Value>& arguments, std::string* printed) {
-    if (hostCalls_ == 0) steps_ = stepLimit;
-    CallStack& stack = flow_->stack;
-    const size_t floor = stack.frames.size();
+    if (hostCalls_ == 0) steps_ = StepLimit;
+    CallStack& stack = flow_->Stack;
+    const size_t floor = stack.Frames.size();
     const size_t collecting = collecting_;
     const bool inHost = std::exchange(inHost_, false);
     const auto unwind = [&] {
-        stack.frames.resize(floor);
+        stack.Frames.resize(floor);
         while (collecting_ > collecting) StopCollecting();
         inHost_ = inHost;
     };
     try {
         const uint32_t base = FirstFreeRegister();
         Reserve(base + arguments.size());
-        for (size_t i = 0; i < arguments.size(); ++i) stack.registers[base + i] = Adopted(arguments[i]);
+        for (size_t i = 0; i < arguments.size(); ++i) stack.Registers[base + i] = Adopted(arguments[i]);
         StartCollecting();
         Push(Frame::Kind::Function, body, base);
         Run(floor);
-        Value result = std::move(stack.registers[base]);
+        Value result = std::move(stack.Registers[base]);
         if (printed) *printed = Tidied(output_->RawText());
         unwind();
         return result;

@@ -21,17 +21,17 @@ namespace ink {
 class Machine {
   public:
     struct Binding {
-        std::vector<Story::Parameter> parameters;
-        Story::External function;
-        bool isPure;
+        std::vector<Story::Parameter> Parameters;
+        Story::External Function;
+        bool IsPure;
     };
 
     explicit Machine(std::shared_ptr<const Program> program);
 
-    State state;
-    std::map<std::string, std::shared_ptr<const Binding>, std::less<>> bindings;
-    std::vector<std::string> warnings;
-    int64_t stepLimit = 10'000'000;
+    State State;
+    std::map<std::string, std::shared_ptr<const Binding>, std::less<>> Bindings;
+    std::vector<std::string> Warnings;
+    int64_t StepLimit = 10'000'000;
 
     FlowState& Flow() { return *flow_; }
     // To be called when state.flow or the whole state was replaced.
@@ -131,19 +131,19 @@ class Machine {
     size_t collecting_ = 0;
 
     struct SavedFrame {
-        Frame frame;
-        size_t registers;
+        Frame Frame;
+        size_t Registers;
     };
     struct Bookmark {
-        bool isSet = false;
-        size_t frames = 0;                    // from here on, frames are remembered
-        std::vector<SavedFrame> savedFrames;  // innermost first
-        std::vector<Value> savedRegisters;
-        size_t choices = 0;
-        std::vector<Choice> savedChoices;  // when a fallback replaced them
-        bool hasSavedChoices = false;
-        Random random;
-        size_t tallies = 0, globals = 0, warnings = 0;
+        bool IsSet = false;
+        size_t Frames = 0;                    // from here on, frames are remembered
+        std::vector<SavedFrame> SavedFrames;  // innermost first
+        std::vector<Value> SavedRegisters;
+        size_t Choices = 0;
+        std::vector<Choice> SavedChoices;  // when a fallback replaced them
+        bool HasSavedChoices = false;
+        Random Random;
+        size_t Tallies = 0, Globals = 0, Warnings = 0;
     } bookmark_;
     uint32_t epoch_ = 1;
     std::vector<uint32_t> globalEpochs_;

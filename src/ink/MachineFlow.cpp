@@ -41,22 +41,22 @@ const char* NameOf(Story::Parameter type) {
 }  // namespace
 
 Machine::Machine(std::shared_ptr<const Program> program) : program_(std::move(program)) {
-    for (const Value& constant : program_->constants) constants_.push_back(constant.Detached());
-    globalEpochs_.resize(program_->globals.size());
+    for (const Value& constant : program_->Constants) constants_.push_back(constant.Detached());
+    globalEpochs_.resize(program_->Globals.size());
 }
 
 void Machine::SelectFlow() {
-    flow_ = &state.flows[state.flow];
-    output_ = &flow_->output;
+    flow_ = &State.Flows[State.Flow];
+    output_ = &flow_->Output;
 }
 
 std::string Machine::Locate(uint32_t code) const {
     const Spot& spot = SpotAt(*program_, code);
-    const std::string& file = program_->files[spot.file];
-    return (file.empty() ? "" : file + ", ") + "line " + std::to_string(spot.line) + ": ";
+    const std::string& file = program_->Files[spot.File];
+    return (file.empty() ? "" : file + ", ") + "line " + std::to_string(spot.Line) + ": ";
 }
 
-void Machine::Warn(const std::string& text) { warnings.push_back(Locate(flow_->stack.frames.back().code - 1) + text); }
+void Machine::Warn(const std::string& text) { Warnings.push_back(Locate(flow_->Stack.Frames.back().Code - 1) + text); }
 
 void Machine::FailEndless() {
     throw Error("The story goes on and on without a line or a choice; is this an endless loop?");
@@ -65,37 +65,37 @@ void Machine::FailEndless() {
 // --- Frames
 
 uint32_t Machine::FirstFreeRegister() const {
-    const auto& frames = flow_->stack.frames;
-    return frames.empty() ? 0 : frames.back().base + program_->bodies[frames.back().body].registers;
+    const auto& frames = flow_->Stack.Frames;
+    return frames.empty() ? 0 : frames.back().Base + program_->Bodies[frames.back().Body].Registers;
 }
 
 // A thread runs in the place of the frame that started it.
 size_t Machine::Owner(size_t frame) const {
-    const std::vector<Frame>& frames = flow_->stack.frames;
-    while (frames[frame].kind == Kind::Thread || frames[frame].kind == Kind::FormerThread) {
-        frame = frames[frame].standsFor;
+    const std::vector<Frame>& frames = flow_->Stack.Frames;
+    while (frames[frame].What == Kind::Thread || frames[frame].What == Kind::FormerThread) {
+        frame = frames[frame].StandsFor;
     }
     return frame;
 }
 
 void Machine::LeaveTunnel() {
-    CallStack& stack = flow_->stack;
-    const size_t owner = Owner(stack.frames.size() - 1);
-    if (stack.frames[owner].kind != Kind::Tunnel) throw Error("->-> stands outside a tunnel");
-    if (stack.frames.back().kind != Kind::Thread) {
+    CallStack& stack = flow_->Stack;
+    const size_t owner = Owner(stack.Frames.size() - 1);
+    if (stack.Frames[owner].What != Kind::Tunnel) throw Error("->-> stands outside a tunnel");
+    if (stack.Frames.back().What != Kind::Thread) {
         RememberFrames(owner - 1);
-        stack.frames.resize(owner);
+        stack.Frames.resize(owner);
         return;
     }
     // The thread goes on behind the tunnel, beside the frame that called it.
-    const Frame caller = stack.frames[owner - 1];
-    Frame& thread = stack.frames.back();
-    thread.body = caller.body;
-    thread.code = caller.code;
-    thread.standsFor = static_cast<uint32_t>(owner) - 1;
-    const Body& body = program_->bodies[caller.body];
-    Reserve(thread.base + body.registers);
-    std::copy_n(stack.registers.begin() + caller.base, body.localCount, stack.registers.begin() + thread.base);
+    const Frame caller = stack.Frames[owner - 1];
+    Frame& thread = stack.Frames.back();
+    thread.Body = caller.Body;
+    thread.Code = caller.Code;
+    thread.StandsFor = static_cast<uint32_t>(owner) - 1;
+    const Body& body = program_->Bodies[caller.Body];
+    Reserve(thread.Base + body.Registers);
+    std::copy_n(stack.Registers.begin() + caller.Base, body.LocalCount, stack.Registers.begin() + thread.Base);
 }
 
 // --- Diverts
@@ -106,10 +106,10 @@ uint32_t Machine::TargetOf(const Value& value) const {
 }
 
 void Machine::CheckArguments(uint32_t place, size_t count) const {
-    const Body& body = program_->bodies[program_->places[place].body];
-    const size_t wanted = place == body.Entry() ? body.parameterCount : 0;
+    const Body& body = program_->Bodies[program_->Places[place].Body];
+    const size_t wanted = place == body.Entry() ? body.ParameterCount : 0;
     if (count != wanted) {
-        throw Error("\"" + std::string(program_->placeNames[place]) + "\" takes " + std::to_string(wanted) +
+        throw Error("\"" + std::string(program_->PlaceNames[place]) + "\" takes " + std::to_string(wanted) +
                     " arguments, not " + std::to_string(count));
     }
 }
@@ -118,9 +118,9 @@ void Machine::CheckArguments(uint32_t place, size_t count) const {
 std::vector<Value>& Machine::TakeArguments(uint32_t from, size_t count, size_t firstLostFrame) {
     arguments_.clear();
     for (size_t i = 0; i < count; ++i) {
-        Value& argument = flow_->stack.registers[from + i];
-        const bool isLost = argument.Is(Type::Reference) && argument.AsReference().frame != Value::Variable::kGlobal &&
-                            argument.AsReference().frame >= firstLostFrame;
+        Value& argument = flow_->Stack.Registers[from + i];
+        const bool isLost = argument.Is(Type::Reference) && argument.AsReference().Frame != Value::Variable::kGlobal &&
+                            argument.AsReference().Frame >= firstLostFrame;
         arguments_.push_back(isLost ? Variable(argument) : std::move(argument));
     }
     return arguments_;
@@ -128,12 +128,12 @@ std::vector<Value>& Machine::TakeArguments(uint32_t from, size_t count, size_t f
 
 void Machine::Divert(const Value& target, uint32_t from, size_t count) {
     const uint32_t place = TargetOf(target);
-    Enter(place, TakeArguments(from, count, flow_->stack.frames.size() - 1));
+    Enter(place, TakeArguments(from, count, flow_->Stack.Frames.size() - 1));
 }
 
 void Machine::LeaveTunnelTo(const Value& target, uint32_t from, size_t count) {
     const uint32_t place = TargetOf(target);
-    const size_t owner = Owner(flow_->stack.frames.size() - 1);
+    const size_t owner = Owner(flow_->Stack.Frames.size() - 1);
     std::vector<Value>& arguments = TakeArguments(from, count, owner == 0 ? 0 : owner - 1);
     LeaveTunnel();
     Enter(place, arguments);
@@ -141,28 +141,28 @@ void Machine::LeaveTunnelTo(const Value& target, uint32_t from, size_t count) {
 
 // Whoever goes to a label of the body that he is in keeps the locals.
 bool Machine::IsLabelIn(uint32_t body, uint32_t place) const {
-    return program_->places[place].body == body && place != program_->bodies[body].Entry();
+    return program_->Places[place].Body == body && place != program_->Bodies[body].Entry();
 }
 
 // Who goes to a label gives no arguments, though its body may have parameters.
 void Machine::PrepareArguments(uint32_t base, size_t given, uint32_t body) {
-    const uint32_t count = program_->bodies[body].parameterCount;
+    const uint32_t count = program_->Bodies[body].ParameterCount;
     Reserve(base + count);
-    for (size_t i = given; i < count; ++i) flow_->stack.registers[base + i].Clear();
+    for (size_t i = given; i < count; ++i) flow_->Stack.Registers[base + i].Clear();
 }
 
 // Goes to a place in the innermost frame.
 void Machine::Enter(uint32_t place, std::vector<Value>& arguments) {
     CheckArguments(place, arguments.size());
-    CallStack& stack = flow_->stack;
-    Frame& frame = stack.frames.back();
-    CountOuterVisits(place, frame.body);
-    const bool staysInside = IsLabelIn(frame.body, place);
-    frame.body = program_->places[place].body;
-    frame.code = program_->places[place].code;
-    if (staysInside) return Charge(program_->bodies[frame.body].effort);
-    PrepareArguments(frame.base, arguments.size(), frame.body);
-    std::move(arguments.begin(), arguments.end(), stack.registers.begin() + frame.base);
+    CallStack& stack = flow_->Stack;
+    Frame& frame = stack.Frames.back();
+    CountOuterVisits(place, frame.Body);
+    const bool staysInside = IsLabelIn(frame.Body, place);
+    frame.Body = program_->Places[place].Body;
+    frame.Code = program_->Places[place].Code;
+    if (staysInside) return Charge(program_->Bodies[frame.Body].Effort);
+    PrepareArguments(frame.Base, arguments.size(), frame.Body);
+    std::move(arguments.begin(), arguments.end(), stack.Registers.begin() + frame.Base);
     SetLocals();
 }
 
@@ -170,44 +170,44 @@ void Machine::Enter(uint32_t place, std::vector<Value>& arguments) {
 void Machine::Start(Kind kind, const Value& target, uint32_t from, size_t count) {
     const uint32_t place = TargetOf(target);
     CheckArguments(place, count);
-    CountOuterVisits(place, flow_->stack.frames.back().body);
-    CallStack& stack = flow_->stack;
-    const Frame starter = stack.frames.back();
-    PrepareArguments(from, count, program_->places[place].body);
-    Push(kind, program_->places[place].body, from);
-    stack.frames.back().code = program_->places[place].code;
-    if (kind == Kind::Thread && IsLabelIn(starter.body, place)) {
-        std::copy_n(stack.registers.begin() + starter.base, program_->bodies[starter.body].localCount,
-                    stack.registers.begin() + from);
+    CountOuterVisits(place, flow_->Stack.Frames.back().Body);
+    CallStack& stack = flow_->Stack;
+    const Frame starter = stack.Frames.back();
+    PrepareArguments(from, count, program_->Places[place].Body);
+    Push(kind, program_->Places[place].Body, from);
+    stack.Frames.back().Code = program_->Places[place].Code;
+    if (kind == Kind::Thread && IsLabelIn(starter.Body, place)) {
+        std::copy_n(stack.Registers.begin() + starter.Base, program_->Bodies[starter.Body].LocalCount,
+                    stack.Registers.begin() + from);
     }
 }
 
 void Machine::Jump(uint32_t place, std::vector<Value> arguments, bool keepsCallStack) {
     CheckArguments(place, arguments.size());
     for (Value& argument : arguments) argument = Adopted(std::move(argument));
-    CallStack& stack = flow_->stack;
-    if (!keepsCallStack || stack.frames.empty()) stack.frames.assign(1, {});
-    flow_->choices.clear();
-    flow_->output.Clear();
-    flow_->isRunning = true;
-    steps_ = stepLimit;
+    CallStack& stack = flow_->Stack;
+    if (!keepsCallStack || stack.Frames.empty()) stack.Frames.assign(1, {});
+    flow_->Choices.clear();
+    flow_->Output.Clear();
+    flow_->IsRunning = true;
+    steps_ = StepLimit;
     // A jump comes from nowhere, so every section around the place counts a visit.
-    stack.frames.back().body = 0;
+    stack.Frames.back().Body = 0;
     Enter(place, arguments);
 }
 
 void Machine::CountVisit(uint32_t place) {
-    Tally& tally = state.tallies[place];
-    if (tally.epoch != epoch_) Remember(tally);
-    ++tally.count;
-    tally.detail = state.turn;
+    Tally& tally = State.Tallies[place];
+    if (tally.Epoch != epoch_) Remember(tally);
+    ++tally.Count;
+    tally.Detail = State.Turn;
 }
 
 // Whoever comes from outside a knot or stitch visits it too.
 void Machine::CountOuterVisits(uint32_t place, uint32_t fromBody) {
-    const Body& from = program_->bodies[fromBody];
-    for (uint32_t outer = program_->places[place].outer; outer != kNone; outer = program_->places[outer].outer) {
-        if (outer == from.knot || outer == from.stitch) return;
+    const Body& from = program_->Bodies[fromBody];
+    for (uint32_t outer = program_->Places[place].Outer; outer != kNone; outer = program_->Places[outer].Outer) {
+        if (outer == from.Knot || outer == from.Stitch) return;
         CountVisit(outer);
     }
 }
@@ -215,40 +215,40 @@ void Machine::CountOuterVisits(uint32_t place, uint32_t fromBody) {
 // --- Ends
 
 void Machine::RunOutOfContent() {
-    const std::vector<Frame>& frames = flow_->stack.frames;
-    if (frames.back().kind != Kind::Thread && frames[Owner(frames.size() - 1)].kind == Kind::Tunnel) {
+    const std::vector<Frame>& frames = flow_->Stack.Frames;
+    if (frames.back().What != Kind::Thread && frames[Owner(frames.size() - 1)].What == Kind::Tunnel) {
         throw Error("This tunnel ran out of content; it must end with ->->");
     }
-    if (flow_->choices.empty()) Warn("The story ran out of content; does it need a divert here?");
+    if (flow_->Choices.empty()) Warn("The story ran out of content; does it need a divert here?");
 }
 
 bool Machine::IsUsedUp(uint32_t choice) const {
-    for (; choice != kNone; choice = program_->choices[choice].previous) {
-        const ChoicePoint& point = program_->choices[choice];
-        if (point.sticky || state.tallies[point.place].count == 0) return false;
+    for (; choice != kNone; choice = program_->Choices[choice].Previous) {
+        const ChoicePoint& point = program_->Choices[choice];
+        if (point.Sticky || State.Tallies[point.Place].Count == 0) return false;
     }
     return true;
 }
 
 bool Machine::EndBranch() {
-    std::vector<Frame>& frames = flow_->stack.frames;
+    std::vector<Frame>& frames = flow_->Stack.Frames;
     for (size_t i = frames.size(); i-- > 0;) {
-        if (frames[i].kind != Kind::Thread) continue;
+        if (frames[i].What != Kind::Thread) continue;
         RememberFrames(i - 1);
         frames.resize(i);
         return true;
     }
     // Nothing is left but choices. Without one for the player, the first fallback is followed.
-    std::vector<Choice>& choices = flow_->choices;
-    const auto isFallback = [](const Choice& choice) { return choice.isFallback; };
+    std::vector<Choice>& choices = flow_->Choices;
+    const auto isFallback = [](const Choice& choice) { return choice.IsFallback; };
     if (choices.empty() || !std::all_of(choices.begin(), choices.end(), isFallback)) return false;
     const Choice fallback = choices.front();
-    if (bookmark_.isSet) {
+    if (bookmark_.IsSet) {
         RememberFrames(0);
-        if (!bookmark_.hasSavedChoices) {
-            choices.resize(bookmark_.choices);
-            bookmark_.savedChoices = std::move(choices);
-            bookmark_.hasSavedChoices = true;
+        if (!bookmark_.HasSavedChoices) {
+            choices.resize(bookmark_.Choices);
+            bookmark_.SavedChoices = std::move(choices);
+            bookmark_.HasSavedChoices = true;
         }
     }
     Charge(100);
@@ -259,106 +259,106 @@ bool Machine::EndBranch() {
 // --- Choices
 
 void Machine::Offer(uint32_t index) {
-    const CallStack& stack = flow_->stack;
-    const Frame& top = stack.frames.back();
-    const size_t registers = top.base + program_->bodies[top.body].localCount;
-    Charge(8 * (stack.frames.size() + registers));
-    if (flow_->choices.size() == kMostChoices) throw Error("Too many choices are offered at once");
+    const CallStack& stack = flow_->Stack;
+    const Frame& top = stack.Frames.back();
+    const size_t registers = top.Base + program_->Bodies[top.Body].LocalCount;
+    Charge(8 * (stack.Frames.size() + registers));
+    if (flow_->Choices.size() == kMostChoices) throw Error("Too many choices are offered at once");
 
     auto memory = std::make_shared<ChoiceMemory>();
-    memory->choice = index;
-    memory->text = output_->FirstPart();
-    memory->tags = output_->FirstTags();
-    memory->stack.frames = stack.frames;
-    memory->stack.registers.assign(stack.registers.begin(), stack.registers.begin() + registers);
+    memory->Choice = index;
+    memory->Text = output_->FirstPart();
+    memory->Tags = output_->FirstTags();
+    memory->Stack.Frames = stack.Frames;
+    memory->Stack.Registers.assign(stack.Registers.begin(), stack.Registers.begin() + registers);
 
     Choice choice;
-    choice.text = Tidied(output_->RawText());
-    std::replace(choice.text.begin(), choice.text.end(), '\n', ' ');
-    choice.tags = output_->Tags();
-    choice.isFallback = program_->choices[index].fallback;
-    choice.index = ShownChoices();
-    choice.memory = std::move(memory);
+    choice.Text = Tidied(output_->RawText());
+    std::replace(choice.Text.begin(), choice.Text.end(), '\n', ' ');
+    choice.Tags = output_->Tags();
+    choice.IsFallback = program_->Choices[index].Fallback;
+    choice.Index = ShownChoices();
+    choice.Memory = std::move(memory);
     StopCollecting();
-    flow_->choices.push_back(std::move(choice));
+    flow_->Choices.push_back(std::move(choice));
 }
 
 int Machine::ShownChoices() const {
-    return static_cast<int>(std::count_if(flow_->choices.begin(), flow_->choices.end(),
-                                          [](const Choice& choice) { return !choice.isFallback; }));
+    return static_cast<int>(std::count_if(flow_->Choices.begin(), flow_->Choices.end(),
+                                          [](const Choice& choice) { return !choice.IsFallback; }));
 }
 
 void Machine::Take(const Choice& choice) {
-    const std::shared_ptr<const ChoiceMemory> memory = choice.memory;
-    const ChoicePoint& point = program_->choices[memory->choice];
-    flow_->choices.clear();
-    flow_->stack = memory->stack;
-    for (Frame& frame : flow_->stack.frames) {
-        if (frame.kind == Kind::Thread) frame.kind = Kind::FormerThread;
+    const std::shared_ptr<const ChoiceMemory> memory = choice.Memory;
+    const ChoicePoint& point = program_->Choices[memory->Choice];
+    flow_->Choices.clear();
+    flow_->Stack = memory->Stack;
+    for (Frame& frame : flow_->Stack.Frames) {
+        if (frame.What == Kind::Thread) frame.What = Kind::FormerThread;
     }
-    flow_->stack.frames.back().code = point.code;
+    flow_->Stack.Frames.back().Code = point.Code;
     Reserve(FirstFreeRegister());
-    CountVisit(point.place);
-    flow_->output.Print(memory->text, memory->text.find_first_not_of(" \t\n") != std::string::npos);
-    for (const std::string& tag : memory->tags) flow_->output.AddTag(tag);
-    flow_->isRunning = true;
+    CountVisit(point.Place);
+    flow_->Output.Print(memory->Text, memory->Text.find_first_not_of(" \t\n") != std::string::npos);
+    for (const std::string& tag : memory->Tags) flow_->Output.AddTag(tag);
+    flow_->IsRunning = true;
 }
 
 // --- Host
 
 // False when the call has effects and so must wait until the line before it is out.
 bool Machine::CallHost(uint32_t index, uint32_t base, Kind fallback, bool makesLines) {
-    const External& external = program_->externals[index];
-    const auto found = bindings.find(external.name);
-    if (found == bindings.end()) {
-        if (external.fallback == kNone) {
-            throw Error("The function \"" + external.name + "\" is not bound, and the story has none of that name");
+    const External& external = program_->Externals[index];
+    const auto found = Bindings.find(external.Name);
+    if (found == Bindings.end()) {
+        if (external.Fallback == kNone) {
+            throw Error("The function \"" + external.Name + "\" is not bound, and the story has none of that name");
         }
-        Push(fallback, external.fallback, base);
+        Push(fallback, external.Fallback, base);
         return true;
     }
     const std::shared_ptr<const Binding> binding = found->second;
-    if (makesLines && bookmark_.isSet && !binding->isPure) return false;
+    if (makesLines && bookmark_.IsSet && !binding->IsPure) return false;
 
-    const std::vector<Story::Parameter>& parameters = binding->parameters;
-    if (parameters.size() > external.parameters) {
-        throw Error("The function \"" + external.name + "\" needs " + std::to_string(parameters.size()) +
-                    " arguments, and the story gives it " + std::to_string(external.parameters));
+    const std::vector<Story::Parameter>& parameters = binding->Parameters;
+    if (parameters.size() > external.Parameters) {
+        throw Error("The function \"" + external.Name + "\" needs " + std::to_string(parameters.size()) +
+                    " arguments, and the story gives it " + std::to_string(external.Parameters));
     }
     std::vector<Value> arguments;
-    for (uint32_t i = 0; i < external.parameters; ++i) {
-        const Value& argument = flow_->stack.registers[base + i];
+    for (uint32_t i = 0; i < external.Parameters; ++i) {
+        const Value& argument = flow_->Stack.Registers[base + i];
         const Value& given = argument.Is(Type::Reference) ? Variable(argument) : argument;
         const Story::Parameter type = i < parameters.size() ? parameters[i] : Story::Parameter::Any;
         arguments.push_back(Converted(given, type));
         if (arguments.back().Is(Type::Nothing)) {
-            throw Error("Argument " + std::to_string(i + 1) + " of \"" + external.name + "\" must be " + NameOf(type) +
+            throw Error("Argument " + std::to_string(i + 1) + " of \"" + external.Name + "\" must be " + NameOf(type) +
                         ", not " + std::string(ink::NameOf(given.GetType())));
         }
     }
     struct Call {
-        int& count;
-        explicit Call(int& calls) : count(calls) { ++count; }
-        ~Call() { --count; }
+        int& Count;
+        explicit Call(int& calls) : Count(calls) { ++Count; }
+        ~Call() { --Count; }
     } const call(hostCalls_);
     inHost_ = true;
-    Value result = Adopted(binding->function(arguments));
+    Value result = Adopted(binding->Function(arguments));
     inHost_ = false;
-    flow_->stack.registers[base] = std::move(result);
+    flow_->Stack.Registers[base] = std::move(result);
     return true;
 }
 
 // A list from another story becomes one of this story, item by item.
 Value Machine::Adopted(Value value) const {
-    if (!value.Is(Type::List) || !value.AsList().Definitions() || value.AsList().Definitions() == program_->lists) {
+    if (!value.Is(Type::List) || !value.AsList().Definitions() || value.AsList().Definitions() == program_->Lists) {
         return value;
     }
     List list;
     for (const ListItem& item : value.AsList().Items()) {
-        const auto family = program_->lists->FindFamily(item.family);
-        if (!family) throw Error("The story has no list \"" + item.family + "\"");
-        List one(program_->lists, *family);
-        one.Add(item.name);
+        const auto family = program_->Lists->FindFamily(item.Family);
+        if (!family) throw Error("The story has no list \"" + item.Family + "\"");
+        List one(program_->Lists, *family);
+        one.Add(item.Name);
         list = list + one;
     }
     return list;

@@ -9,8 +9,8 @@ namespace ink {
 const Value& Machine::Variable(const Value& reference) const {
     if (!reference.Is(Value::Type::Reference)) throw Error("A value is missing");
     const auto [frame, slot] = reference.AsReference();
-    if (frame == Value::Variable::kGlobal) return state.globals[slot];
-    return flow_->stack.registers[flow_->stack.frames[frame].base + slot];
+    if (frame == Value::Variable::kGlobal) return State.Globals[slot];
+    return flow_->Stack.Registers[flow_->Stack.Frames[frame].Base + slot];
 }
 
 Value& Machine::ChangeableVariable(const Value& reference) {
@@ -26,7 +26,7 @@ Value& Machine::ChangeableVariable(const Value& reference) {
 
 void Machine::SetGlobal(uint32_t index, Value value) {
     if (globalEpochs_[index] != epoch_) RememberGlobal(index);
-    state.globals[index] = Adopted(std::move(value));
+    State.Globals[index] = Adopted(std::move(value));
 }
 
 void Machine::StartChanges() {
@@ -41,7 +41,7 @@ std::vector<uint32_t> Machine::TakeChanges() {
     for (const auto& [index, old] : oldGlobals_) {
         if (globalEpochs_[index] == epoch_) continue;
         globalEpochs_[index] = epoch_;  // the first old value counts
-        if (!(state.globals[index] == old)) changed.push_back(index);
+        if (!(State.Globals[index] == old)) changed.push_back(index);
     }
     StartChanges();
     return changed;
@@ -49,74 +49,74 @@ std::vector<uint32_t> Machine::TakeChanges() {
 
 void Machine::RememberGlobal(uint32_t index) {
     globalEpochs_[index] = epoch_;
-    oldGlobals_.emplace_back(index, state.globals[index]);
+    oldGlobals_.emplace_back(index, State.Globals[index]);
 }
 
 void Machine::Remember(Tally& tally) {
-    tally.epoch = epoch_;
-    oldTallies_.emplace_back(static_cast<uint32_t>(&tally - state.tallies.data()), tally);
+    tally.Epoch = epoch_;
+    oldTallies_.emplace_back(static_cast<uint32_t>(&tally - State.Tallies.data()), tally);
 }
 
 // Keeps copies of the frames from `first` on, which are about to change.
 void Machine::RememberFrames(size_t first) {
-    if (!bookmark_.isSet) return;
-    const CallStack& stack = flow_->stack;
-    while (bookmark_.frames > first) {
-        const size_t index = --bookmark_.frames;
-        const Frame& frame = stack.frames[index];
-        const size_t end = index + 1 < stack.frames.size() ? stack.frames[index + 1].base
-                                                           : frame.base + program_->bodies[frame.body].localCount;
-        bookmark_.savedFrames.push_back({frame, end - frame.base});
-        bookmark_.savedRegisters.insert(bookmark_.savedRegisters.end(), stack.registers.begin() + frame.base,
-                                        stack.registers.begin() + static_cast<ptrdiff_t>(end));
+    if (!bookmark_.IsSet) return;
+    const CallStack& stack = flow_->Stack;
+    while (bookmark_.Frames > first) {
+        const size_t index = --bookmark_.Frames;
+        const Frame& frame = stack.Frames[index];
+        const size_t end = index + 1 < stack.Frames.size() ? stack.Frames[index + 1].Base
+                                                           : frame.Base + program_->Bodies[frame.Body].LocalCount;
+        bookmark_.SavedFrames.push_back({frame, end - frame.Base});
+        bookmark_.SavedRegisters.insert(bookmark_.SavedRegisters.end(), stack.Registers.begin() + frame.Base,
+                                        stack.Registers.begin() + static_cast<ptrdiff_t>(end));
     }
 }
 
 // The line may be complete. Everything that changes from here on is remembered.
 void Machine::SetBookmark() {
     ++epoch_;
-    bookmark_.isSet = true;
-    bookmark_.savedFrames.clear();
-    bookmark_.savedRegisters.clear();
-    bookmark_.frames = flow_->stack.frames.size();
-    RememberFrames(bookmark_.frames - 1);
-    bookmark_.choices = flow_->choices.size();
-    bookmark_.savedChoices.clear();
-    bookmark_.hasSavedChoices = false;
-    bookmark_.random = state.random;
-    bookmark_.globals = oldGlobals_.size();
-    bookmark_.tallies = oldTallies_.size();
-    bookmark_.warnings = warnings.size();
+    bookmark_.IsSet = true;
+    bookmark_.SavedFrames.clear();
+    bookmark_.SavedRegisters.clear();
+    bookmark_.Frames = flow_->Stack.Frames.size();
+    RememberFrames(bookmark_.Frames - 1);
+    bookmark_.Choices = flow_->Choices.size();
+    bookmark_.SavedChoices.clear();
+    bookmark_.HasSavedChoices = false;
+    bookmark_.Random = State.Random;
+    bookmark_.Globals = oldGlobals_.size();
+    bookmark_.Tallies = oldTallies_.size();
+    bookmark_.Warnings = Warnings.size();
 }
 
 // The line is complete, and the story is where it was at its end.
 void Machine::GoBackToBookmark() {
     while (collecting_ > 0) StopCollecting();
-    CallStack& stack = flow_->stack;
-    stack.frames.resize(bookmark_.frames);
-    size_t end = bookmark_.savedRegisters.size();
-    for (size_t i = bookmark_.savedFrames.size(); i-- > 0;) {
-        const auto& [frame, registers] = bookmark_.savedFrames[i];
-        Reserve(frame.base + program_->bodies[frame.body].registers);
+    CallStack& stack = flow_->Stack;
+    stack.Frames.resize(bookmark_.Frames);
+    size_t end = bookmark_.SavedRegisters.size();
+    for (size_t i = bookmark_.SavedFrames.size(); i-- > 0;) {
+        const auto& [frame, registers] = bookmark_.SavedFrames[i];
+        Reserve(frame.Base + program_->Bodies[frame.Body].Registers);
         end -= registers;
-        std::move(bookmark_.savedRegisters.begin() + static_cast<ptrdiff_t>(end),
-                  bookmark_.savedRegisters.begin() + static_cast<ptrdiff_t>(end + registers),
-                  stack.registers.begin() + frame.base);
-        stack.frames.push_back(frame);
+        std::move(bookmark_.SavedRegisters.begin() + static_cast<ptrdiff_t>(end),
+                  bookmark_.SavedRegisters.begin() + static_cast<ptrdiff_t>(end + registers),
+                  stack.Registers.begin() + frame.Base);
+        stack.Frames.push_back(frame);
     }
-    if (bookmark_.hasSavedChoices) flow_->choices = std::move(bookmark_.savedChoices);
-    flow_->choices.resize(bookmark_.choices);
-    state.random = bookmark_.random;
-    for (; oldGlobals_.size() > bookmark_.globals; oldGlobals_.pop_back()) {
-        state.globals[oldGlobals_.back().first] = std::move(oldGlobals_.back().second);
+    if (bookmark_.HasSavedChoices) flow_->Choices = std::move(bookmark_.SavedChoices);
+    flow_->Choices.resize(bookmark_.Choices);
+    State.Random = bookmark_.Random;
+    for (; oldGlobals_.size() > bookmark_.Globals; oldGlobals_.pop_back()) {
+        State.Globals[oldGlobals_.back().first] = std::move(oldGlobals_.back().second);
     }
-    for (; oldTallies_.size() > bookmark_.tallies; oldTallies_.pop_back()) {
-        state.tallies[oldTallies_.back().first] = oldTallies_.back().second;
+    for (; oldTallies_.size() > bookmark_.Tallies; oldTallies_.pop_back()) {
+        State.Tallies[oldTallies_.back().first] = oldTallies_.back().second;
     }
-    warnings.resize(bookmark_.warnings);
-    bookmark_.isSet = false;
-    flow_->isRunning = true;
-    flow_->previous = stack.frames.back().code - 1;
+    Warnings.resize(bookmark_.Warnings);
+    bookmark_.IsSet = false;
+    flow_->IsRunning = true;
+    flow_->Previous = stack.Frames.back().Code - 1;
 }
 
 Output& Machine::StartCollecting() {
@@ -128,7 +128,7 @@ Output& Machine::StartCollecting() {
 
 void Machine::StopCollecting() {
     --collecting_;
-    output_ = collecting_ == 0 ? &flow_->output : collectors_[collecting_ - 1].get();
+    output_ = collecting_ == 0 ? &flow_->Output : collectors_[collecting_ - 1].get();
 }
 
 }  // namespace ink

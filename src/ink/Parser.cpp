@@ -21,11 +21,11 @@ Parser::Parser(const Source& source, uint16_t file, Story& story, Problems& prob
       story_(story),
       problems_(problems),
       include_(std::move(include)),
-      body_(&story.text) {}
+      body_(&story.Text) {}
 
 void Parser::ParseFile() {
     for (;;) {
-        ParseLines(body_->block);
+        ParseLines(body_->Block);
         if (At() == '\0') return;
         const size_t start = position_;
         try {
@@ -49,28 +49,28 @@ void Parser::ParseHeader() {
 
 void Parser::ParseKnot(uint32_t line) {
     // The knot exists even when its header is faulty, so that what follows is not taken for the knot before.
-    Knot& knot = story_.knots.emplace_back();
+    Knot& knot = story_.Knots.emplace_back();
     body_ = &knot;
-    knot.line = line;
-    knot.file = file_;
+    knot.Line = line;
+    knot.File = file_;
     if (Peek().Is("function")) {
         Take();
-        knot.isFunction = true;
+        knot.IsFunction = true;
     }
-    knot.name = TakeName("A knot needs a name");
-    ParseParameters(knot.parameters);
+    knot.Name = TakeName("A knot needs a name");
+    ParseParameters(knot.Parameters);
 }
 
 void Parser::ParseStitch(uint32_t line) {
-    if (story_.knots.empty() || body_ == &story_.text) Fail("A stitch can only stand in a knot");
-    Knot& knot = story_.knots.back();
-    if (knot.isFunction) Fail("A function cannot have stitches");
-    Passage& stitch = knot.stitches.emplace_back();
+    if (story_.Knots.empty() || body_ == &story_.Text) Fail("A stitch can only stand in a knot");
+    Knot& knot = story_.Knots.back();
+    if (knot.IsFunction) Fail("A function cannot have stitches");
+    Passage& stitch = knot.Stitches.emplace_back();
     body_ = &stitch;
-    stitch.line = line;
-    stitch.file = file_;
-    stitch.name = TakeName("A stitch needs a name");
-    ParseParameters(stitch.parameters);
+    stitch.Line = line;
+    stitch.File = file_;
+    stitch.Name = TakeName("A stitch needs a name");
+    ParseParameters(stitch.Parameters);
 }
 
 void Parser::ParseParameters(std::vector<Parameter>& parameters) {
@@ -85,13 +85,13 @@ void Parser::ParseParameters(std::vector<Parameter>& parameters) {
         Parameter parameter;
         if (Peek().Is("ref")) {
             Take();
-            parameter.reference = true;
+            parameter.Reference = true;
         }
         if (Peek().Is("->")) {
             Take();
-            parameter.target = true;
+            parameter.Target = true;
         }
-        parameter.name = TakeName("A parameter needs a name");
+        parameter.Name = TakeName("A parameter needs a name");
         parameters.push_back(std::move(parameter));
         SkipBlanks();
     }
@@ -167,21 +167,21 @@ bool Parser::ParseDeclaration() {
 // What is declared exists even when the rest is faulty, so that its uses are not reported as well.
 void Parser::ParseConstantOrVariable(bool isConstant) {
     Declaration named{Here(TakeName("A variable needs a name")), {}};
-    Declaration& declaration = isConstant ? story_.constants.emplace_back(std::move(named))
-                                          : std::get<Declaration>(story_.variables.emplace_back(std::move(named)));
+    Declaration& declaration = isConstant ? story_.Constants.emplace_back(std::move(named))
+                                          : std::get<Declaration>(story_.Variables.emplace_back(std::move(named)));
     Expect('=', "A variable needs a value: name = value");
-    declaration.value = ParseExpression();
+    declaration.Value = ParseExpression();
 }
 
 void Parser::ParseFamily() {
     Family named{Here(TakeName("A list needs a name")), {}};
-    auto& family = std::get<Family>(story_.variables.emplace_back(std::move(named)));
+    auto& family = std::get<Family>(story_.Variables.emplace_back(std::move(named)));
     Expect('=', "A list needs items: LIST name = item, item");
     int64_t number = 0;
     do {
         const Family::Item item = ParseFamilyItem(number + 1);
-        number = item.number;
-        family.items.push_back(item);
+        number = item.Number;
+        family.Items.push_back(item);
         SkipBlanks();
     } while (Skip(","));
 }
@@ -193,36 +193,36 @@ Family::Item Parser::ParseFamilyItem(int64_t number) {
         SkipBlanks();
         const bool negative = Skip("-");
         const Token token = Take();
-        if (token.kind != Token::Kind::Integer || token.text.size() > 10) Fail("An item's number must be an integer");
-        number = std::stoll(std::string(token.text)) * (negative ? -1 : 1);
+        if (token.What != Token::Kind::Integer || token.Text.size() > 10) Fail("An item's number must be an integer");
+        number = std::stoll(std::string(token.Text)) * (negative ? -1 : 1);
     };
     SkipBlanks();
     Family::Item item;
-    item.isIncluded = Skip("(");
-    item.name = TakeName("A list item needs a name");
+    item.IsIncluded = Skip("(");
+    item.Name = TakeName("A list item needs a name");
     parseNumber();
-    if (item.isIncluded) {
+    if (item.IsIncluded) {
         Expect(')', "A bracket is open: (item)");
         parseNumber();
     }
-    item.number = static_cast<int>(number);
-    if (item.number != number) Fail("This number is too large for a list item");
+    item.Number = static_cast<int>(number);
+    if (item.Number != number) Fail("This number is too large for a list item");
     return item;
 }
 
 void Parser::ParseExternal() {
     Announcement named{Here(TakeName("An external function needs a name")), {}};
-    Announcement& external = story_.externals.emplace_back(std::move(named));
+    Announcement& external = story_.Externals.emplace_back(std::move(named));
     SkipBlanks();
     if (At() != '(') Fail("An external function needs brackets: EXTERNAL name(a, b)");
-    ParseParameters(external.parameters);
+    ParseParameters(external.Parameters);
 }
 
 void Parser::ParseInclude() {
     const size_t end = text_.find('\n', position_);
     std::string_view name = text_.substr(position_, end - position_);
     while (!name.empty() && IsBlank(name.back())) name.remove_suffix(1);
-    if (body_ != &story_.text || braces_ > 0) Fail("INCLUDE lines belong at the top of a file");
+    if (body_ != &story_.Text || braces_ > 0) Fail("INCLUDE lines belong at the top of a file");
     if (name.empty()) Fail("INCLUDE needs the name of a file");
     const uint32_t line = Line();
     position_ = end;
@@ -240,15 +240,15 @@ void Parser::ParseLogic(Block& block) {
     if (name == "temp") {
         Take();
         Assignment assignment{TakeName("A temporary variable needs a name"), {}};
-        body_->temporaries.push_back(Here(assignment.name));
+        body_->Temporaries.push_back(Here(assignment.Name));
         Expect('=', "A temporary variable needs a value: temp name = value");
-        assignment.value = ParseExpression();
+        assignment.Value = ParseExpression();
         add(std::move(assignment));
     } else if (name == "return") {
         Take();
         SkipBlanks();
         Return result;
-        if (!AtEndOfStatement()) result.value = ParseExpression();
+        if (!AtEndOfStatement()) result.Value = ParseExpression();
         add(std::move(result));
     } else if (std::optional<Assignment> assignment = ParseAssignment(name)) {
         add(std::move(*assignment));
@@ -270,22 +270,22 @@ std::optional<Assignment> Parser::ParseAssignment(std::string_view name) {
     }
     Assignment assignment{std::string(name), {}};
     if (Skip("=")) {
-        assignment.value = ParseExpression();
+        assignment.Value = ParseExpression();
         return assignment;
     }
-    Expression& value = assignment.value;
-    value.kind = Expression::Kind::Binary;
-    value.operation = At() == '+' ? Operator::Add : Operator::Subtract;
+    Expression& value = assignment.Value;
+    value.What = Expression::Kind::Binary;
+    value.Operation = At() == '+' ? Operator::Add : Operator::Subtract;
     position_ += 2;
-    value.operands.resize(2);
-    value.operands[0].kind = Expression::Kind::Name;
-    value.operands[0].name = name;
+    value.Operands.resize(2);
+    value.Operands[0].What = Expression::Kind::Name;
+    value.Operands[0].Name = name;
     if (steps) {
-        value.operands[1].constant = Value(1);
+        value.Operands[1].Constant = Value(1);
     } else {
-        value.operands[1] = ParseExpression();
+        value.Operands[1] = ParseExpression();
     }
-    value.calls = value.operands[1].calls;
+    value.Calls = value.Operands[1].Calls;
     return assignment;
 }
 
@@ -293,11 +293,11 @@ void Parser::ParseChoice(Block& block) {
     const size_t start = position_;
     Choice choice;
     for (; At() == '*' || At() == '+'; SkipBlanks()) {
-        choice.sticky = At() == '+';
-        ++choice.level;
+        choice.Sticky = At() == '+';
+        ++choice.Level;
         ++position_;
     }
-    if (choice.level > kDeepestLevel) Fail("There are too many bullets here");
+    if (choice.Level > kDeepestLevel) Fail("There are too many bullets here");
     // Behind a label or a condition the rest may stand on a later line, unless that line is something of its own.
     const auto skipToText = [&] {
         const size_t here = position_;
@@ -306,14 +306,14 @@ void Parser::ParseChoice(Block& block) {
                            At() == '\0' || AtText("<-");
         if (other) position_ = here;
     };
-    choice.label = ParseLabel();
-    if (!choice.label.empty()) skipToText();
+    choice.Label = ParseLabel();
+    if (!choice.Label.empty()) skipToText();
     while (At() == '{') {
         ++position_;
         if (BehindExpression() != '}') {
             Fail("Braces at the start of a choice hold a condition; for varying text write \"\\ \" in front of them");
         }
-        choice.conditions.push_back(ParseExpression());
+        choice.Conditions.push_back(ParseExpression());
         Expect('}', "A condition ends with }");
         skipToText();
     }
@@ -322,26 +322,26 @@ void Parser::ParseChoice(Block& block) {
     // A divert at the end of the line is followed after the choice's own text.
     const auto splitDivert = [&](Content& content) {
         const auto divert = std::find_if(content.begin(), content.end(),
-                                         [](const Part& part) { return std::holds_alternative<Divert>(part.what); });
-        std::move(divert, content.end(), std::back_inserter(choice.divert));
+                                         [](const Part& part) { return std::holds_alternative<Divert>(part.What); });
+        std::move(divert, content.end(), std::back_inserter(choice.Divert));
         content.erase(divert, content.end());
     };
-    choice.start = ParseContent(kBrackets | kBareArrow);
-    splitDivert(choice.start);
+    choice.Start = ParseContent(kBrackets | kBareArrow);
+    splitDivert(choice.Start);
     if (At() == '[') {
-        if (!choice.divert.empty()) Fail("The divert of a choice stands at the end of its line");
+        if (!choice.Divert.empty()) Fail("The divert of a choice stands at the end of its line");
         ++position_;
-        choice.only = ParseContent(kBrackets);
+        choice.Only = ParseContent(kBrackets);
         Expect(']', "The [ of this choice is never closed");
-        choice.rest = ParseContent(kBareArrow);
-        splitDivert(choice.rest);
+        choice.Rest = ParseContent(kBareArrow);
+        splitDivert(choice.Rest);
     }
-    std::erase_if(choice.divert, [](const Part& part) {
-        const auto* divert = std::get_if<Divert>(&part.what);
-        return divert && divert->kind == Divert::Kind::Go && divert->target.empty();
+    std::erase_if(choice.Divert, [](const Part& part) {
+        const auto* divert = std::get_if<Divert>(&part.What);
+        return divert && divert->What == Divert::Kind::Go && divert->Target.empty();
     });
-    choice.fallback = std::all_of(choice.start.begin(), choice.start.end(), IsBlankText) &&
-                      std::all_of(choice.only.begin(), choice.only.end(), IsBlankText);
+    choice.Fallback = std::all_of(choice.Start.begin(), choice.Start.end(), IsBlankText) &&
+                      std::all_of(choice.Only.begin(), choice.Only.end(), IsBlankText);
     ExpectEnd("This bracket or brace was never opened");
     Add(block, start, std::move(choice));
 }
@@ -350,11 +350,11 @@ void Parser::ParseGather(Block& block) {
     const size_t start = position_;
     Gather gather{0, {}};
     for (; AtDash(); SkipBlanks()) {
-        ++gather.level;
+        ++gather.Level;
         ++position_;
     }
-    if (gather.level > kDeepestLevel) Fail("There are too many dashes here");
-    gather.label = ParseLabel();
+    if (gather.Level > kDeepestLevel) Fail("There are too many dashes here");
+    gather.Label = ParseLabel();
     Add(block, start, std::move(gather));
     SkipBlanks();
     if (At() != '\n') ParseStatement(block);
@@ -369,7 +369,7 @@ std::string Parser::ParseLabel() {
         SkipBlanks();
         if (!name.empty() && Skip(")")) {
             CheckName(name);
-            body_->labels.push_back(Here(name));
+            body_->Labels.push_back(Here(name));
             SkipBlanks();
             return name;
         }
@@ -382,20 +382,20 @@ void Parser::ParseContentLine(Block& block) {
     const size_t start = position_;
     syntax::Line line{{}, false, false};
     if (Skip("<-")) {
-        line.content.emplace_back().what = ParseTarget(Divert::Kind::Thread);
+        line.Content.emplace_back().What = ParseTarget(Divert::Kind::Thread);
     } else {
-        line.content = ParseContent(0);
-        if (line.content.empty()) Fail("This } was never opened");
-        if (auto* last = std::get_if<Text>(&line.content.back().what)) {
-            while (!last->text.empty() && IsBlank(last->text.back())) last->text.pop_back();
-            if (last->text.empty()) line.content.pop_back();
+        line.Content = ParseContent(0);
+        if (line.Content.empty()) Fail("This } was never opened");
+        if (auto* last = std::get_if<Text>(&line.Content.back().What)) {
+            while (!last->Text.empty() && IsBlank(last->Text.back())) last->Text.pop_back();
+            if (last->Text.empty()) line.Content.pop_back();
         }
         // Blocks bring their own line ends, and a tunnel alone is no text.
-        line.ends = std::any_of(line.content.begin(), line.content.end(), [](const Part& part) {
-            const auto* branches = std::get_if<Branches>(&part.what);
-            const auto* variation = std::get_if<Variation>(&part.what);
-            const bool isBlock = (branches && branches->isBlock) || (variation && variation->isBlock);
-            return !isBlock && !std::holds_alternative<Divert>(part.what);
+        line.Ends = std::any_of(line.Content.begin(), line.Content.end(), [](const Part& part) {
+            const auto* branches = std::get_if<Branches>(&part.What);
+            const auto* variation = std::get_if<Variation>(&part.What);
+            const bool isBlock = (branches && branches->IsBlock) || (variation && variation->IsBlock);
+            return !isBlock && !std::holds_alternative<Divert>(part.What);
         });
     }
     Add(block, start, std::move(line));
@@ -429,9 +429,9 @@ void Parser::ExpectEnd(const char* problem) {
 
 std::string Parser::TakeName(const char* problem) {
     const Token token = Take();
-    if (token.kind != Token::Kind::Name) Fail(problem);
-    CheckName(token.text);
-    return std::string(token.text);
+    if (token.What != Token::Kind::Name) Fail(problem);
+    CheckName(token.Text);
+    return std::string(token.Text);
 }
 
 void Parser::CheckName(std::string_view name) const {
@@ -447,7 +447,7 @@ Token Parser::Take() {
 }
 
 void Parser::Report(const Failure& failure) {
-    problems_.Add(Problem::Kind::Error, source_.Name(), source_.LineOf(failure.position), failure.text);
+    problems_.Add(Problem::Kind::Error, source_.Name(), source_.LineOf(failure.Position), failure.Text);
 }
 
 void Parser::Recover(const Failure& failure, size_t start) {

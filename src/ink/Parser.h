@@ -24,8 +24,8 @@ class Parser {
 
   private:
     struct Failure {
-        size_t position;
-        std::string text;
+        size_t Position;
+        std::string Text;
     };
     // One level of nesting. There is a limit, or a hostile file could use up the thread's stack.
     class Level {

@@ -69,22 +69,22 @@ Content Parser::ParseContent(unsigned stops) {
 void Parser::ParseDiverts(Content& content, bool mayBeBare) {
     const auto leave = [&] {
         position_ += 4;
-        content.emplace_back().what = ParseTarget(Divert::Kind::Leave);
+        content.emplace_back().What = ParseTarget(Divert::Kind::Leave);
     };
     if (AtText("->->")) return leave();
     bool isFirst = true;
     while (Skip("->")) {
         Divert divert = ParseTarget(Divert::Kind::Go);
         SkipBlanks();
-        if (divert.kind == Divert::Kind::Go && divert.target.empty()) {
+        if (divert.What == Divert::Kind::Go && divert.Target.empty()) {
             if (isFirst && !mayBeBare) Fail("This arrow needs a place to go to");
             return;
         }
         if (AtText("->")) {
-            if (divert.kind != Divert::Kind::Go) Fail("Nothing comes back from DONE or END");
-            divert.kind = Divert::Kind::Tunnel;
+            if (divert.What != Divert::Kind::Go) Fail("Nothing comes back from DONE or END");
+            divert.What = Divert::Kind::Tunnel;
         }
-        content.emplace_back().what = std::move(divert);
+        content.emplace_back().What = std::move(divert);
         if (AtText("->->")) return leave();
         isFirst = false;
     }
@@ -94,19 +94,19 @@ Divert Parser::ParseTarget(Divert::Kind kind) {
     Divert divert{kind, {}, {}};
     SkipBlanks();
     const Token token = Peek();
-    if (token.kind != Token::Kind::Name) {
+    if (token.What != Token::Kind::Name) {
         if (kind == Divert::Kind::Thread) Fail("A thread needs a place to run: <- place");
         return divert;
     }
-    if (token.text == "DONE" || token.text == "END") {
-        if (kind != Divert::Kind::Go) Fail("Only a plain divert can go to " + std::string(token.text));
-        divert.kind = token.text == "DONE" ? Divert::Kind::Done : Divert::Kind::End;
+    if (token.Text == "DONE" || token.Text == "END") {
+        if (kind != Divert::Kind::Go) Fail("Only a plain divert can go to " + std::string(token.Text));
+        divert.What = token.Text == "DONE" ? Divert::Kind::Done : Divert::Kind::End;
         Take();
         return divert;
     }
     Expression place = ParseName();
-    divert.target = std::move(place.name);
-    divert.arguments = std::move(place.operands);
+    divert.Target = std::move(place.Name);
+    divert.Arguments = std::move(place.Operands);
     return divert;
 }
 
@@ -120,19 +120,19 @@ Part Parser::ParseBraces() {
         if (!AtDash()) throw Failure{open, "The lines behind this { must start with \"- condition:\""};
         Branches branches{{}, {}, true};
         ParseBranches(branches);
-        part.what = std::move(branches);
+        part.What = std::move(branches);
     } else if (const auto kind = TakeBlockKeyword()) {
-        part.what = ParseVariationBlock(*kind);
+        part.What = ParseVariationBlock(*kind);
     } else {
         const bool marked = At() == '&' || At() == '~' || (At() == '!' && BehindExpression() != ':');
         const char behind = marked ? '\0' : BehindExpression();
         if (behind == ':') {
-            part.what = ParseConditional();
+            part.What = ParseConditional();
         } else if (behind == '}') {
-            part.what = Print{ParseExpression()};
+            part.What = Print{ParseExpression()};
             SkipBlanks();
         } else {
-            part.what = ParseVariation();
+            part.What = ParseVariation();
         }
     }
     if (At() != '}') throw Failure{open, "This { is never closed"};
@@ -148,19 +148,19 @@ Branches Parser::ParseConditional() {
     size_t next = position_;
     while (IsBlank(text_[next])) ++next;
     if (text_[next] == '\n') {
-        branches.isBlock = true;
+        branches.IsBlock = true;
         SkipSpace();
         if (AtDash()) {
-            branches.subject = std::move(condition);
+            branches.Subject = std::move(condition);
         } else {
-            branches.branches.push_back({line, std::move(condition), ParseBlock()});
+            branches.Branches.push_back({line, std::move(condition), ParseBlock()});
         }
         ParseBranches(branches);
         return branches;
     }
     const auto parseBranch = [&](std::optional<Expression> when) {
         if (text_[text_.find_first_not_of(" \t", position_)] == '~') Fail("Logic in braces needs lines of its own");
-        branches.branches.push_back({line, std::move(when), ParseInlineElement()});
+        branches.Branches.push_back({line, std::move(when), ParseInlineElement()});
     };
     parseBranch(std::move(condition));
     if (Skip("|")) parseBranch({});
@@ -171,7 +171,7 @@ Branches Parser::ParseConditional() {
 // - condition: lines
 void Parser::ParseBranches(Branches& branches) {
     while (AtDash()) {
-        if (!branches.branches.empty() && !branches.branches.back().condition) Fail("\"else\" must come last");
+        if (!branches.Branches.empty() && !branches.Branches.back().Condition) Fail("\"else\" must come last");
         Branches::Branch branch{Line(), {}, {}};
         ++position_;
         SkipBlanks();
@@ -180,11 +180,11 @@ void Parser::ParseBranches(Branches& branches) {
         if (Peek().Is("else")) {
             Take();
         } else {
-            branch.condition = ParseExpression();
+            branch.Condition = ParseExpression();
         }
         Expect(':', "A branch starts with \"- condition:\" or \"- else:\"");
-        branch.body = ParseBlock();
-        branches.branches.push_back(std::move(branch));
+        branch.Body = ParseBlock();
+        branches.Branches.push_back(std::move(branch));
     }
 }
 
@@ -192,15 +192,15 @@ void Parser::ParseBranches(Branches& branches) {
 Variation Parser::ParseVariation() {
     Variation variation{Alternative::Kind::Stopping, {}, false};
     const char mark = At();
-    if (mark == '&') variation.kind = Alternative::Kind::Cycle;
-    if (mark == '!') variation.kind = Alternative::Kind::Once;
-    if (mark == '~') variation.kind = Alternative::Kind::Shuffle;
-    const bool marked = variation.kind != Alternative::Kind::Stopping;
+    if (mark == '&') variation.What = Alternative::Kind::Cycle;
+    if (mark == '!') variation.What = Alternative::Kind::Once;
+    if (mark == '~') variation.What = Alternative::Kind::Shuffle;
+    const bool marked = variation.What != Alternative::Kind::Stopping;
     if (marked) ++position_;
     do {
-        variation.elements.push_back(ParseInlineElement());
+        variation.Elements.push_back(ParseInlineElement());
     } while (Skip("|"));
-    if (variation.elements.size() == 1 && !marked && At() == '}') {
+    if (variation.Elements.size() == 1 && !marked && At() == '}') {
         Fail("These braces hold neither logic nor alternatives separated by |");
     }
     return variation;
@@ -211,12 +211,12 @@ Block Parser::ParseInlineElement() {
     syntax::Line line{{}, false, true};
     SkipBlanks();
     if (Skip("<-")) {
-        line.content.emplace_back().what = ParseTarget(Divert::Kind::Thread);
+        line.Content.emplace_back().What = ParseTarget(Divert::Kind::Thread);
     } else {
         position_ = start;
     }
     Content rest = ParseContent(kBars);
-    std::move(rest.begin(), rest.end(), std::back_inserter(line.content));
+    std::move(rest.begin(), rest.end(), std::back_inserter(line.Content));
     Block block;
     Add(block, start, std::move(line));
     return block;
@@ -252,7 +252,7 @@ Variation Parser::ParseVariationBlock(Alternative::Kind kind) {
     if (!AtDash()) Fail("Each alternative starts with a dash");
     while (AtDash()) {
         TakeDash();
-        variation.elements.push_back(ParseBlock());
+        variation.Elements.push_back(ParseBlock());
     }
     return variation;
 }

@@ -7,9 +7,9 @@ using namespace syntax;
 namespace {
 
 struct BinaryOperator {
-    std::string_view sign;
-    Operator operation;
-    int tightness;
+    std::string_view Sign;
+    Operator Operation;
+    int Tightness;
 };
 
 constexpr BinaryOperator kOperators[] = {
@@ -27,16 +27,16 @@ constexpr BinaryOperator kOperators[] = {
 };
 
 const BinaryOperator* FindOperator(const Token& token) {
-    if (token.kind != Token::Kind::Symbol && token.kind != Token::Kind::Name) return nullptr;
+    if (token.What != Token::Kind::Symbol && token.What != Token::Kind::Name) return nullptr;
     for (const BinaryOperator& candidate : kOperators) {
-        if (token.text == candidate.sign) return &candidate;
+        if (token.Text == candidate.Sign) return &candidate;
     }
     return nullptr;
 }
 
 Expression Constant(Value value) {
     Expression expression;
-    expression.constant = std::move(value);
+    expression.Constant = std::move(value);
     return expression;
 }
 
@@ -47,17 +47,17 @@ Expression Parser::ParseExpression(int loosest) {
     Expression left = ParseOperand();
     for (int length = 0;; ++length) {
         const BinaryOperator* found = FindOperator(Peek());
-        if (!found || found->tightness <= loosest) return left;
+        if (!found || found->Tightness <= loosest) return left;
         if (length == kLongest) Fail("This expression is too long; use several lines");
         Take();
         Expression whole;
-        whole.kind = Expression::Kind::Binary;
-        whole.operation = found->operation;
-        Expression right = ParseExpression(found->tightness);
-        whole.calls = left.calls || right.calls;
-        whole.operands.reserve(2);
-        whole.operands.push_back(std::move(left));
-        whole.operands.push_back(std::move(right));
+        whole.What = Expression::Kind::Binary;
+        whole.Operation = found->Operation;
+        Expression right = ParseExpression(found->Tightness);
+        whole.Calls = left.Calls || right.Calls;
+        whole.Operands.reserve(2);
+        whole.Operands.push_back(std::move(left));
+        whole.Operands.push_back(std::move(right));
         left = std::move(whole);
     }
 }
@@ -66,45 +66,45 @@ Expression Parser::ParseOperand() {
     const Level level(*this);
     SkipBlanks();
     const Token token = Peek();
-    if (token.kind == Token::Kind::Integer) {
+    if (token.What == Token::Kind::Integer) {
         Take();
         // One more than the largest is allowed, for the smallest number with its minus.
-        const bool fits = token.text.size() <= 10 && std::stoll(std::string(token.text)) <= 2147483648;
+        const bool fits = token.Text.size() <= 10 && std::stoll(std::string(token.Text)) <= 2147483648;
         if (!fits) Fail("This number is too large");
-        return Constant(static_cast<int32_t>(static_cast<uint32_t>(std::stoll(std::string(token.text)))));
+        return Constant(static_cast<int32_t>(static_cast<uint32_t>(std::stoll(std::string(token.Text)))));
     }
-    if (token.kind == Token::Kind::Float) {
+    if (token.What == Token::Kind::Float) {
         Take();
-        const std::optional<float> number = ParseFloat(token.text);
+        const std::optional<float> number = ParseFloat(token.Text);
         if (!number) Fail("This number is too large");
         return Constant(*number);
     }
-    if (token.kind == Token::Kind::String) return ParseString();
+    if (token.What == Token::Kind::String) return ParseString();
     if (token.Is("-") || token.Is("!") || token.Is("not")) {
         Take();
         Expression operand = ParseOperand();
-        if (token.Is("-") && operand.kind == Expression::Kind::Constant && !operand.constant.Is(Value::Type::String)) {
-            return Constant(Negated(operand.constant));
+        if (token.Is("-") && operand.What == Expression::Kind::Constant && !operand.Constant.Is(Value::Type::String)) {
+            return Constant(Negated(operand.Constant));
         }
         Expression whole;
-        whole.kind = token.Is("-") ? Expression::Kind::Negate : Expression::Kind::Not;
-        whole.calls = operand.calls;
-        whole.operands.push_back(std::move(operand));
+        whole.What = token.Is("-") ? Expression::Kind::Negate : Expression::Kind::Not;
+        whole.Calls = operand.Calls;
+        whole.Operands.push_back(std::move(operand));
         return whole;
     }
     if (token.Is("(")) return ParseBrackets();
     if (token.Is("->")) {
         Take();
         Expression target = ParseName();
-        if (target.kind != Expression::Kind::Name) Fail("A divert target in logic takes no arguments");
-        target.kind = Expression::Kind::Target;
+        if (target.What != Expression::Kind::Name) Fail("A divert target in logic takes no arguments");
+        target.What = Expression::Kind::Target;
         return target;
     }
     if (token.Is("true") || token.Is("false")) {
         Take();
-        return Constant(token.text == "true");
+        return Constant(token.Text == "true");
     }
-    if (token.kind != Token::Kind::Name) {
+    if (token.What != Token::Kind::Name) {
         Fail(At() == '"' ? "The quotes of this string are never closed" : "A value is missing here");
     }
     return ParseName();
@@ -113,24 +113,24 @@ Expression Parser::ParseOperand() {
 // name, name.name, name(arguments)
 Expression Parser::ParseName() {
     Expression expression;
-    expression.kind = Expression::Kind::Name;
+    expression.What = Expression::Kind::Name;
     for (;;) {
         const std::string_view name = ReadName(text_.substr(position_));
         if (name.empty()) Fail("A name is missing here");
         if (IsReserved(name) && name != "DONE" && name != "END") {
             Fail("\"" + std::string(name) + "\" cannot stand here");
         }
-        expression.name += name;
+        expression.Name += name;
         position_ += name.size();
         if (At() != '.' || ReadName(text_.substr(position_ + 1)).empty()) break;
-        expression.name += '.';
+        expression.Name += '.';
         ++position_;
     }
     if (!Peek().Is("(")) return expression;
     Take();
-    expression.kind = Expression::Kind::Call;
-    expression.calls = true;
-    expression.operands = ParseArguments();
+    expression.What = Expression::Kind::Call;
+    expression.Calls = true;
+    expression.Operands = ParseArguments();
     return expression;
 }
 
@@ -140,7 +140,7 @@ std::vector<Expression> Parser::ParseArguments() {
         if (!arguments.empty()) Expect(',', "A comma or a closing bracket is missing here");
         arguments.push_back(ParseExpression());
     }
-    position_ = static_cast<size_t>(Take().text.data() + 1 - text_.data());
+    position_ = static_cast<size_t>(Take().Text.data() + 1 - text_.data());
     return arguments;
 }
 
@@ -151,13 +151,13 @@ Expression Parser::ParseString() {
     if (At() != '"') Fail("The quotes of this string are never closed");
     ++position_;
     if (content.empty()) return Constant("");
-    if (auto* text = std::get_if<Text>(&content[0].what); text && content.size() == 1) {
-        return Constant(std::move(text->text));
+    if (auto* text = std::get_if<Text>(&content[0].What); text && content.size() == 1) {
+        return Constant(std::move(text->Text));
     }
     Expression expression;
-    expression.kind = Expression::Kind::Text;
-    expression.text = std::move(content);
-    expression.calls = true;
+    expression.What = Expression::Kind::Text;
+    expression.Text = std::move(content);
+    expression.Calls = true;
     return expression;
 }
 
@@ -167,9 +167,9 @@ Expression Parser::ParseBrackets() {
     std::vector<Expression> values = ParseArguments();
     if (values.size() == 1) return std::move(values[0]);
     Expression list;
-    list.kind = Expression::Kind::List;
-    for (const Expression& value : values) list.calls = list.calls || value.calls;
-    list.operands = std::move(values);
+    list.What = Expression::Kind::List;
+    for (const Expression& value : values) list.Calls = list.Calls || value.Calls;
+    list.Operands = std::move(values);
     return list;
 }
 
@@ -180,11 +180,11 @@ char Parser::BehindExpression() const {
     bool afterName = false;
     for (;;) {
         const Token token = lexer.Peek();
-        const bool isWord = token.kind == Token::Kind::Name;
+        const bool isWord = token.What == Token::Kind::Name;
         if (valueNext) {
-            if (token.kind == Token::Kind::End ||
-                (token.kind == Token::Kind::Symbol && token.text != "(" && token.text != "-" && token.text != "!" &&
-                 token.text != "->" && token.text != ")")) {
+            if (token.What == Token::Kind::End ||
+                (token.What == Token::Kind::Symbol && token.Text != "(" && token.Text != "-" && token.Text != "!" &&
+                 token.Text != "->" && token.Text != ")")) {
                 return '\0';
             }
             lexer.Take();

@@ -100,13 +100,13 @@ enum class Op : uint16_t {
 };
 
 struct Instruction {
-    Op op;
-    uint16_t a = 0, b = 0, c = 0;
+    Op Op;
+    uint16_t A = 0, B = 0, C = 0;
 
-    uint32_t Wide() const { return b | static_cast<uint32_t>(c) << 16; }
+    uint32_t Wide() const { return B | static_cast<uint32_t>(C) << 16; }
     void SetWide(uint32_t value) {
-        b = static_cast<uint16_t>(value);
-        c = static_cast<uint16_t>(value >> 16);
+        B = static_cast<uint16_t>(value);
+        C = static_cast<uint16_t>(value >> 16);
     }
 };
 
@@ -132,92 +132,92 @@ class TextTable {
 constexpr uint32_t kNone = ~0u;
 
 struct Parameter {
-    std::string name;
-    bool reference = false;
-    bool target = false;
-    uint32_t home = 0;  // a local that keeps the variable when its own element of the call stack is gone
+    std::string Name;
+    bool Reference = false;
+    bool Target = false;
+    uint32_t Home = 0;  // a local that keeps the variable when its own element of the call stack is gone
 };
 
 // A stretch of code with locals of its own: a function, a stitch, the head of a knot, or the top-level text.
 struct Body {
-    uint32_t start = 0;      // in the code
-    uint32_t effort = 0;     // what one run through its code counts against the limit of steps
-    uint32_t registers = 0;  // locals and room for expressions
-    uint32_t parameterCount = 0, localCount = 0;
-    uint32_t knot = kNone, stitch = kNone;  // the places it belongs to
-    bool isFunction = false;
-    bool hasReferences = false;  // among its parameters
-    std::vector<Parameter> parameters;
-    std::vector<std::string> locals;  // parameters first
-    std::string path;                 // of its positions: "knot.0", "knot.stitch", "0"
+    uint32_t Start = 0;      // in the code
+    uint32_t Effort = 0;     // what one run through its code counts against the limit of steps
+    uint32_t Registers = 0;  // locals and room for expressions
+    uint32_t ParameterCount = 0, LocalCount = 0;
+    uint32_t Knot = kNone, Stitch = kNone;  // the places it belongs to
+    bool IsFunction = false;
+    bool HasReferences = false;  // among its parameters
+    std::vector<Parameter> Parameters;
+    std::vector<std::string> Locals;  // parameters first
+    std::string Path;                 // of its positions: "knot.0", "knot.stitch", "0"
 
     // The place that a divert to the start of this body names; none for the top-level text.
-    uint32_t Entry() const { return stitch != kNone ? stitch : knot; }
+    uint32_t Entry() const { return Stitch != kNone ? Stitch : Knot; }
 };
 
 // Something that can be diverted to: a knot, a stitch, a labelled choice or gather. Unnamed choices are places too,
 // since their visits count.
 struct Place {
-    uint32_t body = kNone;
-    uint32_t code = kNone;
-    uint32_t outer = kNone;  // the stitch of a label, the knot of a stitch
+    uint32_t Body = kNone;
+    uint32_t Code = kNone;
+    uint32_t Outer = kNone;  // the stitch of a label, the knot of a stitch
 };
 
 struct ChoicePoint {
-    uint32_t place = kNone;
-    uint32_t code = kNone;      // behind the text that the offer already made
-    uint32_t previous = kNone;  // choice of the same group
-    bool sticky = false;
-    bool fallback = false;  // never shown; followed when nothing else is offered
+    uint32_t Place = kNone;
+    uint32_t Code = kNone;      // behind the text that the offer already made
+    uint32_t Previous = kNone;  // choice of the same group
+    bool Sticky = false;
+    bool Fallback = false;  // never shown; followed when nothing else is offered
 };
 
 struct Alternative {
     enum class Kind : uint8_t { Stopping, Cycle, Once, Shuffle, ShuffleOnce, ShuffleStopping };
-    Kind kind;
-    uint32_t elements;
+    Kind What;
+    uint32_t Elements;
 };
 
 // A spot in the code at which a story can rest. Spots are addressed by their place among the statements of their body
 // and so keep their address when only the wording of a story changes.
 struct Spot {
-    uint32_t code;
-    uint32_t statement;
-    uint32_t line;
-    uint16_t part;  // 0 at the start of the statement
-    uint16_t held;  // registers above the locals that hold something
-    uint16_t file;
-    bool resting;  // false when it only tells the line
+    uint32_t Code;
+    uint32_t Statement;
+    uint32_t Line;
+    uint16_t Part;  // 0 at the start of the statement
+    uint16_t Held;  // registers above the locals that hold something
+    uint16_t File;
+    bool Resting;  // false when it only tells the line
 };
 
 struct External {
-    std::string name;
-    uint32_t parameters;
-    uint32_t fallback = kNone;  // the function body that runs when the host has bound nothing
+    std::string Name;
+    uint32_t Parameters;
+    uint32_t Fallback = kNone;  // the function body that runs when the host has bound nothing
 };
 
 struct Program {
-    std::vector<Instruction> code;
-    std::vector<Spot> spots;  // in the order of the code
-    std::vector<std::string> files;
-    TextTable texts;
-    std::vector<Value> constants;
+    std::vector<Instruction> Code;
+    std::vector<Spot> Spots;  // in the order of the code
+    std::vector<std::string> Files;
+    TextTable Texts;
+    std::vector<Value> Constants;
 
-    std::vector<Body> bodies;  // the first is the top-level text
+    std::vector<Body> Bodies;  // the first is the top-level text
     // Things that are counted: places, then alternatives. A saved state knows them by these names.
-    std::vector<Place> places;
-    std::vector<Alternative> alternatives;
-    TextTable placeNames, alternativeNames;
-    std::vector<ChoicePoint> choices;
+    std::vector<Place> Places;
+    std::vector<Alternative> Alternatives;
+    TextTable PlaceNames, AlternativeNames;
+    std::vector<ChoicePoint> Choices;
 
-    std::vector<std::string> globals;
-    std::vector<Value> initialValues;
-    std::vector<External> externals;
-    List::Families lists;
+    std::vector<std::string> Globals;
+    std::vector<Value> InitialValues;
+    std::vector<External> Externals;
+    List::Families Lists;
 
-    std::vector<Section> outline;                        // knots in source order
-    std::unordered_map<std::string, uint32_t> sections;  // places of knots and "knot.stitch"
+    std::vector<Section> Outline;                        // knots in source order
+    std::unordered_map<std::string, uint32_t> Sections;  // places of knots and "knot.stitch"
     std::vector<std::pair<std::string, std::vector<std::string>>>
-        tags;  // at the top of knots and stitches, "" the story
+        Tags;  // at the top of knots and stitches, "" the story
 };
 
 }  // namespace ink

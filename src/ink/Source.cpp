@@ -35,11 +35,11 @@ std::vector<Problem> Problems::Take(const std::vector<std::string>& files) {
     std::unordered_map<std::string_view, size_t> places;
     for (const std::string& file : files) places.emplace(file, places.size());
     std::stable_sort(problems_.begin(), problems_.end(), [&](const Problem& a, const Problem& b) {
-        return std::pair(places[a.file], a.line) < std::pair(places[b.file], b.line);
+        return std::pair(places[a.File], a.Line) < std::pair(places[b.File], b.Line);
     });
     // The text of a choice is compiled twice.
     const auto same = [](const Problem& a, const Problem& b) {
-        return a.line == b.line && a.text == b.text && a.file == b.file;
+        return a.Line == b.Line && a.Text == b.Text && a.File == b.File;
     };
     problems_.erase(std::unique(problems_.begin(), problems_.end(), same), problems_.end());
     return std::move(problems_);

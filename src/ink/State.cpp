@@ -26,22 +26,22 @@ class Writer {
     Writer(const Program& program, const State& state) : program_(program), state_(state) {}
 
     std::string Write() {
-        out_.reserve(4096 + 32 * program_.placeNames.Count());
+        out_.reserve(4096 + 32 * program_.PlaceNames.Count());
         out_ += "{\"version\":";
         json::WriteNumber(out_, int64_t{kVersion});
         Key("turn");
-        json::WriteNumber(out_, int64_t{state_.turn});
+        json::WriteNumber(out_, int64_t{state_.Turn});
         Key("random");
-        WritePair(state_.random.seed, state_.random.position);
+        WritePair(state_.Random.Seed, state_.Random.Position);
         Key("variables");
-        WriteNamed(program_.globals, [&](size_t i) -> const Value& { return state_.globals[i]; });
+        WriteNamed(program_.Globals, [&](size_t i) -> const Value& { return state_.Globals[i]; });
         Key("counts");
         WriteCounts();
         Key("flow");
-        json::WriteString(out_, state_.flow);
+        json::WriteString(out_, state_.Flow);
         Key("flows");
         char separator = '{';
-        for (const auto& [name, flow] : state_.flows) {
+        for (const auto& [name, flow] : state_.Flows) {
             out_ += std::exchange(separator, ',');
             json::WriteString(out_, name);
             out_ += ':';
@@ -93,14 +93,14 @@ class Writer {
         char separator = '{';
         const auto write = [&](const TextTable& names, size_t first) {
             for (uint32_t i = 0; i < names.Count(); ++i) {
-                const Tally& tally = state_.tallies[first + i];
-                if (tally.count == 0) continue;
+                const Tally& tally = state_.Tallies[first + i];
+                if (tally.Count == 0) continue;
                 Key(names[i], std::exchange(separator, ','));
-                WritePair(tally.count, tally.detail);
+                WritePair(tally.Count, tally.Detail);
             }
         };
-        write(program_.placeNames, 0);
-        write(program_.alternativeNames, program_.placeNames.Count());
+        write(program_.PlaceNames, 0);
+        write(program_.AlternativeNames, program_.PlaceNames.Count());
         if (separator == '{') out_ += '{';
         out_ += '}';
     }
@@ -130,15 +130,15 @@ class Writer {
                 break;
             case Type::Target:
                 Key("target", '{');
-                json::WriteString(out_, program_.placeNames[value.AsTarget()]);
+                json::WriteString(out_, program_.PlaceNames[value.AsTarget()]);
                 out_ += '}';
                 break;
             case Type::Reference: {
                 const auto [frame, slot] = value.AsReference();
                 Key("variable", '{');
                 json::WriteString(out_, frame == Value::Variable::kGlobal
-                                            ? program_.globals[slot]
-                                            : program_.bodies[(*frames_)[frame].body].locals[slot]);
+                                            ? program_.Globals[slot]
+                                            : program_.Bodies[(*frames_)[frame].Body].Locals[slot]);
                 if (frame != Value::Variable::kGlobal) {
                     Key("frame");
                     json::WriteNumber(out_, int64_t{frame});
@@ -154,7 +154,7 @@ class Writer {
                 WriteStrings(names);
                 if (list.IsEmpty()) {
                     for (const uint32_t family : list.KnownFamilies()) {
-                        names.push_back(list.Definitions()->At(family).name);
+                        names.push_back(list.Definitions()->At(family).Name);
                     }
                     Key("families");
                     WriteStrings(names);
@@ -167,63 +167,63 @@ class Writer {
 
     void WriteFlow(const FlowState& flow) {
         Key("running", '{');
-        out_ += flow.isRunning ? "true" : "false";
+        out_ += flow.IsRunning ? "true" : "false";
         Key("text");
-        json::WriteString(out_, flow.text);
+        json::WriteString(out_, flow.Text);
         Key("tags");
-        WriteStrings(flow.tags);
-        if (flow.previous != kNone) {
+        WriteStrings(flow.Tags);
+        if (flow.Previous != kNone) {
             Key("previous");
-            json::WriteString(out_, PathAt(program_, flow.previous));
+            json::WriteString(out_, PathAt(program_, flow.Previous));
         }
         Key("output");
-        json::WriteString(out_, flow.output.RawText());
+        json::WriteString(out_, flow.Output.RawText());
         Key("outputTags");
-        WriteStrings(flow.output.Tags());
+        WriteStrings(flow.Output.Tags());
         Key("frames");
-        WriteStack(flow.stack, flow.isRunning, flow.output.Printed());
+        WriteStack(flow.Stack, flow.IsRunning, flow.Output.Printed());
         Key("choices");
         out_ += '[';
-        for (size_t i = 0; i < flow.choices.size(); ++i) {
+        for (size_t i = 0; i < flow.Choices.size(); ++i) {
             if (i > 0) out_ += ',';
-            WriteChoice(flow.choices[i]);
+            WriteChoice(flow.Choices[i]);
         }
         out_ += "]}";
     }
 
     void WriteStack(const CallStack& stack, bool isRunning, uint32_t printed) {
-        frames_ = &stack.frames;
+        frames_ = &stack.Frames;
         out_ += '[';
-        for (size_t i = 0; i < stack.frames.size(); ++i) {
-            const Frame& frame = stack.frames[i];
-            const Body& body = program_.bodies[frame.body];
-            const bool isTop = i + 1 == stack.frames.size();
+        for (size_t i = 0; i < stack.Frames.size(); ++i) {
+            const Frame& frame = stack.Frames[i];
+            const Body& body = program_.Bodies[frame.Body];
+            const bool isTop = i + 1 == stack.Frames.size();
             if (i > 0) out_ += ',';
             Key("kind", '{');
-            json::WriteString(out_, kFrameKinds[static_cast<int>(frame.kind)]);
+            json::WriteString(out_, kFrameKinds[static_cast<int>(frame.What)]);
             Key("at");
             const bool isFinished = isTop && !isRunning;
-            json::WriteString(out_, isFinished ? body.path : PathAt(program_, BehindJumps(program_, frame.code)));
+            json::WriteString(out_, isFinished ? body.Path : PathAt(program_, BehindJumps(program_, frame.Code)));
             Key("locals");
-            const Value* const registers = stack.registers.data() + frame.base;
-            WriteNamed(body.locals, [&](size_t local) -> const Value& { return registers[local]; });
-            const size_t end = isTop ? frame.base + body.localCount : stack.frames[i + 1].base;
-            if (end > frame.base + body.localCount) {
+            const Value* const registers = stack.Registers.data() + frame.Base;
+            WriteNamed(body.Locals, [&](size_t local) -> const Value& { return registers[local]; });
+            const size_t end = isTop ? frame.Base + body.LocalCount : stack.Frames[i + 1].Base;
+            if (end > frame.Base + body.LocalCount) {
                 Key("held");
                 out_ += '[';
-                for (size_t held = body.localCount; frame.base + held < end; ++held) {
-                    if (held > body.localCount) out_ += ',';
+                for (size_t held = body.LocalCount; frame.Base + held < end; ++held) {
+                    if (held > body.LocalCount) out_ += ',';
                     WriteValue(registers[held]);
                 }
                 out_ += ']';
             }
-            if (frame.IsFunction() && frame.printed != printed) {
+            if (frame.IsFunction() && frame.Printed != printed) {
                 Key("printed");
                 out_ += "true";
             }
-            if (frame.kind == Frame::Kind::Thread || frame.kind == Frame::Kind::FormerThread) {
+            if (frame.What == Frame::Kind::Thread || frame.What == Frame::Kind::FormerThread) {
                 Key("standsFor");
-                json::WriteNumber(out_, int64_t{frame.standsFor});
+                json::WriteNumber(out_, int64_t{frame.StandsFor});
             }
             out_ += '}';
         }
@@ -231,21 +231,21 @@ class Writer {
     }
 
     void WriteChoice(const Choice& choice) {
-        const ChoiceMemory& memory = *choice.memory;
+        const ChoiceMemory& memory = *choice.Memory;
         Key("choice", '{');
-        json::WriteString(out_, program_.placeNames[program_.choices[memory.choice].place]);
+        json::WriteString(out_, program_.PlaceNames[program_.Choices[memory.Choice].Place]);
         Key("text");
-        json::WriteString(out_, choice.text);
+        json::WriteString(out_, choice.Text);
         Key("tags");
-        WriteStrings(choice.tags);
+        WriteStrings(choice.Tags);
         Key("index");
-        json::WriteNumber(out_, int64_t{choice.index});
+        json::WriteNumber(out_, int64_t{choice.Index});
         Key("output");
-        json::WriteString(out_, memory.text);
+        json::WriteString(out_, memory.Text);
         Key("outputTags");
-        WriteStrings(memory.tags);
+        WriteStrings(memory.Tags);
         Key("frames");
-        WriteStack(memory.stack, false, 0);
+        WriteStack(memory.Stack, false, 0);
         out_ += '}';
     }
 
@@ -258,11 +258,11 @@ class Writer {
 class Reader {
   public:
     explicit Reader(const Program& program) : program_(program) {
-        for (uint32_t i = 0; i < program.placeNames.Count(); ++i) tallies_.emplace(program.placeNames[i], i);
-        for (uint32_t i = 0; i < program.alternativeNames.Count(); ++i) {
-            tallies_.emplace(program.alternativeNames[i], i + program.placeNames.Count());
+        for (uint32_t i = 0; i < program.PlaceNames.Count(); ++i) tallies_.emplace(program.PlaceNames[i], i);
+        for (uint32_t i = 0; i < program.AlternativeNames.Count(); ++i) {
+            tallies_.emplace(program.AlternativeNames[i], i + program.PlaceNames.Count());
         }
-        for (uint32_t i = 0; i < program.choices.size(); ++i) choices_.emplace(program.choices[i].place, i);
+        for (uint32_t i = 0; i < program.Choices.size(); ++i) choices_.emplace(program.Choices[i].Place, i);
     }
 
     State Read(std::string_view text) {
@@ -270,24 +270,24 @@ class Reader {
         if (!root.Is<json::Object>() || !root["version"].Is<int64_t>()) Fail("it has no version");
         if (root["version"].As<int64_t>() != kVersion) Fail("it was made by another version of the game");
         State state = FirstState(program_, 0);
-        state.turn = root["turn"].AsCount();
-        std::tie(state.random.seed, state.random.position) = ReadPair(root["random"]);
+        state.Turn = root["turn"].AsCount();
+        std::tie(state.Random.Seed, state.Random.Position) = ReadPair(root["random"]);
         for (const auto& [name, value] : root["variables"].As<json::Object>()) {
-            for (size_t i = 0; i < program_.globals.size(); ++i) {
-                if (program_.globals[i] != name) continue;
+            for (size_t i = 0; i < program_.Globals.size(); ++i) {
+                if (program_.Globals[i] != name) continue;
                 Value read = ReadValue(value);
-                if (!read.Is(Type::Nothing)) state.globals[i] = std::move(read);
+                if (!read.Is(Type::Nothing)) state.Globals[i] = std::move(read);
             }
         }
         for (const auto& [name, value] : root["counts"].As<json::Object>()) {
             const auto tally = tallies_.find(name);
             if (tally == tallies_.end()) continue;
-            std::tie(state.tallies[tally->second].count, state.tallies[tally->second].detail) = ReadPair(value);
+            std::tie(state.Tallies[tally->second].Count, state.Tallies[tally->second].Detail) = ReadPair(value);
         }
-        state.flow = root["flow"].As<std::string>();
-        state.flows.clear();
-        for (const auto& [name, value] : root["flows"].As<json::Object>()) ReadFlow(value, state.flows[name]);
-        if (!state.flows.contains(state.flow) || !state.flows.contains("")) Fail("a flow is missing");
+        state.Flow = root["flow"].As<std::string>();
+        state.Flows.clear();
+        for (const auto& [name, value] : root["flows"].As<json::Object>()) ReadFlow(value, state.Flows[name]);
+        if (!state.Flows.contains(state.Flow) || !state.Flows.contains("")) Fail("a flow is missing");
         return state;
     }
 
@@ -324,7 +324,7 @@ class Reader {
         }
         if (const json::Value& target = value["target"]; target.Is<std::string>()) {
             const auto place = tallies_.find(target.As<std::string>());
-            if (place == tallies_.end() || place->second >= program_.places.size()) return {};
+            if (place == tallies_.end() || place->second >= program_.Places.size()) return {};
             return Value::Target(place->second);
         }
         if (const json::Value& variable = value["variable"]; variable.Is<std::string>()) {
@@ -335,11 +335,11 @@ class Reader {
 
     Value ReadReference(const std::string& name, const json::Value& frame, const std::vector<Frame>* frames) const {
         uint32_t index = Value::Variable::kGlobal;
-        const std::vector<std::string>* names = &program_.globals;
+        const std::vector<std::string>* names = &program_.Globals;
         if (!frame.Is<std::nullptr_t>()) {
             index = frame.AsCount();
             if (!frames || index >= frames->size()) Fail("a reference leads nowhere");
-            names = &program_.bodies[(*frames)[index].body].locals;
+            names = &program_.Bodies[(*frames)[index].Body].Locals;
         } else if (!frames) {
             Fail("a reference stands in the wrong place");
         }
@@ -354,38 +354,38 @@ class Reader {
         for (const std::string& name : ReadStrings(value["items"])) {
             const size_t point = name.find('.');
             if (point == name.npos) Fail("a list item has no list");
-            const auto family = program_.lists->FindFamily(name.substr(0, point));
+            const auto family = program_.Lists->FindFamily(name.substr(0, point));
             if (!family) continue;
-            List one(program_.lists, *family);
-            if (const auto item = program_.lists->FindItem(*family, name.substr(point + 1))) one.AddItem(*item);
+            List one(program_.Lists, *family);
+            if (const auto item = program_.Lists->FindItem(*family, name.substr(point + 1))) one.AddItem(*item);
             list = list + one;
         }
         if (value["families"].Is<json::Array>()) {
             for (const std::string& name : ReadStrings(value["families"])) {
-                if (const auto family = program_.lists->FindFamily(name)) list.Remember(program_.lists, {*family});
+                if (const auto family = program_.Lists->FindFamily(name)) list.Remember(program_.Lists, {*family});
             }
         }
         return list;
     }
 
     void ReadFlow(const json::Value& value, FlowState& flow) const {
-        flow.isRunning = value["running"].As<bool>();
-        flow.text = value["text"].As<std::string>();
-        flow.tags = ReadStrings(value["tags"]);
+        flow.IsRunning = value["running"].As<bool>();
+        flow.Text = value["text"].As<std::string>();
+        flow.Tags = ReadStrings(value["tags"]);
         if (value["previous"].Is<std::string>()) {
             uint32_t body = 0;
             const Spot* spot = FindSpot(program_, value["previous"].As<std::string>(), body);
-            if (spot) flow.previous = spot->code;
+            if (spot) flow.Previous = spot->Code;
         }
         const std::string& output = value["output"].As<std::string>();
-        flow.output.Print(output, output.find_first_not_of(" \t\n") != output.npos);
-        for (std::string& tag : ReadStrings(value["outputTags"])) flow.output.AddTag(std::move(tag));
-        flow.stack = ReadStack(value["frames"], flow.output.Printed());
-        if (flow.stack.frames.empty() && flow.isRunning) Fail("a running flow has no position");
+        flow.Output.Print(output, output.find_first_not_of(" \t\n") != output.npos);
+        for (std::string& tag : ReadStrings(value["outputTags"])) flow.Output.AddTag(std::move(tag));
+        flow.Stack = ReadStack(value["frames"], flow.Output.Printed());
+        if (flow.Stack.Frames.empty() && flow.IsRunning) Fail("a running flow has no position");
 
         const auto& choices = value["choices"].As<json::Array>();
         for (const json::Value& choice : choices) ReadChoice(choice, flow);
-        if (flow.choices.empty() && !choices.empty()) Fail("none of the choices exists any more");
+        if (flow.Choices.empty() && !choices.empty()) Fail("none of the choices exists any more");
     }
 
     CallStack ReadStack(const json::Value& value, uint32_t printed) const {
@@ -396,32 +396,32 @@ class Reader {
             Frame frame;
             const auto kind =
                 std::find(std::begin(kFrameKinds), std::end(kFrameKinds), saved["kind"].As<std::string>());
-            frame.kind = static_cast<Frame::Kind>(kind - std::begin(kFrameKinds));
-            if (kind == std::end(kFrameKinds) || (frame.kind == Frame::Kind::Main) != stack.frames.empty()) {
+            frame.What = static_cast<Frame::Kind>(kind - std::begin(kFrameKinds));
+            if (kind == std::end(kFrameKinds) || (frame.What == Frame::Kind::Main) != stack.Frames.empty()) {
                 Fail("its call stack is out of order");
             }
             const json::Value& held = saved["held"];
             const size_t heldCount = held.Is<json::Array>() ? held.As<json::Array>().size() : 0;
-            const Spot* spot = FindSpot(program_, saved["at"].As<std::string>(), frame.body, heldCount);
+            const Spot* spot = FindSpot(program_, saved["at"].As<std::string>(), frame.Body, heldCount);
             if (!spot) Fail("the story has no \"" + saved["at"].As<std::string>() + "\" any more");
-            const Body& body = program_.bodies[frame.body];
-            if (body.isFunction != frame.IsFunction()) Fail("its call stack does not fit the story");
-            frame.code = spot->code;
-            frame.base = static_cast<uint32_t>(base);
-            frame.printed = printed - (saved["printed"].Is<bool>() ? 1 : 0);
-            if (saved["standsFor"].Is<int64_t>()) frame.standsFor = saved["standsFor"].AsCount();
-            if (!stack.frames.empty() && frame.standsFor >= stack.frames.size()) Fail("a thread stands for nothing");
-            stack.frames.push_back(frame);
+            const Body& body = program_.Bodies[frame.Body];
+            if (body.IsFunction != frame.IsFunction()) Fail("its call stack does not fit the story");
+            frame.Code = spot->Code;
+            frame.Base = static_cast<uint32_t>(base);
+            frame.Printed = printed - (saved["printed"].Is<bool>() ? 1 : 0);
+            if (saved["standsFor"].Is<int64_t>()) frame.StandsFor = saved["standsFor"].AsCount();
+            if (!stack.Frames.empty() && frame.StandsFor >= stack.Frames.size()) Fail("a thread stands for nothing");
+            stack.Frames.push_back(frame);
 
-            stack.registers.resize(base + body.registers);
+            stack.Registers.resize(base + body.Registers);
             for (const auto& [name, local] : saved["locals"].As<json::Object>()) {
-                for (size_t i = 0; i < body.localCount; ++i) {
-                    if (body.locals[i] == name) stack.registers[base + i] = ReadValue(local, &stack.frames);
+                for (size_t i = 0; i < body.LocalCount; ++i) {
+                    if (body.Locals[i] == name) stack.Registers[base + i] = ReadValue(local, &stack.Frames);
                 }
             }
-            base += body.localCount;
+            base += body.LocalCount;
             for (size_t i = 0; i < heldCount; ++i) {
-                stack.registers[base++] = ReadValue(held.As<json::Array>()[i], &stack.frames);
+                stack.Registers[base++] = ReadValue(held.As<json::Array>()[i], &stack.Frames);
             }
         }
         return stack;
@@ -435,20 +435,20 @@ class Reader {
         const uint32_t index = found->second;
 
         auto memory = std::make_shared<ChoiceMemory>();
-        memory->choice = index;
-        memory->text = value["output"].As<std::string>();
-        memory->tags = ReadStrings(value["outputTags"]);
-        memory->stack = ReadStack(value["frames"], 0);
-        const uint32_t body = program_.places[program_.choices[index].place].body;
-        if (memory->stack.frames.empty() || memory->stack.frames.back().body != body) Fail("a choice is out of place");
+        memory->Choice = index;
+        memory->Text = value["output"].As<std::string>();
+        memory->Tags = ReadStrings(value["outputTags"]);
+        memory->Stack = ReadStack(value["frames"], 0);
+        const uint32_t body = program_.Places[program_.Choices[index].Place].Body;
+        if (memory->Stack.Frames.empty() || memory->Stack.Frames.back().Body != body) Fail("a choice is out of place");
 
         Choice choice;
-        choice.text = value["text"].As<std::string>();
-        choice.tags = ReadStrings(value["tags"]);
-        choice.index = static_cast<int>(value["index"].AsCount());
-        choice.isFallback = program_.choices[index].fallback;
-        choice.memory = std::move(memory);
-        flow.choices.push_back(std::move(choice));
+        choice.Text = value["text"].As<std::string>();
+        choice.Tags = ReadStrings(value["tags"]);
+        choice.Index = static_cast<int>(value["index"].AsCount());
+        choice.IsFallback = program_.Choices[index].Fallback;
+        choice.Memory = std::move(memory);
+        flow.Choices.push_back(std::move(choice));
     }
 
     const Program& program_;
@@ -460,14 +460,14 @@ class Reader {
 
 State FirstState(const Program& program, uint32_t seed) {
     State state;
-    for (const Value& value : program.initialValues) state.globals.push_back(value.Detached());
-    state.tallies.resize(program.places.size() + program.alternatives.size());
-    state.random.seed = seed;
-    FlowState& flow = state.flows[""];
-    flow.stack.frames.emplace_back();
-    flow.stack.frames.back().code = program.bodies[0].start;
-    flow.stack.registers.resize(program.bodies[0].registers);
-    flow.isRunning = true;
+    for (const Value& value : program.InitialValues) state.Globals.push_back(value.Detached());
+    state.Tallies.resize(program.Places.size() + program.Alternatives.size());
+    state.Random.Seed = seed;
+    FlowState& flow = state.Flows[""];
+    flow.Stack.Frames.emplace_back();
+    flow.Stack.Frames.back().Code = program.Bodies[0].Start;
+    flow.Stack.Registers.resize(program.Bodies[0].Registers);
+    flow.IsRunning = true;
     return state;
 }
 

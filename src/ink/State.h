@@ -16,8 +16,8 @@ namespace ink {
 
 // Chance that can be saved: each number follows from the seed and its position in the row.
 struct Random {
-    uint32_t seed = 0;
-    uint32_t position = 0;
+    uint32_t Seed = 0;
+    uint32_t Position = 0;
 
     uint32_t Next();
     // Both ends included.
@@ -27,11 +27,11 @@ struct Random {
 // How often something was reached. What else is kept depends on the thing: the turn of the last visit to a place, the
 // seed of a shuffle's running round.
 struct Tally {
-    uint32_t count = 0;
-    uint32_t detail = 0;
-    uint32_t epoch = 0;  // when its value was last remembered, see Machine
+    uint32_t Count = 0;
+    uint32_t Detail = 0;
+    uint32_t Epoch = 0;  // when its value was last remembered, see Machine
 
-    bool operator==(const Tally& other) const { return count == other.count && detail == other.detail; }
+    bool operator==(const Tally& other) const { return Count == other.Count && Detail == other.Detail; }
 };
 
 struct Frame {
@@ -44,45 +44,45 @@ struct Frame {
         FormerThread,  // one of its choices was taken, so nothing goes on below
     };
 
-    Kind kind = Kind::Main;
-    uint32_t body = 0;
-    uint32_t code = 0;       // the next instruction; in all but the innermost frame, where to return to
-    uint32_t base = 0;       // its first register
-    uint32_t printed = 0;    // Output::Printed when it started
-    uint32_t standsFor = 0;  // the frame in whose place a thread runs
+    Kind What = Kind::Main;
+    uint32_t Body = 0;
+    uint32_t Code = 0;       // the next instruction; in all but the innermost frame, where to return to
+    uint32_t Base = 0;       // its first register
+    uint32_t Printed = 0;    // Output::Printed when it started
+    uint32_t StandsFor = 0;  // the frame in whose place a thread runs
 
-    bool IsFunction() const { return kind == Kind::Function || kind == Kind::LineFunction; }
+    bool IsFunction() const { return What == Kind::Function || What == Kind::LineFunction; }
 };
 
 struct CallStack {
-    std::vector<Frame> frames;
-    std::vector<Value> registers;
+    std::vector<Frame> Frames;
+    std::vector<Value> Registers;
 };
 
 struct ChoiceMemory {
-    uint32_t choice;   // of the program
-    std::string text;  // that is printed again when the choice is taken
-    std::vector<std::string> tags;
-    CallStack stack;  // as it was when the choice was offered
+    uint32_t Choice;   // of the program
+    std::string Text;  // that is printed again when the choice is taken
+    std::vector<std::string> Tags;
+    CallStack Stack;  // as it was when the choice was offered
 };
 
 struct FlowState {
-    CallStack stack;
-    bool isRunning = false;     // the innermost frame has something left to run
-    uint32_t previous = kNone;  // the instruction that ran last
-    Output output;              // not returned yet
-    std::string text;
-    std::vector<std::string> tags;
-    std::vector<Choice> choices;
+    CallStack Stack;
+    bool IsRunning = false;     // the innermost frame has something left to run
+    uint32_t Previous = kNone;  // the instruction that ran last
+    Output Output;              // not returned yet
+    std::string Text;
+    std::vector<std::string> Tags;
+    std::vector<Choice> Choices;
 };
 
 struct State {
-    std::vector<Value> globals;
-    std::vector<Tally> tallies;  // places, then alternatives
-    uint32_t turn = 0;
-    Random random;
-    std::map<std::string, FlowState> flows;  // the default one has no name
-    std::string flow;                        // the current one
+    std::vector<Value> Globals;
+    std::vector<Tally> Tallies;  // places, then alternatives
+    uint32_t Turn = 0;
+    Random Random;
+    std::map<std::string, FlowState> Flows;  // the default one has no name
+    std::string Flow;                        // the current one
 };
 
 // As the story begins.

@@ -20,18 +20,18 @@ struct ChoiceMemory;
 
 // A choice that the player is offered.
 struct Choice {
-    std::string text;
-    std::vector<std::string> tags;
-    int index = 0;            // what Choose takes; counted from 0 among the choices that are shown
-    bool isFallback = false;  // never shown; the story follows it by itself when nothing else is offered
-    std::shared_ptr<const ChoiceMemory> memory;  // the story's own
+    std::string Text;
+    std::vector<std::string> Tags;
+    int Index = 0;            // what Choose takes; counted from 0 among the choices that are shown
+    bool IsFallback = false;  // never shown; the story follows it by itself when nothing else is offered
+    std::shared_ptr<const ChoiceMemory> Memory;  // the story's own
 };
 
 // A place in a story. Its path is the knot or 0, the stitch or 0, and numbers.
 struct Position {
-    std::string knot;    // empty in the top-level text
-    std::string stitch;  // empty in the head of a knot
-    std::string path;
+    std::string Knot;    // empty in the top-level text
+    std::string Stitch;  // empty in the head of a knot
+    std::string Path;
 };
 
 // A story being played, line by line:
@@ -86,8 +86,8 @@ class Story {
     // The positions of the call stack, innermost first; elements that are finished are left out.
     std::vector<Position> CallStack() const;
     struct SourceLine {
-        std::string file;  // as written after INCLUDE; empty for the main text
-        int line;          // from 1
+        std::string File;  // as written after INCLUDE; empty for the main text
+        int Line;          // from 1
     };
     std::optional<SourceLine> SourceOf(std::string_view path) const;
 
@@ -158,9 +158,9 @@ class Story {
 
   private:
     struct Watch {
-        int id;
-        std::string name;
-        Observer observer;
+        int Id;
+        std::string Name;
+        Observer Observer;
     };
 
     uint32_t FindSection(std::string_view path) const;

@@ -22,126 +22,126 @@ using Block = std::vector<Statement>;
 struct Expression {
     enum class Kind : uint8_t { Constant, Text, Name, Target, List, Call, Negate, Not, Binary };
 
-    Kind kind = Kind::Constant;
-    Operator operation = Operator::Add;
-    bool calls = false;  // holds a call, so its order of evaluation matters
-    Value constant;
-    std::string name;  // of a name, target or call; parts joined with points
-    std::vector<Expression> operands;
-    Content text;  // of a string with logic inside
+    Kind What = Kind::Constant;
+    Operator Operation = Operator::Add;
+    bool Calls = false;  // holds a call, so its order of evaluation matters
+    Value Constant;
+    std::string Name;  // of a name, target or call; parts joined with points
+    std::vector<Expression> Operands;
+    Content Text;  // of a string with logic inside
 };
 
 struct Text {
-    std::string text;
+    std::string Text;
 };
 struct Glue {};
 struct Tag {
-    Content content;
+    Content Content;
 };
 struct Print {
-    Expression value;
+    Expression Value;
 };
 struct Divert {
     enum class Kind : uint8_t { Go, Tunnel, Thread, Leave, Done, End };
 
-    Kind kind;
-    std::string target;  // may be empty behind ->->
-    std::vector<Expression> arguments;
+    Kind What;
+    std::string Target;  // may be empty behind ->->
+    std::vector<Expression> Arguments;
 };
 // If, switch or a row of conditions.
 struct Branches {
     struct Branch {
-        uint32_t line;
-        std::optional<Expression> condition;  // none for `else`
-        Block body;
+        uint32_t Line;
+        std::optional<Expression> Condition;  // none for `else`
+        Block Body;
     };
-    std::optional<Expression> subject;  // of a switch; the conditions are then values to compare it with
-    std::vector<Branch> branches;
-    bool isBlock;  // over several lines, which bring their own line ends
+    std::optional<Expression> Subject;  // of a switch; the conditions are then values to compare it with
+    std::vector<Branch> Branches;
+    bool IsBlock;  // over several lines, which bring their own line ends
 };
 struct Variation {
-    Alternative::Kind kind;
-    std::vector<Block> elements;
-    bool isBlock;
+    Alternative::Kind What;
+    std::vector<Block> Elements;
+    bool IsBlock;
 };
 struct Part {
-    std::variant<Text, Glue, Tag, Print, Divert, Branches, Variation> what;
+    std::variant<Text, Glue, Tag, Print, Divert, Branches, Variation> What;
 };
 
 inline bool IsBlankText(const Part& part) {
-    const auto* text = std::get_if<Text>(&part.what);
-    return text && text->text.find_first_not_of(" \t") == std::string::npos;
+    const auto* text = std::get_if<Text>(&part.What);
+    return text && text->Text.find_first_not_of(" \t") == std::string::npos;
 }
 
 struct Line {
-    Content content;
-    bool ends;      // with a line end
-    bool isInline;  // a piece of another statement's line
+    Content Content;
+    bool Ends;      // with a line end
+    bool IsInline;  // a piece of another statement's line
 };
 struct Assignment {
-    std::string name;
-    Expression value;
+    std::string Name;
+    Expression Value;
 };
 struct Return {
-    std::optional<Expression> value;
+    std::optional<Expression> Value;
 };
 struct Choice {
-    uint32_t level = 0;
-    bool sticky = false;
-    bool fallback = false;
-    std::string label;
-    std::vector<Expression> conditions;
-    Content start, only, rest;  // before, inside and behind the brackets
-    Content divert;             // at the end of the line
+    uint32_t Level = 0;
+    bool Sticky = false;
+    bool Fallback = false;
+    std::string Label;
+    std::vector<Expression> Conditions;
+    Content Start, Only, Rest;  // before, inside and behind the brackets
+    Content Divert;             // at the end of the line
 };
 struct Gather {
-    uint32_t level;
-    std::string label;
+    uint32_t Level;
+    std::string Label;
 };
 struct Statement {
-    uint32_t line;
-    uint16_t file;
-    std::variant<Line, Expression, Assignment, Return, Choice, Gather> what;
+    uint32_t Line;
+    uint16_t File;
+    std::variant<syntax::Line, Expression, Assignment, Return, Choice, Gather> What;
 };
 
 struct Named {
-    std::string name;
-    uint32_t line = 1;
-    uint16_t file = 0;
+    std::string Name;
+    uint32_t Line = 1;
+    uint16_t File = 0;
 };
 struct Passage : Named {
-    std::vector<Parameter> parameters;
-    std::vector<Named> temporaries;
-    std::vector<Named> labels;
-    Block block;
+    std::vector<Parameter> Parameters;
+    std::vector<Named> Temporaries;
+    std::vector<Named> Labels;
+    Block Block;
 };
 struct Knot : Passage {
-    bool isFunction = false;
-    std::vector<Passage> stitches;
+    bool IsFunction = false;
+    std::vector<Passage> Stitches;
 };
 
 struct Declaration : Named {
-    Expression value;
+    Expression Value;
 };
 struct Family : Named {
     struct Item {
-        std::string name;
-        int number;
-        bool isIncluded;  // in the first value of the variable
+        std::string Name;
+        int Number;
+        bool IsIncluded;  // in the first value of the variable
     };
-    std::vector<Item> items;
+    std::vector<Item> Items;
 };
 struct Announcement : Named {
-    std::vector<Parameter> parameters;
+    std::vector<Parameter> Parameters;
 };
 
 struct Story {
-    std::vector<std::string> files;
-    Passage text;  // before the first knot
-    std::vector<Knot> knots;
-    std::vector<std::variant<Declaration, Family>> variables;  // in source order
-    std::vector<Declaration> constants;
-    std::vector<Announcement> externals;
+    std::vector<std::string> Files;
+    Passage Text;  // before the first knot
+    std::vector<Knot> Knots;
+    std::vector<std::variant<Declaration, Family>> Variables;  // in source order
+    std::vector<Declaration> Constants;
+    std::vector<Announcement> Externals;
 };
 
 }  // namespace ink::syntax

@@ -16,15 +16,15 @@ std::string FloatText(float value) {
 
 void Value::Drop() {
     if (type_ == Type::String) {
-        if (--payload_.text->owners == 0) delete payload_.text;
+        if (--payload_.Text->Owners == 0) delete payload_.Text;
     } else {
-        if (--payload_.list->owners == 0) delete payload_.list;
+        if (--payload_.List->Owners == 0) delete payload_.List;
     }
 }
 
 size_t Value::Append(std::string_view text) {
-    if (payload_.text->owners == 1) {
-        payload_.text->content += text;
+    if (payload_.Text->Owners == 1) {
+        payload_.Text->Content += text;
         return text.size();
     }
     std::string joined;
@@ -42,11 +42,11 @@ bool Value::operator==(const Value& other) const {
         case Type::Boolean:
         case Type::Integer:
         case Type::Target:
-            return payload_.integer == other.payload_.integer;
+            return payload_.Integer == other.payload_.Integer;
         case Type::Float:
-            return payload_.real == other.payload_.real;
+            return payload_.Real == other.payload_.Real;
         case Type::Reference:
-            return payload_.variable == other.payload_.variable;
+            return payload_.Variable == other.payload_.Variable;
         case Type::String:
             return AsString() == other.AsString();
         case Type::List:

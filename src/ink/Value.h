@@ -19,20 +19,20 @@ class Value {
     // A variable that a `ref` parameter stands for.
     struct Variable {
         static constexpr uint32_t kGlobal = ~0u;
-        uint32_t frame;  // element of the call stack, or kGlobal
-        uint32_t slot;
+        uint32_t Frame;  // element of the call stack, or kGlobal
+        uint32_t Slot;
         bool operator==(const Variable&) const = default;
     };
 
     Value() = default;
-    Value(bool value) : type_(Type::Boolean) { payload_.integer = value; }
-    Value(int32_t value) : type_(Type::Integer) { payload_.integer = value; }
-    Value(float value) : type_(Type::Float) { payload_.real = value; }
+    Value(bool value) : type_(Type::Boolean) { payload_.Integer = value; }
+    Value(int32_t value) : type_(Type::Integer) { payload_.Integer = value; }
+    Value(float value) : type_(Type::Float) { payload_.Real = value; }
     Value(double value) : Value(static_cast<float>(value)) {}
-    Value(std::string text) : type_(Type::String) { payload_.text = new Shared<std::string>{1, std::move(text)}; }
+    Value(std::string text) : type_(Type::String) { payload_.Text = new Shared<std::string>{1, std::move(text)}; }
     Value(std::string_view text) : Value(std::string(text)) {}
     Value(const char* text) : Value(std::string(text)) {}
-    Value(List list) : type_(Type::List) { payload_.list = new Shared<List>{1, std::move(list)}; }
+    Value(List list) : type_(Type::List) { payload_.List = new Shared<List>{1, std::move(list)}; }
     static Value Target(uint32_t place) {
         Value value(static_cast<int32_t>(place));
         value.type_ = Type::Target;
@@ -41,7 +41,7 @@ class Value {
     static Value Reference(Variable variable) {
         Value value;
         value.type_ = Type::Reference;
-        value.payload_.variable = variable;
+        value.payload_.Variable = variable;
         return value;
     }
 
@@ -65,13 +65,13 @@ class Value {
     bool Is(Type type) const { return type_ == type; }
 
     // Each asks that the value has that type.
-    bool AsBoolean() const { return payload_.integer != 0; }
-    int32_t AsInteger() const { return payload_.integer; }
-    float AsFloat() const { return payload_.real; }
-    uint32_t AsTarget() const { return static_cast<uint32_t>(payload_.integer); }
-    Variable AsReference() const { return payload_.variable; }
-    const std::string& AsString() const { return payload_.text->content; }
-    const List& AsList() const { return payload_.list->content; }
+    bool AsBoolean() const { return payload_.Integer != 0; }
+    int32_t AsInteger() const { return payload_.Integer; }
+    float AsFloat() const { return payload_.Real; }
+    uint32_t AsTarget() const { return static_cast<uint32_t>(payload_.Integer); }
+    Variable AsReference() const { return payload_.Variable; }
+    const std::string& AsString() const { return payload_.Text->Content; }
+    const List& AsList() const { return payload_.List->Content; }
 
     void Clear() {
         Release();
@@ -80,12 +80,12 @@ class Value {
     void SetInteger(int32_t value) {
         Release();
         type_ = Type::Integer;
-        payload_.integer = value;
+        payload_.Integer = value;
     }
     void SetFloat(float value) {
         Release();
         type_ = Type::Float;
-        payload_.real = value;
+        payload_.Real = value;
     }
     // Joins text to a string; in place when nobody else holds it. Returns how much had to be written.
     size_t Append(std::string_view text);
@@ -100,19 +100,19 @@ class Value {
   private:
     template <class T>
     struct Shared {
-        uint32_t owners;
-        T content;
+        uint32_t Owners;
+        T Content;
     };
     union Payload {
-        int32_t integer;
-        float real;
-        Variable variable;
-        Shared<std::string>* text;
-        Shared<List>* list;
+        int32_t Integer;
+        float Real;
+        Variable Variable;
+        Shared<std::string>* Text;
+        Shared<List>* List;
     };
 
     void Retain() const {
-        if (type_ >= Type::String) ++(type_ == Type::String ? payload_.text->owners : payload_.list->owners);
+        if (type_ >= Type::String) ++(type_ == Type::String ? payload_.Text->Owners : payload_.List->Owners);
     }
     void Release() {
         if (type_ >= Type::String) Drop();

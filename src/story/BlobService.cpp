@@ -116,7 +116,7 @@ json::value ToBlobValue(const ink::Value& value) {
             return static_cast<double>(value.AsFloat());
         case ink::Value::Type::List: {
             json::object items;
-            for (const auto& item : value.AsList().Items()) items[item.FullName()] = item.number;
+            for (const auto& item : value.AsList().Items()) items[item.FullName()] = item.Number;
             return items;
         }
         default:

@@ -117,7 +117,7 @@ Task<> DialogueParserService::RaiseDialogueEvent(std::string eventId, Line line,
         ink::Story& story = *scene->Story();
         ink::List speaker = story.MakeList(speakerList);
         const auto items = story.ItemsOf(speakerList);
-        if (std::any_of(items.begin(), items.end(), [&](const auto& item) { return item.name == line.Speaker; })) {
+        if (std::any_of(items.begin(), items.end(), [&](const auto& item) { return item.Name == line.Speaker; })) {
             speaker.Add(line.Speaker);
             const auto blobs = Locator::Get<IBlobService>();
             const std::string layers = story.Variable("conversationLayerBlobId").ToText();

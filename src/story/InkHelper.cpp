@@ -37,7 +37,7 @@ std::string InkHelper::GetListValueFromTRN(const std::string& inkListName, const
     if (trn.empty()) return Debug::LogError("The trn is null or empty", channel), "";
     if (story_ && story_->HasList(inkListName)) {
         for (const auto& item : story_->ItemsOf(inkListName)) {
-            if (GetTRN(item) == trn) return item.name;
+            if (GetTRN(item) == trn) return item.Name;
         }
     }
     Debug::LogError("The list definition was not found", channel);

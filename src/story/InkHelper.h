@@ -16,7 +16,7 @@ class InkHelper {
     void Initialize(ink::Story* story, std::string getTRNFunctionName);
     void Shutdown() { Initialize(nullptr, {}); }
 
-    std::string GetTRN(const ink::ListItem& item) { return GetTRN(item.family, item.name); }
+    std::string GetTRN(const ink::ListItem& item) { return GetTRN(item.Family, item.Name); }
     std::string GetTRN(const std::string& inkListName, const std::string& inkListValue);
     /** Name of the first item of the list that stands for the TRN. */
     std::string GetListValueFromTRN(const std::string& inkListName, const std::string& trn);

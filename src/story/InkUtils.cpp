@@ -105,22 +105,22 @@ Task<std::shared_ptr<RuntimeScene>> InkUtils::GetGlobalScene(CancellationToken t
     });
     if (token.IsCancelled()) co_return nullptr;
     std::string firstError;
-    for (const auto& problem : compilation.problems) {
+    for (const auto& problem : compilation.Problems) {
         const std::string message = GetParsedMessage(problem.ToText());
-        if (problem.kind != ink::Problem::Kind::Error) {
+        if (problem.What != ink::Problem::Kind::Error) {
             Debug::LogWarning(message, channel);
             continue;
         }
         Debug::LogError(message, channel);
         if (firstError.empty()) firstError = message;
     }
-    if (!compilation.program) co_return CreateFallbackInkScene(firstError);
-    co_return std::make_shared<RuntimeScene>(text, compilation.program);
+    if (!compilation.Program) co_return CreateFallbackInkScene(firstError);
+    co_return std::make_shared<RuntimeScene>(text, compilation.Program);
 }
 
 std::shared_ptr<RuntimeScene> InkUtils::CreateFallbackInkScene(const std::string& error) {
     IncludeHandler none({});
-    const auto scene = std::make_shared<RuntimeScene>(fallbackSource, ink::Compile(fallbackSource, none).program);
+    const auto scene = std::make_shared<RuntimeScene>(fallbackSource, ink::Compile(fallbackSource, none).Program);
     const auto config = Locator::Get<InteractiveFictionConfig>();
     scene->IsFallback = true;
     scene->Story()->SetVariable("problem", PlainText(GetParsedMessage(error)));

@@ -5,11 +5,11 @@ namespace game {
 RuntimeScene::RuntimeScene(std::string fileText, std::shared_ptr<const ink::Program> program)
     : fileText_(std::move(fileText)), story_(std::make_unique<ink::Story>(std::move(program))) {
     for (const auto& knot : story_->Knots()) {
-        if (knot.isFunction || knot.hasParameters) continue;
-        knotsAndStitchNames_.push_back(knot.name);
-        for (const auto& stitch : knot.stitches) {
-            if (!stitch.isFunction && !stitch.hasParameters) {
-                knotsAndStitchNames_.push_back(knot.name + "." + stitch.name);
+        if (knot.IsFunction || knot.HasParameters) continue;
+        knotsAndStitchNames_.push_back(knot.Name);
+        for (const auto& stitch : knot.Stitches) {
+            if (!stitch.IsFunction && !stitch.HasParameters) {
+                knotsAndStitchNames_.push_back(knot.Name + "." + stitch.Name);
             }
         }
     }
@@ -18,19 +18,19 @@ RuntimeScene::RuntimeScene(std::string fileText, std::shared_ptr<const ink::Prog
 std::vector<SceneChoice> RuntimeScene::CurrentChoices() const {
     std::vector<SceneChoice> choices;
     for (const auto& choice : story_->Choices()) {
-        if (!choice.isFallback) choices.push_back({choice.index, choice.text, choice.tags});
+        if (!choice.IsFallback) choices.push_back({choice.Index, choice.Text, choice.Tags});
     }
     return choices;
 }
 
 std::string RuntimeScene::CurrentKnot() const {
     const auto position = story_->Current();
-    return position ? position->knot : "";
+    return position ? position->Knot : "";
 }
 
 std::string RuntimeScene::PreviousKnot() const {
     const auto position = story_->Previous();
-    return position ? position->knot : "";
+    return position ? position->Knot : "";
 }
 
 std::optional<ink::Story::SourceLine> RuntimeScene::DebugCurrentLine() const {

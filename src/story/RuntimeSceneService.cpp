@@ -48,9 +48,9 @@ Task<> LosePatience(SubscribableValue<bool>& isBusy, CancellationToken token) {
 /** " (story/chapter-1.ink, line 12)" */
 std::string WhereIs(const ink::Story& story) {
     const auto places = story.CallStack();
-    const auto source = places.empty() ? std::nullopt : story.SourceOf(places.front().path);
+    const auto source = places.empty() ? std::nullopt : story.SourceOf(places.front().Path);
     if (!source) return "";
-    return InkUtils::GetParsedMessage(" (" + source->file + ", line " + std::to_string(source->line) + ")");
+    return InkUtils::GetParsedMessage(" (" + source->File + ", line " + std::to_string(source->Line) + ")");
 }
 
 /** Ids of blobs as they stand in a text. */
@@ -205,8 +205,8 @@ Task<> RuntimeSceneService::ContinueScene(std::shared_ptr<RuntimeScene> scene, C
         co_await RunQueue(token);
         if (token.IsCancelled()) co_return;
         const auto previous = story.Previous(), current = story.Current();
-        scene->PreviousPath = previous ? previous->path : "";
-        Model<GameStateModel>().CurrentPathString = current ? current->path : "";
+        scene->PreviousPath = previous ? previous->Path : "";
+        Model<GameStateModel>().CurrentPathString = current ? current->Path : "";
         co_await dialogueParserService_->ParseNextDialogue(scene, token);
     }
 }
@@ -234,7 +234,7 @@ Task<> RuntimeSceneService::RunQueue(CancellationToken token) {
 std::string RuntimeSceneService::FindStitch(const ink::Story& story) const {
     if (!story.IsInDefaultFlow()) return currentStitch_;
     const auto nameOf = [this](const ink::Position& position) {
-        const std::string name = position.stitch.empty() ? position.knot : position.knot + "." + position.stitch;
+        const std::string name = position.Stitch.empty() ? position.Knot : position.Knot + "." + position.Stitch;
         return std::find(knotsAndStitches_.begin(), knotsAndStitches_.end(), name) == knotsAndStitches_.end() ? ""
                                                                                                               : name;
     };
@@ -453,7 +453,7 @@ void RuntimeSceneService::SetupConversationLayerBlob(ink::Story& story) {
 }
 
 std::string RuntimeSceneService::GetTRNFromInkHelper(const ink::ListItem& inkListItem) {
-    return GetTRNFromInkHelper(inkListItem.family, inkListItem.name);
+    return GetTRNFromInkHelper(inkListItem.Family, inkListItem.Name);
 }
 std::string RuntimeSceneService::GetTRNFromInkHelper(const std::string& inkListName, const std::string& inkListValue) {
     return currentRuntimeScene_ ? inkHelper_.GetTRN(inkListName, inkListValue) : "";

@@ -15,16 +15,16 @@ using testing::HasSubstr;
 class Files : public IncludeHandler {
   public:
     std::string Load(const std::string& name) override {
-        loaded.push_back(name);
-        return files.at(name);
+        Loaded.push_back(name);
+        return Files.at(name);
     }
-    std::map<std::string, std::string> files;
-    std::vector<std::string> loaded;
+    std::map<std::string, std::string> Files;
+    std::vector<std::string> Loaded;
 };
 
 TEST(CompilerTest, ReportsEveryErrorWithFileAndLine) {
     Files files;
-    files.files["trn:game:1:data:scene:7"] = "=== scene\n{ oops:\nText.\n";
+    files.Files["trn:game:1:data:scene:7"] = "=== scene\n{ oops:\nText.\n";
     const Compilation compilation = Compile(R"(INCLUDE trn:game:1:data:scene:7
 INCLUDE missing
 -> nowhere
@@ -45,11 +45,11 @@ INCLUDE missing
 ~ price(
 )",
                                             files);
-    EXPECT_FALSE(compilation.program);
+    EXPECT_FALSE(compilation.Program);
     std::map<std::string, std::string> problems;
-    for (const Problem& problem : compilation.problems) {
-        if (problem.kind != Problem::Kind::Error) continue;
-        problems[problem.file + ":" + std::to_string(problem.line)] += problem.text;
+    for (const Problem& problem : compilation.Problems) {
+        if (problem.What != Problem::Kind::Error) continue;
+        problems[problem.File + ":" + std::to_string(problem.Line)] += problem.Text;
     }
     const std::map<std::string, std::string> expected = {
         {":2", "cannot be read"},
@@ -72,20 +72,20 @@ INCLUDE missing
 
 TEST(CompilerTest, IncludedTextStandsWhereItIsNamedAndKnotsKeepTheirOrder) {
     Files files;
-    files.files = {{"a", "From a.\nVAR x = 1\n=== ka\n= s1(n)\n-> DONE\n= s2\n-> DONE\n"},
+    files.Files = {{"a", "From a.\nVAR x = 1\n=== ka\n= s1(n)\n-> DONE\n= s2\n-> DONE\n"},
                    {"b", ""},
                    {"c d.ink", "INCLUDE a\n=== function kc(n)\n"}};
     const Compilation compilation = Compile("INCLUDE c d.ink \nINCLUDE b\nMain {x}.\n-> END\n=== main\n-> DONE", files);
-    ASSERT_TRUE(compilation.program) << compilation.ErrorText();
-    EXPECT_THAT(files.loaded, ElementsAre("c d.ink", "a", "b"));
+    ASSERT_TRUE(compilation.Program) << compilation.ErrorText();
+    EXPECT_THAT(files.Loaded, ElementsAre("c d.ink", "a", "b"));
 
-    Story story(compilation.program);
+    Story story(compilation.Program);
     EXPECT_EQ(story.Continue(), "From a.\n");
     EXPECT_EQ(story.Continue(), "Main 1.\n");
     std::string outline;
     for (const Section& knot : story.Knots()) {
-        outline += (knot.isFunction ? "function " : "") + knot.name + (knot.hasParameters ? "()" : "") + " ";
-        for (const Section& stitch : knot.stitches) outline += "." + stitch.name + (stitch.hasParameters ? "() " : " ");
+        outline += (knot.IsFunction ? "function " : "") + knot.Name + (knot.HasParameters ? "()" : "") + " ";
+        for (const Section& stitch : knot.Stitches) outline += "." + stitch.Name + (stitch.HasParameters ? "() " : " ");
     }
     EXPECT_EQ(outline, "ka .s1() .s2 function kc() main ");
 }
@@ -98,7 +98,7 @@ std::string Repeated(const std::string& text, int count) {
 
 TEST(CompilerTest, SurvivesHostileSources) {
     Files files;
-    files.files = {{"loop", "INCLUDE other\n"},
+    files.Files = {{"loop", "INCLUDE other\n"},
                    {"other", "INCLUDE loop\n"},
                    {"twice", "INCLUDE empty\nINCLUDE empty"},
                    {"empty", ""}};
@@ -122,9 +122,9 @@ TEST(CompilerTest, SurvivesHostileSources) {
     };
     for (const std::string& source : sources) {
         const Compilation compilation = Compile(source, files);
-        EXPECT_FALSE(compilation.program) << source.substr(0, 20);
+        EXPECT_FALSE(compilation.Program) << source.substr(0, 20);
     }
-    EXPECT_TRUE(Compile("INCLUDE twice\n" + Repeated("* a\n", many) + Repeated("- b\n", many), files).program);
+    EXPECT_TRUE(Compile("INCLUDE twice\n" + Repeated("* a\n", many) + Repeated("- b\n", many), files).Program);
 }
 
 }  // namespace

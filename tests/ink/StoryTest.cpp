@@ -13,20 +13,20 @@ using testing::IsEmpty;
 
 class Files : public IncludeHandler {
   public:
-    std::string Load(const std::string& name) override { return files[name]; }
-    std::map<std::string, std::string> files;
+    std::string Load(const std::string& name) override { return Files[name]; }
+    std::map<std::string, std::string> Files;
 };
 
 std::shared_ptr<const Program> Compiled(std::string_view source) {
     Files none;
     const Compilation compilation = Compile(source, none);
     EXPECT_EQ(compilation.ErrorText(), "");
-    return compilation.program;
+    return compilation.Program;
 }
 
 std::vector<std::string> ChoiceTexts(Story& story) {
     std::vector<std::string> texts;
-    for (const Choice& choice : story.Choices()) texts.push_back(choice.text);
+    for (const Choice& choice : story.Choices()) texts.push_back(choice.Text);
     return texts;
 }
 
@@ -156,22 +156,22 @@ Helped.
 ->->
 )"));
     story.Continue();
-    EXPECT_EQ(story.Current()->path.substr(0, 2), "0.");
+    EXPECT_EQ(story.Current()->Path.substr(0, 2), "0.");
     story.Continue();
-    EXPECT_EQ(story.Current()->knot, "hall");
-    EXPECT_EQ(story.Current()->stitch, "");
+    EXPECT_EQ(story.Current()->Knot, "hall");
+    EXPECT_EQ(story.Current()->Stitch, "");
     story.Continue();
     ASSERT_EQ(story.CallStack().size(), 2u);
-    EXPECT_EQ(story.CallStack()[0].knot, "helper");
-    EXPECT_EQ(story.CallStack()[1].knot, "hall");
-    EXPECT_EQ(story.SourceOf(story.Previous()->path)->line, 13);
+    EXPECT_EQ(story.CallStack()[0].Knot, "helper");
+    EXPECT_EQ(story.CallStack()[1].Knot, "hall");
+    EXPECT_EQ(story.SourceOf(story.Previous()->Path)->Line, 13);
     story.Continue();
     story.Continue();
     // Nothing runs next, and the choice ran last.
     EXPECT_FALSE(story.Current());
-    EXPECT_EQ(story.Previous()->knot, "hall");
-    EXPECT_EQ(story.Previous()->stitch, "north");
-    EXPECT_EQ(story.SourceOf(story.Previous()->path)->line, 10);
+    EXPECT_EQ(story.Previous()->Knot, "hall");
+    EXPECT_EQ(story.Previous()->Stitch, "north");
+    EXPECT_EQ(story.SourceOf(story.Previous()->Path)->Line, 10);
 }
 
 TEST(StoryTest, AFlowKeepsItsPlaceWhileAnotherRuns) {

@@ -11,7 +11,7 @@ namespace {
 
 using testing::FloatNear;
 
-MATCHER_P(IsNear, point, "") { return Length(arg - point) < 1e-4f; }
+MATCHER_P(IsNear, Point, "") { return Length(arg - Point) < 1e-4f; }
 
 /** A body with a hair bone that only the "hair" skin brings along, held in place by a constraint of the same skin. */
 std::shared_ptr<const SkeletonData> LoadBody() {

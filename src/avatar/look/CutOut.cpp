@@ -155,6 +155,12 @@ bool HasVertexKeys(const skeleton::SkeletonData& data, const skeleton::Attachmen
     });
 }
 
+bool IsRigid(const skeleton::MeshShape& shape) {
+    const auto& influences = shape.Vertices.Influences;
+    return std::all_of(influences.begin(), influences.end(),
+                       [&](const auto& influence) { return influence.Bone == influences.front().Bone; });
+}
+
 void Trim(skeleton::MeshAttachment& mesh, const Texture& picture) {
     auto& uvs = mesh.Frames.front().Uvs;
     const Rect all = BoundsOf(uvs), seen = picture.SeenIn(all);
@@ -164,7 +170,8 @@ void Trim(skeleton::MeshAttachment& mesh, const Texture& picture) {
     if (seen.Max.X < all.Max.X) sheet.Cut(&Point::X, seen.Max.X, false);
     if (seen.Max.Y < all.Max.Y) sheet.Cut(&Point::Y, seen.Max.Y, false);
     sheet.DropUnseen(picture);
-    sheet.FindSolid(picture);
+    // What bends can lie over itself, and then the order of its triangles counts.
+    if (IsRigid(*mesh.Shape)) sheet.FindSolid(picture);
     mesh.Shape = sheet.Join();
     uvs = mesh.Shape->Uvs;
 }

@@ -164,7 +164,7 @@ void DrawList::Content::Join() {
         // Vertices that come later lie in front.
         const auto isInOrder = [&] {
             return !(last->HasSolid || item.HasSolid) ||
-                   (sorted_[last->FirstIndex] & ~SolidMark) < (sorted_[first] & ~SolidMark);
+                   (sorted_[first - 1] & ~SolidMark) < (sorted_[first] & ~SolidMark);
         };
         if (last && last->How == item.How && last->Kept < 0 && item.Kept < 0 && isInOrder()) {
             last->IndexCount += item.IndexCount;

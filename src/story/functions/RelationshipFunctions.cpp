@@ -39,8 +39,8 @@ OrderedMap<std::string, ink::ListItem> FindListed(const ink::List& characters) {
     OrderedMap<std::string, ink::ListItem> listed;
     const auto story = Locator::Get<RuntimeSceneService>();
     for (const ink::ListItem& item : characters.Items()) {
-        if (EqualsIgnoringCase(item.name, "player") || EqualsIgnoringCase(item.name, "default") ||
-            EqualsIgnoringCase(item.name, "narrator"))
+        if (EqualsIgnoringCase(item.Name, "player") || EqualsIgnoringCase(item.Name, "default") ||
+            EqualsIgnoringCase(item.Name, "narrator"))
             continue;
         const std::string trn = story->GetTRNFromInkHelper(item);
         if (!trn.empty()) listed.Set(trn, item);
@@ -80,7 +80,7 @@ std::vector<std::string> WriteRanking(const ink::List& characters, const std::st
     for (const std::string& trn : Rank(ranked)) {
         if (const ink::ListItem* const item = listed.Find(trn)) {
             fullNames.emplace_back(item->FullName());
-            names.emplace_back(item->name);
+            names.emplace_back(item->Name);
         } else {
             Debug::LogWarning("characterTRN: " + trn + " not mapped to corresponding inkListItem", kChannel);
         }

@@ -22,15 +22,15 @@ using Clock = std::chrono::steady_clock;
 
 class Files : public ink::IncludeHandler {
   public:
-    std::string Load(const std::string& name) override { return files.at(std::stoul(name)); }
-    std::vector<std::string> files;
+    std::string Load(const std::string& name) override { return Files.at(std::stoul(name)); }
+    std::vector<std::string> Files;
 };
 
 std::shared_ptr<const ink::Program> Compiled(const std::string& source) {
     Files files;
     const ink::Compilation compilation = ink::Compile(source, files);
-    if (!compilation.program) throw std::runtime_error(compilation.ErrorText());
-    return compilation.program;
+    if (!compilation.Program) throw std::runtime_error(compilation.ErrorText());
+    return compilation.Program;
 }
 
 // A Lua program that exists as long as this.
@@ -73,9 +73,9 @@ double Ratio(Ours ours, Theirs theirs) {
 }
 
 struct Algorithm {
-    const char* story;  // its first line takes all the time
-    const char* luaDefinitions;
-    const char* lua;
+    const char* Story;  // its first line takes all the time
+    const char* LuaDefinitions;
+    const char* Lua;
 };
 
 constexpr Algorithm kRecursion = {R"({fib(27)}
@@ -125,7 +125,7 @@ constexpr Algorithm kStrings = {R"(~ temp i = 0
                                 "local i, text = 0, '' while i < 10000 do i = i + 1 text = text .. 'word ' .. i end"};
 
 void RunBesideLua(benchmark::State& state, const Algorithm& algorithm) {
-    ink::Story story(Compiled(algorithm.story));
+    ink::Story story(Compiled(algorithm.Story));
     story.LimitSteps(1'000'000'000);
     // Processor time, which is what Lua's clock gives too.
     const auto run = [&] {
@@ -138,8 +138,8 @@ void RunBesideLua(benchmark::State& state, const Algorithm& algorithm) {
         }
         return best;
     };
-    const Script script(std::string(algorithm.luaDefinitions) +
-                        "\nlocal best = 1e9\nfor _ = 1, 3 do\nlocal start = os.clock()\n" + algorithm.lua +
+    const Script script(std::string(algorithm.LuaDefinitions) +
+                        "\nlocal best = 1e9\nfor _ = 1, 3 do\nlocal start = os.clock()\n" + algorithm.Lua +
                         "\nbest = math.min(best, os.clock() - start)\nend\nprint(best)\n");
     const auto runLua = [&] { return std::strtod(Output("lua5.4 " + script.Path()).c_str(), nullptr); };
     state.counters["ratio"] = Ratio(run, runLua);
@@ -173,7 +173,7 @@ Files Season() {
                     ":She smiles.|She looks away.} #pose=" + n + "\n";
         }
         text += "-> " + (file == 199 ? "END" : "scene_" + std::to_string(file + 1)) + "\n";
-        season.files.push_back(std::move(text));
+        season.Files.push_back(std::move(text));
     }
     return season;
 }
@@ -182,9 +182,9 @@ void Compile(benchmark::State& state) {
     Files season = Season();
     std::string root = "VAR trust = 0\n";
     size_t size = 0;
-    for (size_t i = 0; i < season.files.size(); ++i) {
+    for (size_t i = 0; i < season.Files.size(); ++i) {
         root += "INCLUDE " + std::to_string(i) + "\n";
-        size += season.files[i].size();
+        size += season.Files[i].size();
     }
     root += "-> scene_0\n";
 
@@ -200,7 +200,7 @@ void Compile(benchmark::State& state) {
     const auto compile = [&] {
         return Seconds([&] {
             const ink::Compilation compilation = ink::Compile(root, season);
-            if (!compilation.program) throw std::runtime_error(compilation.ErrorText());
+            if (!compilation.Program) throw std::runtime_error(compilation.ErrorText());
         });
     };
     state.counters["MB"] = static_cast<double>(size) / 1e6;

@@ -41,7 +41,7 @@ std::string Step(ink::Story& story, int choice) {
         result = error.what();
     }
     for (const std::string& tag : story.Tags()) result += "\n# " + tag;
-    for (const ink::Choice& offered : story.Choices()) result += "\n* " + offered.text;
+    for (const ink::Choice& offered : story.Choices()) result += "\n* " + offered.Text;
     return result;
 }
 
@@ -51,9 +51,9 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     const std::string_view text(reinterpret_cast<const char*>(data), size);
     Pieces pieces(text);
     const ink::Compilation compilation = ink::Compile(pieces.Load("0"), pieces);
-    if (!compilation.program) return 0;
+    if (!compilation.Program) return 0;
 
-    ink::Story story(compilation.program), twin(compilation.program);
+    ink::Story story(compilation.Program), twin(compilation.Program);
     for (ink::Story* each : {&story, &twin}) {
         each->Seed(1);
         each->LimitSteps(2000);

@@ -55,7 +55,7 @@ const ink::Compilation& Compiled() {
 }  // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
-    ink::Story story(Compiled().program);
+    ink::Story story(Compiled().Program);
     story.LimitSteps(2000);
     try {
         story.Load({reinterpret_cast<const char*>(data), size});

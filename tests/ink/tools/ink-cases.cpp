@@ -52,7 +52,7 @@ class Player {
     Player(std::filesystem::path path, const std::string& source) : source_(source), folder_(path.parent_path()) {
         const ink::Compilation compilation = ink::Compile(source_, folder_);
         error_ = compilation.ErrorText();
-        if (compilation.program) story_ = std::make_unique<ink::Story>(compilation.program);
+        if (compilation.Program) story_ = std::make_unique<ink::Story>(compilation.Program);
     }
 
     // Returns what is wrong, or nothing.
@@ -121,9 +121,9 @@ class Player {
     std::string Choices() {
         std::string text;
         for (const ink::Choice& choice : story_->Choices()) {
-            if (choice.isFallback) continue;
-            text += (text.empty() ? "" : "\n") + Trimmed("* " + choice.text);
-            for (const std::string& tag : choice.tags) text += "\n" + Trimmed("*# " + tag);
+            if (choice.IsFallback) continue;
+            text += (text.empty() ? "" : "\n") + Trimmed("* " + choice.Text);
+            for (const std::string& tag : choice.Tags) text += "\n" + Trimmed("*# " + tag);
         }
         return text.empty() ? "." : text;
     }
@@ -163,7 +163,7 @@ class Player {
             const std::string state = story_->Save();
             const auto bindings = std::move(bindings_);
             bindings_.clear();
-            story_ = std::make_unique<ink::Story>(ink::Compile(source_, folder_).program);
+            story_ = std::make_unique<ink::Story>(ink::Compile(source_, folder_).Program);
             story_->Load(state);
             for (const auto& [function, binding] : bindings) Bind(function, binding.first, binding.second);
         } else {
@@ -209,8 +209,8 @@ class Player {
             if (Trimmed(part).empty()) continue;
             const std::string line = "VAR value_of_the_player = " + Trimmed(part) + "\n";
             const ink::Compilation compilation = ink::Compile(line + source_, folder_);
-            if (!compilation.program) throw std::runtime_error(compilation.ErrorText());
-            values.push_back(ink::Story(compilation.program).Variable("value_of_the_player"));
+            if (!compilation.Program) throw std::runtime_error(compilation.ErrorText());
+            values.push_back(ink::Story(compilation.Program).Variable("value_of_the_player"));
         }
         return values;
     }

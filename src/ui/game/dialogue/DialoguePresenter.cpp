@@ -189,7 +189,7 @@ void DialoguePresenter::ShowLineInformation() {
     if (!scene) return;
     const auto line = scene->DebugCurrentLine();
     view_->SetCurrentLineInformation(model_->Choices.Count() > 0 ? scene->PreviousKnot() : scene->CurrentKnot(),
-                                     line ? std::to_string(line->line) : "", Tag("uuid"));
+                                     line ? std::to_string(line->Line) : "", Tag("uuid"));
 }
 
 void DialoguePresenter::Hide() {

@@ -31,6 +31,18 @@ class Badge : public Drawable {
     }
 };
 
+/** Hides the half of the sprites that is drawn before it. */
+class Wall : public Drawable {
+  public:
+    void Draw(DrawList& list, const View&) override {
+        const std::span<Vertex> corners = list.AddVertices(3);
+        corners[0] = {{-3, -3}, {}, {40, 200, 90}};
+        corners[1] = {{0, 3}, {}, {40, 200, 90}};
+        corners[2] = {{3, -3}, {}, {40, 200, 90}};
+        list.AddTriangles({}, std::array<uint32_t, 3>{0, 1, 2}, true);
+    }
+};
+
 void BuildScene() {
     SceneObject::Create("camera")->Add<Camera>()->Background = {0.1f, 0.15f, 0.3f, 1};
     Picture picture(100, 100);
@@ -44,8 +56,11 @@ void BuildScene() {
         object->SetPosition({static_cast<float>(i) * 1.5f - 2, static_cast<float>(i) - 2, 0});
         object->SetRotation(static_cast<float>(i) * 20);
         object->SetLocalScale({2, 2});
-        object->Add<SpriteRenderer>()->Sprite = sprite;
+        const auto shown = object->Add<SpriteRenderer>();
+        shown->Sprite = sprite;
+        shown->Order = i;
     }
+    SceneObject::Create("wall")->Add<Wall>()->Order = 2;
     SceneObject::Create("badge")->Add<Badge>();
 }
 
