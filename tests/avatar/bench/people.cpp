@@ -14,9 +14,10 @@ using namespace game;
 
 namespace {
 
-/** One at a time. */
+/** One at a time; gone before the program's own objects go. */
+std::unique_ptr<Cast> cast;
+
 Cast& Stage(double clockStep = 1.0 / 60) {
-    static std::unique_ptr<Cast> cast;
     static double step = -1;
     if (std::exchange(step, clockStep) != clockStep) {
         cast = nullptr;
@@ -158,4 +159,8 @@ BENCHMARK(Photographs)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }  // namespace
 
-BENCHMARK_MAIN();
+int main(int count, char** arguments) {
+    benchmark::Initialize(&count, arguments);
+    benchmark::RunSpecifiedBenchmarks();
+    cast = nullptr;
+}
