@@ -10,7 +10,10 @@ class IReplayChapterService {
     virtual ~IReplayChapterService() = default;
     /** Whether the story has come past that chapter's beginning. */
     virtual bool CanReplayChapter(const Chapter& chapter) const = 0;
-    /** Ends with the trigger Play. A failure is told to the player and to the log, not to the caller. */
+    /**
+     * Ends with the trigger Play, or Restart while a story is being played. A failure is told to the player and to the
+     * log, not to the caller.
+     */
     virtual Task<> ReplayChapter(Chapter chapter, CancellationToken token) = 0;
 };
 

@@ -6,6 +6,7 @@
 #include "framework/SavedModels.h"
 #include "framework/ServiceModule.h"
 #include "framework/ui/ScreenManager.h"
+#include "platform/IUserAuthenticationService.h"
 #include "stage/entities/EntitiesModel.h"
 #include "state/files/ISavePoints.h"
 #include "state/flow/IRestartService.h"
@@ -54,6 +55,11 @@ struct Kept {
     }
 };
 
+/** Somebody else who has signed in meanwhile keeps their game, and the caller does not go on in it either. */
+void StopUnlessPlays(const std::string& player) {
+    if (Locator::Get<IUserAuthenticationService>()->ProfileID() != player) throw OperationCancelled();
+}
+
 }  // namespace
 
 class RestartService : public IRestartService, public std::enable_shared_from_this<RestartService> {
@@ -65,15 +71,18 @@ class RestartService : public IRestartService, public std::enable_shared_from_th
 };
 
 Task<> RestartService::Restart(CancellationToken token, bool clearScreens, bool fullReset) {
+    const std::string player = Locator::Get<IUserAuthenticationService>()->ProfileID();
     const auto place = co_await place_.Enter(token);
     Debug::Log("Restarting...", CHANNEL);
     if (clearScreens) co_await Locator::Get<IScreenManager>()->Clear(token);
     if (token.IsCancelled()) co_return;
+    StopUnlessPlays(player);
     const auto savePoints = Locator::Get<ISavePoints>();
     {
         // From here on it is done as a whole: killed in between, the game is as it was.
         const auto hold = savePoints->HoldProgress();
         co_await SavedRecords::ReloadContent({});
+        StopUnlessPlays(player);
         const auto kept = fullReset ? std::nullopt : std::optional(Kept::Take());
         Locator::Get<IAvatarManager>()->DestroyAllAvatars();
 
@@ -91,6 +100,7 @@ Task<> RestartService::Restart(CancellationToken token, bool clearScreens, bool 
     }
     co_await savePoints->Save();
     co_await SavedRecords::TakePictures(token);
+    StopUnlessPlays(player);
 
     OnRestart.Notify();
     std::vector<Task<>> tasks;

@@ -51,3 +51,5 @@ add_test(NAME window COMMAND ${PROJECT_SOURCE_DIR}/tests/app/window.sh $<TARGET_
 set_tests_properties(window PROPERTIES ENVIRONMENT ASAN_OPTIONS=detect_leaks=0)
 
 add_test(NAME season-tree COMMAND season-tree en_US ja_JP WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+
+add_test(NAME switches COMMAND switches WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})

@@ -276,7 +276,8 @@ TEST_F(AssetsTest, AfterAPowerCutFilesOnTheirWayAreNotTrusted) {
     Publish({{"a", "1"}, {"b", "2"}}, 1);
     { Phone(online).DownloadAll(); }
     WriteFile(content / "a", "");
-    WriteFile(folder / "data/cdn/content-unsettled.txt", "another run\na");
+    const std::string tooLong(300, '0');
+    WriteFile(folder / "data/cdn/content-unsettled.txt", "another run\n" + tooLong + "\na");
     Phone phone(online);
     EXPECT_EQ(phone.Missing(), 1u);
     EXPECT_EQ(Text(phone, "a"), "1");

@@ -126,14 +126,15 @@ TEST_F(SavesTest, AFileThatCannotBeReadNowIsLeftAlone) {
         PlayersDevice device({.Data = folder});
         if (getuid() == 0) EXPECT_EQ(seteuid(0), 0);
         std::filesystem::permissions(FileOf("progress"), std::filesystem::perms(0644));
-        int warnings = 0;
-        const auto listening = device.Saves->OnSaveFailed.Subscribe([&](const std::string&) { ++warnings; });
+        std::vector<SaveFailure> warnings;
+        const auto listening = device.Saves->OnSaveFailed.Subscribe(
+            [&](SaveFailure failure, const std::string&) { warnings.push_back(failure); });
         Model<ProgressModel>().MoveToChapter("chapter:2");
         for (const bool badge : {true, false}) {
             Model<BadgeModel>().SetBadge("RewardBadge", badge);
             device.Save();
         }
-        EXPECT_EQ(warnings, 1);
+        EXPECT_THAT(warnings, ElementsAre(SaveFailure::CannotRead));
     }
     EXPECT_THAT(Read(FileOf("progress")), testing::HasSubstr("chapter:1"));
 }
@@ -205,8 +206,10 @@ TEST_F(SavesTest, AFailedSaveIsToldAndMadeGood) {
         std::filesystem::create_directories(saves / "anna");
         PlayersDevice device({.Data = folder});
         std::vector<std::string> messages;
-        const auto listening =
-            device.Saves->OnSaveFailed.Subscribe([&](const std::string& text) { messages.push_back(text); });
+        const auto listening = device.Saves->OnSaveFailed.Subscribe([&](SaveFailure failure, const std::string& text) {
+            EXPECT_EQ(failure, SaveFailure::CannotWrite);
+            messages.push_back(text);
+        });
         block();
         Model<ProgressModel>().MoveToChapter("chapter:1");
         device.Save();
@@ -257,8 +260,8 @@ TEST_F(SavesTest, ASecondGameOnTheDeviceChangesNothing) {
     first.Write({{"a", one}});
     {
         SaveJournal second(folder);
-        EXPECT_THROW(second.Write({{"a", two}}), FileError);
-        EXPECT_THROW(second.Delete("a"), FileError);
+        EXPECT_THROW(second.Write({{"a", two}}), AnotherGameSaves);
+        EXPECT_THROW(second.Delete("a"), AnotherGameSaves);
     }
     EXPECT_TRUE(std::filesystem::exists(folder / "%journal"));
     EXPECT_EQ(Read(folder / "a"), "one");

@@ -35,8 +35,16 @@ UnsettledFiles::UnsettledFiles(std::filesystem::path folder)
         if (paths_.empty() || (!run.empty() && run == RunOfTheSystem())) return;
 
         LogWarning("The device went off during a download. What that may have damaged is downloaded again.");
-        for (const auto& damaged : paths_) MakeRoomFor(damaged, folder_);
-        Save({});
+        std::set<std::string> left;
+        for (const auto& damaged : paths_) {
+            try {
+                MakeRoomFor(damaged, folder_);
+            } catch (const std::exception&) {
+                left.insert(damaged);
+            }
+        }
+        if (!left.empty()) LogError(std::to_string(left.size()) + " of them cannot be removed, like " + *left.begin());
+        Save(std::move(left));
     } catch (const std::exception& error) {
         LogError(std::string("What a power cut may have damaged cannot be told. ") + error.what());
     }
@@ -76,7 +84,10 @@ void UnsettledFiles::Settle() {
         const std::lock_guard lock(mutex_);
         settled = paths_;
     }
-    std::erase_if(settled, [this](const auto& path) { return !std::filesystem::exists(folder_ / path); });
+    std::erase_if(settled, [this](const auto& path) {
+        std::error_code error;
+        return !std::filesystem::exists(folder_ / path, error);
+    });
     const int folder = open(folder_.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     const bool isSafe = syncfs(folder) == 0;
     close(folder);

@@ -20,7 +20,10 @@ void LoadingScreenView::OnCreate() {
     ShowTips(config, Lifetime()).Forget();
 }
 
-void LoadingScreenView::OnDestroy() { Model<LoadingModel>().IsClosing = false; }
+void LoadingScreenView::OnDestroy() {
+    connections_.Clear();
+    Model<LoadingModel>().IsClosing = false;
+}
 
 void LoadingScreenView::ShowLook(const LoadingScreenConfig& config) {
     copyrightText->Text = config.CopyrightText;

@@ -4,8 +4,10 @@
 #include "content/data/GameManifest.h"
 #include "content/data/StoryRecords.h"
 #include "engine/core/Screen.h"
+#include "framework/Store.h"
 #include "framework/TextCase.h"
 #include "stage/characters/CharacterUtils.h"
+#include "state/flow/GameSceneModel.h"
 #include "state/models/GameStateModel.h"
 
 namespace game {
@@ -16,6 +18,8 @@ constexpr Color NORMAL_COLOR{0, 0, 0, 0}, DARKEN_COLOR{0, 0, 0, 0.5f};
 constexpr float DARKENED_CHARACTER_OFFSET = 0.6f, DARKEN_CHARACTER_ANIMATION_DURATION = 0.2f, SLIDE_DURATION = 0.3f;
 /** An avatar's parts take three drawing orders. */
 constexpr int ORDERS_OF_AVATAR = 3;
+/** How much lower people stand on upright screens while the roster's strip is above them. */
+constexpr float ROOM_FOR_ROSTER = 4.4f;
 
 std::shared_ptr<PositionData> MakeNarrator() {
     const auto narrator = std::make_shared<Character>();
@@ -44,6 +48,9 @@ SceneCharactersManager::SceneCharactersManager(Ref<SceneObject> charactersContai
         SetLocation(*location);
     });
     connections_ += Screen::Changed().Subscribe([this] { PlaceEverybody(); });
+    connections_ += Model<GameSceneModel>().ForceHideRoster.Subscribe([this](bool) {
+        if (Model<GameStateModel>().IsRosterActive) PlaceEverybody();
+    });
     if (const auto place = locationControllersManager_->CurrentLocationController()) SetLocation(*place->Location());
 }
 
@@ -219,6 +226,8 @@ Task<std::shared_ptr<PositionData>> SceneCharactersManager::ShowCharacter(Show s
 
     if (!show.WithoutPan) PanCameraToPosition(*position->PositionConfig, cancellationToken);
     if (!show.Offscreen && !wasSeen && HasAvatar(*position)) co_await Enter(position, show, cancellationToken);
+    // The roster may have come or gone since they came.
+    if (wasSeen && !show.Offscreen) PlaceEverybody();
     co_return position;
 }
 
@@ -354,6 +363,8 @@ Vec2 SceneCharactersManager::ToWorld(const PositionConfig& config, Vec2 normaliz
 Vec3 SceneCharactersManager::AnchorOf(const PositionConfig& config, bool isDarkened) const {
     Vec3 anchor{ToWorld(config, config.GetNormalizedPositions(screenOrientation_)), config.ZOrder};
     if (isDarkened) anchor.X += anchor.X >= 0 ? DARKENED_CHARACTER_OFFSET : -DARKENED_CHARACTER_OFFSET;
+    const bool isRosterSeen = Model<GameStateModel>().IsRosterActive && !Model<GameSceneModel>().ForceHideRoster;
+    if (isRosterSeen && screenOrientation_ != OrlundScreenOrientation::Landscape) anchor.Y -= ROOM_FOR_ROSTER;
     return anchor;
 }
 

@@ -4,6 +4,8 @@
 
 namespace game {
 
+enum class SaveFailure { CannotWrite, AnotherGameRuns, CannotRead };
+
 /**
  * Keeps the game. A save point holds all saved models as they are in the frame that asks for it: however the game ends,
  * the next start finds all of one moment or all of another. The database is taken along.
@@ -18,7 +20,7 @@ class ISavePoints {
     /** In the frame of each save point, before the models are taken: the last moment to bring them up to date. */
     Event<> OnSaving;
     /** The player should know: the disk is full, for example. Once, until a save point is safe again. */
-    Event<const std::string&> OnSaveFailed;
+    Event<SaveFailure, const std::string& /* details */> OnSaveFailed;
 
     /** Ends when it is safe, or has failed. */
     virtual Task<> Save(CancellationToken token = {}) = 0;

@@ -33,10 +33,13 @@ Task<> CheckPlayingFromAnotherDevice() {
 }
 
 /** When no other dialog needs an answer. */
-Task<> TellThatSavingFailed() {
+Task<> TellThatSavingFailed(SaveFailure failure) {
     const auto screens = Locator::Get<IScreenManager>();
     co_await WaitUntil([=] { return !screens->IsScreenOpened(UIConstants::MODAL_SCREEN_ID); });
-    Locator::Get<IModalService>()->ShowNotification("SaveFailedTitle", "SaveFailedDescription", "Ok");
+    const char* const description = failure == SaveFailure::AnotherGameRuns ? "SaveFailedAnotherGame"
+                                    : failure == SaveFailure::CannotRead    ? "SaveFailedUnreadable"
+                                                                            : "SaveFailedDescription";
+    Locator::Get<IModalService>()->ShowNotification("SaveFailedTitle", description, "Ok");
 }
 
 }  // namespace
@@ -60,7 +63,8 @@ class ModelsInitializer : public Component, public IInitializableAsync, public I
         ApplySettings(settings, listening_);
         listening_ += Locator::Get<IActionRouter>()->Subscribe(
             "ResumeGameEvent", [](const std::any&) { CheckPlayingFromAnotherDevice().Forget(); });
-        listening_ += savePoints_->OnSaveFailed.Subscribe([](const std::string&) { TellThatSavingFailed().Forget(); });
+        listening_ += savePoints_->OnSaveFailed.Subscribe(
+            [](SaveFailure failure, const std::string&) { TellThatSavingFailed(failure).Forget(); });
         co_await savePoints_->Save(token);
 
         // The texts of the player's language arrive by themselves.

@@ -147,7 +147,7 @@ void SaveJournal::Write(const Files& files) {
 }
 
 void SaveJournal::AppendRecord(std::string_view record) {
-    if (!isOurs_) throw FileError("Cannot write " + journal_.string() + ": another running game does");
+    if (!isOurs_) throw AnotherGameSaves("Cannot write " + journal_.string() + ": another running game does");
     if (descriptor_ < 0) {
         std::error_code error;
         std::filesystem::create_directories(directory_, error);
@@ -181,7 +181,7 @@ Bytes SaveJournal::Pending(const std::filesystem::path& file) {
 
 bool SaveJournal::Delete(const std::filesystem::path& file) {
     const std::lock_guard lock(mutex_);
-    if (!isOurs_) throw FileError("Cannot delete " + file.string() + ": it is another running game's");
+    if (!isOurs_) throw AnotherGameSaves("Cannot delete " + file.string() + ": it is another running game's");
     // Otherwise the journal would bring it back.
     Settle(0);
     if (files_.contains(file)) Fail(journal_);

@@ -5,9 +5,16 @@
 #include <mutex>
 #include <vector>
 
+#include "engine/core/Files.h"
 #include "framework/files/File.h"
 
 namespace game {
+
+/** Two games on the same folder would mix their saves: only the first one writes. */
+class AnotherGameSaves : public FileError {
+  public:
+    using FileError::FileError;
+};
 
 /**
  * Replaces several files of a folder as one. What they are to hold goes into a journal beside them first, and is safe

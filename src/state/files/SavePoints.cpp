@@ -241,6 +241,7 @@ Task<> SavePoints::WriteWaiting() {
     const MustFinish untilWritten;
     const int64_t point = lastPoint_;
     std::string failure;
+    auto kind = SaveFailure::CannotWrite;
     for (auto& waiting : std::exchange(waiting_, {})) {
         const auto batch = std::make_shared<const Batch>(std::move(waiting));
         const auto writing = WriteBatch(batch);
@@ -250,15 +251,19 @@ Task<> SavePoints::WriteWaiting() {
         } catch (const std::exception& error) {
             Debug::LogException("The game could not be saved", CHANNEL, error);
             failure = error.what();
+            const bool isAnotherGames = dynamic_cast<const AnotherGameSaves*>(&error);
+            kind = isAnotherGames ? SaveFailure::AnotherGameRuns : SaveFailure::CannotWrite;
             // With the next one, unless that has something newer.
             BatchFor(batch->Into).Changes.insert(batch->Changes.begin(), batch->Changes.end());
         }
     }
     for (const auto& entry : entries_) {
-        if (entry.IsOutOfReach) failure = entry.Uri + " cannot be read, so it is not written either";
+        if (!entry.IsOutOfReach) continue;
+        failure = entry.Uri + " cannot be read, so it is not written either";
+        kind = SaveFailure::CannotRead;
     }
     finishedPoint_ = point;
-    if (!failure.empty() && !std::exchange(hasFailed_, true)) OnSaveFailed.Notify(failure);
+    if (!failure.empty() && !std::exchange(hasFailed_, true)) OnSaveFailed.Notify(kind, failure);
     if (failure.empty()) hasFailed_ = false;
 }
 

@@ -20,6 +20,7 @@ class IRestartService {
     /**
      * A full reset forgets everything. The other kind keeps the database (currency, things, achievements), what the
      * characters have told of themselves, and their outfits. One runs at a time; a cancelled one stops half-way.
+     * Throws OperationCancelled when somebody else signs in meanwhile.
      */
     virtual Task<> Restart(CancellationToken token, bool clearScreens, bool fullReset) = 0;
 };
