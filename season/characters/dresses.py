@@ -113,7 +113,7 @@ def gown(sheet):
             y = 936 - 420 * (i / 70) ** 1.6
             art.fill(oval((40 + 80 * (y - 500) / 430) * math.cos(a), y, 1.2 + 0.9 * (1 + math.sin(i * 5)) / 2), CREAM,
                      0.85)
-        edge = [p[:2] for p in half[:5]]
+        edge = [p[:2] for p in half[:4]]
         art.line(mirrored(edge)[:-1] + edge, HIGH, 4.4)
         art.line([(46, 600), (50, 760), (70, 936)], DEEP, 3)
 

@@ -227,7 +227,8 @@ def torso_grid(box, reach=None):
 def arm_grid(box):
     left, top, right, bottom = box
     rows = []
-    for y in steps(top, bottom, 26, (ELBOW - 20, ELBOW - 10, ELBOW, ELBOW + 10, ELBOW + 20, WRIST)):
+    bend = [ELBOW + part * 4 for part in range(-5, 6)]  # A bent elbow is round.
+    for y in steps(top, bottom, 26, (*bend, WRIST)):
         thick = min(A.thick(y), right - 1)
         rows.append([(x, y) for x in (left, -thick, 0, thick, right)])
     return rows

@@ -5,7 +5,7 @@
 ~ SeasonSetExternal(season_1)
 ~ EpisodeSetExternal(episode_1)
 ~ OpenChapter(chapter_1)
-~ MusicClipPlayExternal(music_warm, 1.5)
+~ MusicClipPlayExternal(music_warm, 0.3)
 ~ AudioClipPlayExternal(sound_doors)
 Narrator: Einundzwanzig Uhr vierzig. Gleis zwei. Hinter Ihnen schließen sich seufzend die Türen der Aurelia.
 Narrator: Eine Tasche, eine Fahrkarte und das Gesicht von jemandem, der das letzte Stück gerannt ist.
@@ -40,7 +40,7 @@ Narrator: Da sind Sie ja. Doch. Das steht Ihnen.
 
 = names
 ~ DbSaveExternal("story.aboard", "true")
-Narrator: {playerName}. Wenn man im Gang über Sie flüstert, und das wird man: Wie fängt der Satz an?
+Narrator: {Named("Fahrgast vierzehn")}. Wenn man im Gang über Sie flüstert, und das wird man: Wie fängt der Satz an?
 + [„Sie kommt zu spät.“]
 	~ Pronouns("She", "Her")
 + [„Er kommt zu spät.“]
@@ -48,39 +48,23 @@ Narrator: {playerName}. Wenn man im Gang über Sie flüstert, und das wird man: 
 + [„Da kommt jemand zu spät.“]
 	~ Pronouns("They", "Them")
 - Narrator: {S("Er kommt", "Sie kommt", "Da kommt jemand")} nicht zu spät. {S("Er hat", "Sie hat", "Da hat jemand")} einen Auftritt. Das ist im Fahrplan vorgesehen.
-Narrator: Beruf? Im Formular ist eine Zeile Platz. Seien Sie also kurz oder interessant.
-* [Ich backe Brot, wenn die Stadt schläft]
-	~ playerJob = "PLAYER_JOB_BAKER"
-	Narrator: Auf um zwei, im Bett am Mittag. Sie passen gut hierher. Schlafen kann in diesem Zug ohnehin niemand.
-* [Ich stimme Klaviere]
-	~ playerJob = "PLAYER_JOB_TUNER"
-	Narrator: Dann entschuldige ich mich für das im Speisewagen. Und für den Mann, der darauf spielt. Er gibt sich Mühe. Er ist ich.
-* [Ich zeichne Landkarten]
-	~ playerJob = "PLAYER_JOB_MAPS"
-	Narrator: Ausgezeichnet. Sollten wir uns verfahren, gebe ich Ihnen schriftlich die Schuld.
-- Narrator: Letzte Frage. Jeder in diesem Zug hat ein Ultimatum hinter sich.
-Narrator: Irgendwer hat einmal gesagt: das oder ich. Haben Sie es gehört, oder haben Sie es gesagt?
-* [Ich habe es gehört]
-	~ playerUltimatumValue = "got"
-	Narrator: Und dann sind Sie in einen Zug gestiegen. Auch eine Antwort, wenn auch keine höfliche.
-* [Ich habe es gesagt]
-	~ playerUltimatumValue = "gave"
-	Narrator: Und dann haben Sie auf die Antwort gewartet. Und dann sind Sie in einen Zug gestiegen.
-- Narrator: Wir setzen Sie zu zweit: einmal gestellt, einmal bekommen. Entweder so oder nach Körpergröße.
-Narrator: Sie haben Abteil vierzehn. Es hieß früher dreizehn. Es gab Beschwerden, also haben wir die Nummer geändert und das Abteil behalten.
+Narrator: Sie haben Abteil vierzehn. Früher war es die Dreizehn. Es gab Beschwerden. Wir haben die Nummer geändert.
 -> neighbours
 
 = neighbours
 ~ Know(Zola)
 ~ Know(Oksana)
-Zola: (thinking) Du bist in der Vierzehn? Ich bin nebenan. Die Fenster habe ich geprüft. Sie gehen nach außen auf, das ist anständig von ihnen.
+Zola: (thinking) Du bist in der Vierzehn? Ich bin nebenan. Die Fenster hab ich geprüft. Gehen nach außen auf. Anständige Fenster.
 * [Meins auch?]
 	~ Love(Zola, 4)
 	Zola: (happy) Deins zuerst. Wenn du in Panik gerätst, wohne ich daneben.
 * [Willst du durch eins davon gehen?]
 	~ Love(Zola, 5)
 	Zola: (happy) Das plane ich nie. Ich will mich nur gut mit ihnen stellen.
-- Oksana: (happy) Hallo! Du bist also die Verspätung! Ich hatte dich als Schauer gegen halb zehn.
+- Zola: Wie bist du eigentlich auf den Bahnsteig gekommen? Da gibt es doch nur dieses... Ding.
+Player: (thinking) Die Rolltreppe?
+Zola: (neutral) Ich hab die Fassade genommen.
+Oksana: (happy) Hallo! Du bist also die Verspätung! Ich hatte dich als Schauer gegen halb zehn.
 Player: (thinking) Kennen wir uns?
 Oksana: (happy) Mich kennen alle. Ich stehe in der Ecke deiner Küche, neben einer Landkarte.
 * [Du hast gesagt, Sonntag bleibt es trocken]
@@ -89,14 +73,33 @@ Oksana: (happy) Mich kennen alle. Ich stehe in der Ecke deiner Küche, neben ein
 * [In meiner Küche bist du kleiner]
 	~ Love(Oksana, 5)
 	Oksana: (flirty) Und du bist viel netter als eine Kamera von hinten.
-- Zola: Wie bist du eigentlich auf den Bahnsteig gekommen? Da gibt es doch nur dieses... Ding.
-Player: (thinking) Die Rolltreppe?
-Zola: (neutral) Ich hab die Fassade genommen.
-Narrator: Das habe ich notiert. Ich notiere alles. Es wird Zeit für Ihren Tisch.
+- Oksana: (happy) Und du machst was mit Zähnen! Nicht verraten. So etwas sehe ich immer sofort.
+* [Ich backe Brot, wenn die Stadt schläft]
+	~ playerJob = "PLAYER_JOB_BAKER"
+	Zola: (happy) Auf um zwei, im Bett am Mittag? Passt. Schlafen kann hier sowieso keiner.
+* [Ich stimme Klaviere]
+	~ playerJob = "PLAYER_JOB_TUNER"
+	Narrator: Dann entschuldige ich mich für das im Speisewagen. Und für den Mann, der darauf spielt. Er gibt sich Mühe. Er ist ich.
+* [Ich zeichne Landkarten]
+	~ playerJob = "PLAYER_JOB_MAPS"
+	Narrator: Ausgezeichnet. Sollten wir uns verfahren, gebe ich Ihnen schriftlich die Schuld.
+- Oksana: (surprised) Knapp daneben!
+Narrator: Das habe ich notiert. Ich notiere alles. Eine Zeile ist noch leer.
+Narrator: Jemand hat einmal zu Ihnen gesagt: das oder ich. Oder Sie zu jemandem. Was von beidem?
+* [Ich habe es gehört]
+	~ playerUltimatumValue = "got"
+	Narrator: Und dann sind Sie in einen Zug gestiegen. Auch eine Antwort, wenn auch keine höfliche.
+* [Ich habe es gesagt]
+	~ playerUltimatumValue = "gave"
+	Narrator: Und dann haben Sie auf die Antwort gewartet. Und dann sind Sie in einen Zug gestiegen.
+- Narrator: Ein Ultimatum hat hier jeder hinter sich. Gestellt sitzt bei Bekommen. Sonst ginge es nach Körpergröße.
+Zola: (neutral) Ich war für Körpergröße.
 Narrator: Ihr Tisch steht im Speisewagen. Der Weg zum Speisewagen ist durch ein Pferd versperrt.
 -> horse
 
 = horse
+~ ClearStage()
+~ Gerald()
 ~ DeviceVibrateExternal()
 Narrator: Der Zug legt sich in eine Kurve. Das Pferd legt sich auf Sie.
 Mira: Er ist aus Holz. Du kannst aufhören, dich bei ihm zu entschuldigen.
@@ -118,11 +121,11 @@ Mira: (surprised) Tür. Die Tür! Nicht in die Zwölf, das ist die Hochzeitssuit
 	Narrator: Sie schieben. Zum ersten Mal seit neunzig Jahren bewegt sich Gerald geradeaus.
 	Mira: (happy) Sieh ihn dir an. Er findet es furchtbar.
 * [Ziehen]
-	Narrator: Sie ziehen. Gerald kommt auf einmal, wie eine Nachricht. Sie halten jetzt ein Pferd im Arm.
+	Narrator: Sie ziehen. Gerald kommt plötzlich und im Ganzen, wie schlechte Nachrichten. Sie halten jetzt ein Pferd im Arm.
 	Mira: (happy) Macht nichts. Er liegt früher oder später allen in den Armen.
 * [Zur Seite gehen]
 	~ Love(Mira, 2)
-	Narrator: Sie treten beide zur Seite. Gerald gleitet den Gang hinunter und reißt einen Löscheimer um.
+	Narrator: Sie treten beide zur Seite. Gerald gleitet den Gang hinunter und räumt einen Schirmständer ab.
 	Mira: (thinking) Einen besseren Abgang macht heute niemand mehr.
 - Mira: Mira. Ich repariere Karussells. Alle fragen immer, ob mir davon schwindlig wird.
 ~ Meet(Mira, corridor)
@@ -139,6 +142,7 @@ Mira: Na? Frag schon.
 - Mira: Geh schon. Du kommst zu spät zu deiner Stimme.
 Player: (thinking) Zu meiner was?
 Mira: Du wirst schon sehen. Na ja. Eben nicht.
+~ ActorDestroyExternal("gerald")
 ~ CharacterHideExternal(Mira, false)
 Narrator: Mira und Gerald gehen seitwärts ab. Ein Löscheimer fällt um. Man hört sie streiten, wer schuld war.
 -> back_to_back
@@ -147,7 +151,7 @@ Narrator: Mira und Gerald gehen seitwärts ab. Ein Löscheimer fällt um. Man h�
 ~ LoadingScreenToggleExternal(true)
 ~ Place(dining_car, Player)
 ~ offstage = Robin
-~ MusicClipPlayExternal(music_tender, 1)
+~ MusicClipPlayExternal(music_tender, 0.3)
 ~ CameraZoomExternal(0.15, 0.0, "OutQuad")
 ~ LoadingScreenToggleExternal(false)
 Narrator: Der Speisewagen. Leinen, Lampen, ein Geruch. Der Geruch ist Suppe.
@@ -162,7 +166,7 @@ Robin: (thinking) Nur nicht verstummen. Nach elf Sekunden Stille springt im Send
 	~ Love(Robin, 5)
 	Robin: (happy) Radio. Nachts. Wird schlechter bezahlt, und durch Wände kommt man auch nicht. # character-incognito=true
 	~ Learn(Robin, robin_small_hours)
-* [Gut so. Ich habe Suppe am Ärmel.]
+* [Gut so. Ich hab Suppe am Ärmel.]
 	~ Love(Robin, 5)
 	Robin: (happy) Es gab noch gar keine. # character-incognito=true
 	Player: (embarrassed) Ich weiß.
@@ -202,13 +206,13 @@ Player: (sad) Eine Telefonzelle, deren Tür nicht schloss. Ich hatte eine einzig
 	~ Love(Robin, 12)
 	Narrator: Hinter Ihnen legt jemand sehr vorsichtig einen Löffel hin.
 	Robin: (sad) Ich hab das lange Lied gespielt. Damit du Zeit hast, es dir anders zu überlegen. # character-incognito=true
-	Player: (thinking) Deswegen habe ich meinen Zug verpasst.
+	Player: (thinking) Deswegen hab ich meinen Zug verpasst.
 	Robin: (surprised) Gut. Glaube ich? # character-incognito=true
 * [Was hast du gespielt?]
 	~ Love(Robin, 7)
 	Robin: Das lange Lied. Damit noch Zeit ist, es sich anders zu überlegen. # character-incognito=true
 	Player: (sad) Es hat gewirkt. Ungefähr ein Jahr. # thought=true # dialogue-ui=Thought
-* [Ich habe eine sehr gewöhnliche Stimme]
+* [Ich hab eine sehr gewöhnliche Stimme]
 	~ caller = "hidden"
 	~ Love(Robin, 2)
 	Robin: (thinking) Nein. Wirklich nicht. Für den Anruf hab ich das längste Lied gespielt, das es gibt. # character-incognito=true
@@ -252,7 +256,7 @@ Robin: (happy) Ich mag dich. Oh. Das hab ich laut gesagt. Sonst hab ich dafür e
 
 = cards
 { cards == 1:
-	Narrator: Neben dem Salz steht eine Schachtel Karten: „Fragen für zwei Personen“. Jemand hat „zwei“ durchgestrichen und wieder hingeschrieben.
+	Narrator: Neben dem Salz stehen Karten: „Fragen für zwei Personen“. Jemand hat „zwei“ durchgestrichen und wieder hingeschrieben.
 - else:
 	Robin: (thinking) Noch eine? Wir müssen schließlich eine Suppe vermeiden.
 }
@@ -270,7 +274,7 @@ Robin: (happy) Ich mag dich. Oh. Das hab ich laut gesagt. Sonst hab ich dafür e
 	Robin: (thinking) Das klaue ich. Ich sage dann: „ein Mensch, den ich kenne“.
 * [Wofür kommst du zu spät?]
 	Robin: (thinking) Fürs Frühstück. Seit ich neunzehn bin.
-	Player: (happy) So ein Leben habe ich auch.
+	Player: (happy) So ein Leben hab ich auch.
 	~ Love(Robin, 5)
 	Robin: (happy) Wir könnten zusammen zu spät kommen. Dann sieht es nach Absicht aus.
 * [Was hast du nie gesagt?]
@@ -285,7 +289,7 @@ Robin: (happy) Ich mag dich. Oh. Das hab ich laut gesagt. Sonst hab ich dafür e
 -> eight_chairs
 
 = eight_chairs
-~ MusicClipPlayExternal(music_tense, 1)
+~ MusicClipPlayExternal(music_tense, 0.3)
 ~ AudioClipPlayExternal(sound_clink)
 Narrator: Achtung, bitte. Morgen Nacht überqueren wir das Gebirge. Im Morgengrauen halten wir in Sorrel. # dialogue-ui=MeridianVoice
 Narrator: Die Aurelia hat dort elf Minuten Aufenthalt. Das Frühstück ist für acht gedeckt. # dialogue-ui=MeridianVoice
@@ -305,7 +309,10 @@ Robin: (surprised) Er hat Gerald einen Stuhl reserviert?
 	~ Dare()
 	~ Love(Robin, 5)
 	Robin: (thinking) So etwas sagst du, und dann isst du Suppe. Wie machst du das?
-- Narrator: Draußen geben die letzten Lichter der Stadt auf. Das war die erste Essenszeit. Es gibt eine zweite.
+- Narrator: Draußen geben die letzten Lichter der Stadt auf.
+Narrator: Seltsam. Von diesen acht hat jemand eine Rückfahrkarte ab Sorrel. Älter als die Hinfahrkarte. Ich habe sie gelocht. # dialogue-ui=MeridianVoice
+Narrator: ... Ah. Es war der andere Schalter. # dialogue-ui=MeridianVoice
+Robin: (thinking) Hier wollte also jemand nie bleiben. Gib mir mal das Salz. Ich will mir alle ansehen.
 ~ MusicFadeOutExternal(1.0)
 ~ UnloadAllAssets(false)
 -> second_sitting

@@ -5,7 +5,7 @@
 ~ SeasonSetExternal(season_1)
 ~ EpisodeSetExternal(episode_1)
 ~ OpenChapter(chapter_1)
-~ MusicClipPlayExternal(music_warm, 1.5)
+~ MusicClipPlayExternal(music_warm, 0.3)
 ~ AudioClipPlayExternal(sound_doors)
 Narrator: 二十一時四十分、二番線。オーレリア号の扉が、お客様の後ろで、ため息をついて閉まります。
 Narrator: お荷物ひとつ、切符一枚。そして、最後だけ走った方のお顔。
@@ -40,7 +40,7 @@ Narrator: ああ、いらっしゃいました。ええ。よくお似合いで�
 
 = names
 ~ DbSaveExternal("story.aboard", "true")
-Narrator: {playerName}様。通路で噂をされるとき、ええ、されますとも。出だしは、どうなりますか？
+Narrator: {Named("14号室のお客")}様。通路で噂をされるとき、ええ、されますとも。出だしは、どうなりますか？
 + [「彼女、遅刻だって」]
 	~ Pronouns("She", "Her")
 + [「彼、遅刻だって」]
@@ -48,26 +48,7 @@ Narrator: {playerName}様。通路で噂をされるとき、ええ、されま�
 + [「あの人、遅刻だって」]
 	~ Pronouns("They", "Them")
 - Narrator: {S("彼", "彼女", "あの方")}は遅刻ではございません。{S("彼", "彼女", "あの方")}は、劇的なのです。ダイヤに織り込み済みでございます。
-Narrator: ご職業は？　記入欄は一行です。手短に、さもなければ面白くお願いいたします。
-* [街が眠るあいだに、パンを焼く]
-	~ playerJob = "PLAYER_JOB_BAKER"
-	Narrator: 二時に起きて、昼にはお休みに。すぐなじまれますよ。ここでは誰も眠れませんので。
-* [ピアノを調律する]
-	~ playerJob = "PLAYER_JOB_TUNER"
-	Narrator: では、食堂車のピアノをお詫びいたします。弾いている男のことも。彼なりに精一杯なのです。わたくしです。
-* [地図を描く]
-	~ playerJob = "PLAYER_JOB_MAPS"
-	Narrator: すばらしい。道に迷いましたら、書面にて、お客様のせいにいたします。
-- Narrator: 最後の質問です。この列車の皆様は、最後通牒をひとつ、後ろに残していらっしゃいます。
-Narrator: 「それか、私か」。いつか、誰かがそう言いました。お聞きになりましたか、おっしゃいましたか？
-* [言われた]
-	~ playerUltimatumValue = "got"
-	Narrator: そして、列車にお乗りになった。それもお返事です。礼儀正しいとは申せませんが。
-* [言った]
-	~ playerUltimatumValue = "gave"
-	Narrator: そして、お返事を待たれた。そして、列車にお乗りになった。
-- Narrator: お席は二人ひと組。突きつけた方と、突きつけられた方です。ほかの案は、背の順でした。
-Narrator: お部屋は14号室です。以前は13号室でした。苦情をいただき、番号を替えました。部屋はそのままです。
+Narrator: お部屋は14号室です。以前は13号室でした。苦情をいただき、番号を替えました。
 -> neighbours
 
 = neighbours
@@ -80,7 +61,10 @@ Zola: (thinking) 14号室？　あたしは隣。窓は調べといたよ。外�
 * [窓から出ていく予定？]
 	~ Love(Zola, 5)
 	Zola: (happy) 予定なんて立てないさ。窓とは仲良くしときたいだけ。
-- Oksana: (happy) こんばんは！　遅れてきた人ね！　九時半ごろ、にわか雨みたいに来る予報だったの！
+- Zola: ところでさ、ホームまでどうやって上がった？　あそこ、ほら……あれしかないだろ。
+Player: (thinking) エスカレーター？
+Zola: (neutral) あたしは、建物の外壁から来た。
+Oksana: (happy) こんばんは！　遅れてきた人ね！　九時半ごろ、にわか雨みたいに来る予報だったの！
 Player: (thinking) どこかで会った？
 Oksana: (happy) みんな、わたしに会ってるのよ。おうちの台所の隅っこ、地図の隣にいるでしょ。
 * [日曜日は晴れるって言ったよね]
@@ -89,14 +73,33 @@ Oksana: (happy) みんな、わたしに会ってるのよ。おうちの台所�
 * [台所で見るより、背が高いね]
 	~ Love(Oksana, 5)
 	Oksana: (flirty) あなたも、いつものカメラよりずっとすてきよ。
-- Zola: ところでさ、ホームまでどうやって上がった？　あそこ、ほら……あれしかないだろ。
-Player: (thinking) エスカレーター？
-Zola: (neutral) あたしは、建物の外壁から来た。
-Narrator: 書き留めました。何でも書き留めております。さて、お食事のお時間です。
+- Oksana: (happy) それで、お仕事は歯医者さん！　言わないで。わたし、必ずわかるの。
+* [街が眠るあいだに、パンを焼く]
+	~ playerJob = "PLAYER_JOB_BAKER"
+	Zola: (happy) 二時に起きて、昼に寝る？　いいね。どうせここじゃ、誰も眠れやしない。
+* [ピアノを調律する]
+	~ playerJob = "PLAYER_JOB_TUNER"
+	Narrator: では、食堂車のピアノをお詫びいたします。弾いている男のことも。彼なりに精一杯なのです。わたくしです。
+* [地図を描く]
+	~ playerJob = "PLAYER_JOB_MAPS"
+	Narrator: すばらしい。道に迷いましたら、書面にて、お客様のせいにいたします。
+- Oksana: (surprised) おしい！
+Narrator: 書き留めました。何でも書き留めております。空欄が、あとひとつ。
+Narrator: 「それか、私か」。いつか、そう言われましたか。それとも、おっしゃいましたか？
+* [言われた]
+	~ playerUltimatumValue = "got"
+	Narrator: そして、列車にお乗りになった。それもお返事です。礼儀正しいとは申せませんが。
+* [言った]
+	~ playerUltimatumValue = "gave"
+	Narrator: そして、お返事を待たれた。そして、列車にお乗りになった。
+- Narrator: 最後通牒なら、皆様おありです。突きつけた方の隣に、突きつけられた方を。ほかの案は、背の順でした。
+Zola: (neutral) あたしは、背の順に一票入れた。
 Narrator: お席は食堂車にございます。食堂車への通路は、馬がふさいでおります。
 -> horse
 
 = horse
+~ ClearStage()
+~ Gerald()
 ~ DeviceVibrateExternal()
 Narrator: 列車がカーブに身を預けます。馬が、お客様に身を預けます。
 Mira: そいつ、木だから。もう謝らなくていいよ。
@@ -122,7 +125,7 @@ Mira: (surprised) 扉。ちょっと、扉！　12号室には入れないで。
 	Mira: (happy) いいのいいの。みんな、こいつには落とされるんだから。
 * [よける]
 	~ Love(Mira, 2)
-	Narrator: おふたりとも、一歩下がります。ジェラルドは通路を滑ってゆき、防火バケツをなぎ倒します。
+	Narrator: おふたりとも、一歩下がります。ジェラルドは通路を滑ってゆき、傘立てをなぎ倒します。
 	Mira: (thinking) 今夜、あれよりかっこいい退場は出ないね。
 - Mira: ミラ。回転木馬を直してる。目が回らないかって、みんな訊くの。
 ~ Meet(Mira, corridor)
@@ -139,6 +142,7 @@ Mira: ほら。訊けば？
 - Mira: もう行きなよ。声との約束に遅れるよ。
 Player: (thinking) 何との約束？
 Mira: 見ればわかる。……ああ、見えないんだった。
+~ ActorDestroyExternal("gerald")
 ~ CharacterHideExternal(Mira, false)
 Narrator: ミラ様とジェラルドは、横歩きで退場です。防火バケツが倒れます。誰のせいか、言い争う声がいたします。
 -> back_to_back
@@ -147,7 +151,7 @@ Narrator: ミラ様とジェラルドは、横歩きで退場です。防火バ�
 ~ LoadingScreenToggleExternal(true)
 ~ Place(dining_car, Player)
 ~ offstage = Robin
-~ MusicClipPlayExternal(music_tender, 1)
+~ MusicClipPlayExternal(music_tender, 0.3)
 ~ CameraZoomExternal(0.15, 0.0, "OutQuad")
 ~ LoadingScreenToggleExternal(false)
 Narrator: 食堂車でございます。白いクロス、ランプ、匂いがひとつ。匂いは、スープです。
@@ -196,7 +200,7 @@ Robin: (surprised) うそ。そんなはず、ない。 # character-incognito=tr
 Robin: (thinking) 昔、電話をくれた人に似てる。夜中の三時半、雨。九番目の電話。 # character-incognito=true
 Robin: これから去っていく人に一曲、って。誰が去るのかは、わからないままだった。 # character-incognito=true
 Player: (sad) 扉の閉まらない電話ボックス。硬貨は、一枚きりだった。 # thought=true # dialogue-ui=Thought
-* [あの電話、かけたのは私。去るのも、私だった]
+* [あの電話は、わたし。去るのも、わたしだった]
 	~ caller = "told"
 	~ Dare()
 	~ Love(Robin, 12)
@@ -285,7 +289,7 @@ Robin: (happy) 君のこと、好きだな。……声に出てた。いつも�
 -> eight_chairs
 
 = eight_chairs
-~ MusicClipPlayExternal(music_tense, 1)
+~ MusicClipPlayExternal(music_tense, 0.3)
 ~ AudioClipPlayExternal(sound_clink)
 Narrator: ご案内申し上げます。明晩、当列車は山を越えます。夜明けに、ソレル停留所に停まります。 # dialogue-ui=MeridianVoice
 Narrator: オーレリア号の停車時間は十一分。ご朝食は、八名様分ご用意いたします。 # dialogue-ui=MeridianVoice
@@ -305,7 +309,10 @@ Robin: (surprised) 車掌さん、ジェラルドに椅子を取ったの？
 	~ Dare()
 	~ Love(Robin, 5)
 	Robin: (thinking) そういうことを言って、そのままスープを飲むんだ。どうやって？
-- Narrator: 窓の外で、街の最後の灯りが降参いたします。以上、一回目のディナーでした。二回目がございます。
+- Narrator: 窓の外で、街の最後の灯りが降参いたします。
+Narrator: それにしても、妙です。八名様のうちおひとりは、ソレルからの帰りの切符をお持ちでした。行きより先に買って。 # dialogue-ui=MeridianVoice
+Narrator: ……ああ。もうひとつのスイッチでしたか。 # dialogue-ui=MeridianVoice
+Robin: (thinking) 最初から、残る気のない人がいるんだ。塩、取って。みんなの顔が見たい。
 ~ MusicFadeOutExternal(1.0)
 ~ UnloadAllAssets(false)
 -> second_sitting

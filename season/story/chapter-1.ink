@@ -5,7 +5,7 @@
 ~ SeasonSetExternal(season_1)
 ~ EpisodeSetExternal(episode_1)
 ~ OpenChapter(chapter_1)
-~ MusicClipPlayExternal(music_warm, 1.5)
+~ MusicClipPlayExternal(music_warm, 0.3)
 ~ AudioClipPlayExternal(sound_doors)
 Narrator: Twenty-one forty. Platform two. The doors of the Aurelia close behind you with a sigh.
 Narrator: One bag, one ticket, and the face of somebody who ran the last bit.
@@ -40,7 +40,7 @@ Narrator: There you are. Yes. That suits you.
 
 = names
 ~ DbSaveExternal("story.aboard", "true")
-Narrator: {playerName}. When people whisper about you in a corridor, which they will, how do they begin?
+Narrator: {Named("Passenger fourteen")}. When people whisper about you in a corridor, which they will, how do they begin?
 + ["She's late."]
 	~ Pronouns("She", "Her")
 + ["He's late."]
@@ -48,26 +48,7 @@ Narrator: {playerName}. When people whisper about you in a corridor, which they 
 + ["They're late."]
 	~ Pronouns("They", "Them")
 - Narrator: {S("He is", "She is", "They are")} not late. {S("He is", "She is", "They are")} dramatic. We allow for it in the timetable.
-Narrator: Occupation? The form gives you one line, so be brief or be interesting.
-* [I bake bread while the city sleeps]
-	~ playerJob = "PLAYER_JOB_BAKER"
-	Narrator: Up at two, in bed by noon. You will fit in. Nobody here can sleep either.
-* [I tune pianos]
-	~ playerJob = "PLAYER_JOB_TUNER"
-	Narrator: Then I apologise for the one in the dining car. And for the man who plays it. He is doing his best. He is me.
-* [I draw maps]
-	~ playerJob = "PLAYER_JOB_MAPS"
-	Narrator: Excellent. Should we get lost, I shall blame you in writing.
-- Narrator: Last question. Everyone on this train has an ultimatum behind them.
-Narrator: Somebody once said: this, or me. Did you hear it, or did you say it?
-* [I heard it]
-	~ playerUltimatumValue = "got"
-	Narrator: And then you took a train. Which is an answer, though not a polite one.
-* [I said it]
-	~ playerUltimatumValue = "gave"
-	Narrator: And then you waited for the answer. And then you took a train.
-- Narrator: We seat you in pairs: one who gave an ultimatum, one who got one. It was that or by height.
-Narrator: Your compartment is number fourteen. It used to be thirteen. We had complaints, so we changed the number and kept the compartment.
+Narrator: You are in number fourteen. It used to be thirteen. We had complaints, so we changed the number.
 -> neighbours
 
 = neighbours
@@ -80,7 +61,10 @@ Zola: (thinking) You're in fourteen? I'm next door. I've checked the windows. Th
 * [Are you planning to leave by one?]
 	~ Love(Zola, 5)
 	Zola: (happy) I never plan it. I just like to be on speaking terms.
-- Oksana: (happy) Hello! You're the late one! I had you down as a shower around half past nine.
+- Zola: How did you get up to the platform, by the way? There's only that... thing.
+Player: (thinking) The escalator?
+Zola: (neutral) I took the outside of the building.
+Oksana: (happy) Hello! You're the late one! I had you down as a shower around half past nine.
 Player: (thinking) Have we met?
 Oksana: (happy) Everybody's met me. I'm in the corner of your kitchen, next to a map.
 * [You said it would stay dry on Sunday]
@@ -89,14 +73,33 @@ Oksana: (happy) Everybody's met me. I'm in the corner of your kitchen, next to a
 * [You're taller than my kitchen]
 	~ Love(Oksana, 5)
 	Oksana: (flirty) And you're much nicer than the back of a camera.
-- Zola: How did you get up to the platform, by the way? There's only that... thing.
-Player: (thinking) The escalator?
-Zola: (neutral) I took the outside of the building.
-Narrator: I wrote that down. I write everything down. It is time for your table.
+- Oksana: (happy) And you're a dentist! Don't tell me. I can always tell.
+* [I bake bread while the city sleeps]
+	~ playerJob = "PLAYER_JOB_BAKER"
+	Zola: (happy) Up at two, in bed by noon? You'll fit in. Nobody here can sleep either.
+* [I tune pianos]
+	~ playerJob = "PLAYER_JOB_TUNER"
+	Narrator: Then I apologise for the one in the dining car. And for the man who plays it. He is doing his best. He is me.
+* [I draw maps]
+	~ playerJob = "PLAYER_JOB_MAPS"
+	Narrator: Excellent. Should we get lost, I shall blame you in writing.
+- Oksana: (surprised) So close!
+Narrator: I wrote that down. I write everything down. One line is still empty.
+Narrator: Somebody once said to you: this, or me. Or you said it to them. Which was it?
+* [I heard it]
+	~ playerUltimatumValue = "got"
+	Narrator: And then you took a train. Which is an answer, though not a polite one.
+* [I said it]
+	~ playerUltimatumValue = "gave"
+	Narrator: And then you waited for the answer. And then you took a train.
+- Narrator: Everybody aboard has an ultimatum behind them. We seat one who gave beside one who got. It was that or by height.
+Zola: (neutral) I voted for height.
 Narrator: Your table is in the dining car. Your way to the dining car is blocked by a horse.
 -> horse
 
 = horse
+~ ClearStage()
+~ Gerald()
 ~ DeviceVibrateExternal()
 Narrator: The train leans into a curve. The horse leans into you.
 Mira: He's wood. You can stop apologising to him.
@@ -139,6 +142,7 @@ Mira: Well? Ask.
 - Mira: Go on. You're late for your voice.
 Player: (thinking) My what?
 Mira: You'll see. Well. You won't.
+~ ActorDestroyExternal("gerald")
 ~ CharacterHideExternal(Mira, false)
 Narrator: She and Gerald leave sideways. A fire bucket falls over. You can hear them discuss whose fault it was.
 -> back_to_back
@@ -147,7 +151,7 @@ Narrator: She and Gerald leave sideways. A fire bucket falls over. You can hear 
 ~ LoadingScreenToggleExternal(true)
 ~ Place(dining_car, Player)
 ~ offstage = Robin
-~ MusicClipPlayExternal(music_tender, 1)
+~ MusicClipPlayExternal(music_tender, 0.3)
 ~ CameraZoomExternal(0.15, 0.0, "OutQuad")
 ~ LoadingScreenToggleExternal(false)
 Narrator: The dining car. Linen, lamps, one smell. The smell is soup.
@@ -285,7 +289,7 @@ Robin: (happy) I like you. That was out loud. I'm used to having a button for th
 -> eight_chairs
 
 = eight_chairs
-~ MusicClipPlayExternal(music_tense, 1)
+~ MusicClipPlayExternal(music_tense, 0.3)
 ~ AudioClipPlayExternal(sound_clink)
 Narrator: Your attention, please. Tomorrow night we cross the mountains. At dawn we call at Sorrel Halt. # dialogue-ui=MeridianVoice
 Narrator: The Aurelia waits there for eleven minutes. Breakfast is laid for eight. # dialogue-ui=MeridianVoice
@@ -305,7 +309,10 @@ Robin: (surprised) He booked Gerald a chair?
 	~ Dare()
 	~ Love(Robin, 5)
 	Robin: (thinking) You say things like that and then you eat soup. How?
-- Narrator: Outside, the last lights of the city give up. That was the first sitting. There is a second.
+- Narrator: Outside, the last lights of the city give up.
+Narrator: Curious, though. One of the eight has a ticket back from Sorrel. Bought before the one here. I clipped it myself. # dialogue-ui=MeridianVoice
+Narrator: ... Ah. It was the other switch. # dialogue-ui=MeridianVoice
+Robin: (thinking) So one of us was never going to stay. Pass the salt. I want to look at everybody.
 ~ MusicFadeOutExternal(1.0)
 ~ UnloadAllAssets(false)
 -> second_sitting

@@ -3,7 +3,7 @@
 === second_sitting ===
 ~ Place(corridor, Player)
 ~ OpenChapter(chapter_2)
-~ MusicClipPlayExternal(music_warm, 1.0)
+~ MusicClipPlayExternal(music_warm, 0.3)
 Narrator: Zweiundzwanzig Uhr fünfzig. Zur zweiten Essenszeit trägt man Abendgarderobe.
 Narrator: Am Ende des Gangs hängt welche. Man lässt sie hier gern zurück. Man geht hier gern in Eile.
 * [Umziehen]
@@ -22,9 +22,9 @@ Narrator: Am Ende des Gangs hängt welche. Man lässt sie hier gern zurück. Man
 ~ CharacterOutfitSetExternal(Mira, "Evening")
 ~ CharacterOutfitSetExternal(Rafael, "Evening")
 ~ CharacterOutfitSetExternal(Zola, "Evening")
-~ RosterAddListExternal((Robin, Mira), "")
+~ RosterAddListExternal((Robin, Rafael), "")
 ~ RosterShowExternal()
-Narrator: Sieben Menschen in einem Wagen, alle tief versunken in eine Speisekarte, auf der ein einziges Gericht steht.
+Narrator: Sieben Leute studieren eine Karte, auf der ein einziges Gericht steht. Eigentlich studieren sie einander.
 Zola: Zwei Ausgänge. Elf Gabeln. Wenn es brennt, mir nach, und nicht schreien, das verbraucht Luft.
 ~ Seat(Zola)
 Oksana: (happy) Heute Abend siebzig Prozent Romantik, am Fenster eine Kaltfront.
@@ -35,12 +35,13 @@ Jun: Das Brot ist in neun Minuten alle. Acht. Ich bin nicht gestresst, ich bin i
 ~ Seat(Jun)
 Oksana: (surprised) Er stoppt das BROT.
 Jun: (happy) Irgendwer muss es ja lieben.
+~ Know(Rafael)
 Rafael: ...
-~ Seat(Rafael)
 Zola: (thinking) Schläft er?
 Rafael: (happy) Ich bin früh dran.
-~ RosterHideExternal()
-~ MusicClipPlayExternal(music_tense, 0.5)
+~ MusicClipPlayExternal(music_tense, 0.3)
+~ Seat(Mira)
+~ Gerald()
 Narrator: Dann kommt Mira herein, zieht den achten Stuhl zurück und hilft einem Holzpferd beim Hinsetzen.
 Jun: Nein. Der isst nicht mal.
 Mira: Du auch nicht, du inhalierst. Er hat reserviert.
@@ -51,27 +52,31 @@ Mira: Er dreht seine Runden.
 Rafael: (happy) Das ist mehr, als ich mache.
 Narrator: Sie wird nicht laut. Sie legt dem Pferd eine Serviette um. Aus irgendeinem Grund sehen alle Sie an.
 * [Sie wird einen Grund haben]
+	~ horse_sits = "yes"
 	~ Love(Mira, 8)
-	~ Love(Zola, -2)
-	Mira: (surprised) ... Habe ich. Tatsächlich.
+	~ Love(Zola, -5)
+	Mira: (surprised) ... Hab ich auch.
+	Zola: (angry) Schön. Dann kriegt er deinen Stuhl.
 * [Kann er nicht stehen? Er hat vier Beine.]
+	~ horse_sits = "no"
 	~ Love(Zola, 6)
 	~ Love(Jun, 4)
-	~ Love(Mira, 2)
+	~ Love(Mira, -3)
 	Zola: (happy) Danke! Endlich denkt hier mal jemand technisch.
-	Mira: (thinking) Er steht seit neunzig Jahren.
+	Mira: (sad) Er steht seit neunzig Jahren.
 * [Egal, wer geht: Heute isst niemand allein]
 	~ Love(Oksana, 5)
 	~ Love(Tomas, 5)
 	~ Dare()
 	Oksana: (happy) Oh, das ist ein Hoch. Ein richtiges, ausgewachsenes Hoch.
-- -> toast
+- ~ RosterHideExternal()
+-> toast
 
 = toast
-Narrator: Es ist üblich, vor der Suppe ein paar Worte zu sagen. Danach ist niemandem mehr danach.
 { dressed_up:
 	Robin: (embarrassed) Du siehst... Ich hatte ein Wort. Es war ein gutes.
 }
+Narrator: Es ist üblich, vor der Suppe ein paar Worte zu sagen. Nach der Suppe mag niemand mehr.
 Robin: (embarrassed) Ich nicht. Ich hab eine Stimme fürs Radio und ein Gesicht fürs Radio.
 Zola: (happy) Du da neben dem Pferd! Sag was!
 Narrator: Neben dem Pferd, das sind Sie. Sie halten ein Glas. Sie sind aufgestanden. Wann sind Sie aufgestanden?
@@ -94,10 +99,10 @@ Narrator: Neben dem Pferd, das sind Sie. Sie halten ein Glas. Sie sind aufgestan
 	Oksana: (sad) Ich sage voraus, dass das hält. Das ist also schlecht.
 - Narrator: Danke, {LastSpeaker("inside", Tomas)}. Die Suppe der zweiten Essenszeit ist eine Velouté von allem, was übrig war. # dialogue-ui=MeridianVoice
 Tomas: Es ist dieselbe Suppe.
-Narrator: Es ist dieselbe Suppe. Bitte wählen Sie einen Tisch. # dialogue-ui=MeridianVoice
 -> choose_table
 
 = choose_table
+~ ActorDestroyExternal("gerald")
 Narrator: Vier Stühle sind frei, und jedem sitzt jemand gegenüber. # choices-ui=grid # grid-tab=faces
 + [Robin #character=Robin]
 	~ supper_with = Robin
@@ -145,7 +150,7 @@ Robin: (embarrassed) Ich hab mir Notizen gemacht. Falls doch. Drei Themen und ei
 	~ Dare()
 	Narrator: Es ist eine warme Hand. Eine Telefonnummer steht darauf. Es ist, wie Sie bemerken, die vom Sender.
 	Robin: (embarrassed) Falls ich verloren gehe. Vielleicht will mich jemand zurück auf Sendung.
-	Player: (flirty) Ich würde anrufen. Münzen habe ich jetzt.
+	Player: (flirty) Ich würde anrufen. Münzen hab ich jetzt.
 * [Das Brot weiterreichen]
 	~ Love(Robin, 8)
 	Narrator: Es ist das letzte Stück. Sie wissen beide, was das in diesem Wagen bedeutet.
@@ -155,12 +160,13 @@ Robin: (embarrassed) Ich hab mir Notizen gemacht. Falls doch. Drei Themen und ei
 	~ Love(Robin, 14)
 	~ Dare()
 	Robin: (surprised) Ich weiß. Ich weiß es seit „Donnerstag“. Ich war nur höflich.
-- Robin: (flirty) Du hörst Suppe mit Robin. Bleib dran.
-Narrator: Sie bleiben dran. Sie reden, bis die Kerze eine Pfütze ist und der Kellner ein hochgestellter Stuhl.
+- Narrator: Sie reden, bis die Kerze eine Pfütze ist und der Kellner ein hochgestellter Stuhl.
+Robin: (flirty) Das war Suppe mit Robin. Bleib dran.
 -> standings
 
 = with_mira
 ~ Sit()
+~ Gerald()
 Mira: Setz dich. Nicht da, das ist sein Heu.
 Narrator: Da ist kein Heu. Sie setzen sich trotzdem um.
 Mira: (thinking) Dein Stuhl wackelt. Gib mir einen Löffel.
@@ -199,9 +205,11 @@ Mira: (thinking) Gar nicht. Man hört auf, wenn einem gefällt, was man sieht. D
 	Mira: (happy) Rot. Knallrot, mit goldenen Ohren. Er würde gern seltener danach gefragt.
 - Narrator: Die Kerze zwischen Ihnen ist ein Stummel. Die Ersatzkerze erwähnt keiner von Ihnen beiden.
 Mira: (flirty) Er mag dich. Er hat eine miserable Menschenkenntnis. Also mal sehen.
+~ ActorDestroyExternal("gerald")
 -> standings
 
 = with_tomas
+~ Meet(Tomas, dining_car)
 ~ Sit()
 Narrator: Tomas hat drei Gläser Wasser aufgereiht. Alle drei sehen aus wie ein Glas Wasser.
 Tomas: Von links nach rechts: eine Quelle, ein Hahn und ein Mann namens Anton, der den Hahn als Quelle verkauft.
@@ -243,13 +251,14 @@ Tomas: (happy) Kinder lieben Pfützen. Der ganze Himmel passt hinein. Sei nicht 
 -> standings
 
 = with_zola
+~ Meet(Zola, dining_car)
 ~ Sit()
 Zola: Setz dich so, dass ich die Tür sehe. Nein, setz dich so, dass du mich siehst. Gut. Das ist besser als die Tür.
 Zola: (thinking) Schon mal das Tischtuch von einem vollen Tisch gezogen?
 * [Einmal. Wir reden nicht darüber.]
 	~ Love(Zola, 7)
 	Zola: (happy) Dann kennst du den Fehler schon. Hervorragend. Mehr ist Können meistens nicht.
-* [Nein, und Suppe habe ich schon am Ärmel]
+* [Nein, und Suppe hab ich schon am Ärmel]
 	~ Love(Zola, 6)
 	Zola: (happy) Dann hast du nichts zu verlieren. Mit solchen Leuten arbeite ich am liebsten.
 - Zola: Auf drei. Schnell, nach unten, und fest dran glauben. Eins.
@@ -279,7 +288,7 @@ Narrator: Am Nebentisch applaudiert Jun mit einer Hand. In der anderen hält er 
 Zola: (happy) Alle denken, es geht darum, keine Angst zu haben. Es geht darum, sie nach Drehplan zu haben.
 * [Hast du jetzt gerade Angst?]
 	~ Love(Zola, 7)
-	Zola: (thinking) Hier sind ein Pferd, eine Kerze und du. Zwei davon habe ich geprobt.
+	Zola: (thinking) Hier sind ein Pferd, eine Kerze und du. Zwei davon hab ich geprobt.
 * [Bring mir das Fallen bei]
 	~ Love(Zola, 8)
 	Zola: (happy) Kinn an die Brust, ausatmen, und such dir die Stelle vorher aus. Das hilft bei fast allem.
@@ -290,7 +299,7 @@ Zola: (embarrassed) Er war verdammt nah an diesem Löscheimer.
 Zola: (neutral) Ich hab meins am Filmset bekommen. „Hör auf, irgendwo runterzufallen, oder ich höre auf, dich aufzufangen.“
 Player: (thinking) Und?
 Zola: (sad) Ich bin irgendwo runtergefallen. Das ist mein Beruf. Er war gerade ein Brötchen holen.
-Zola: (thinking) Willst du wissen, wovor ich wirklich Angst habe? Treppen, die sich bewegen. Sag es weiter, und ich streite es ab. Aus großer Höhe.
+Zola: (thinking) Wovor ich wirklich Angst hab? Treppen, die sich bewegen. Sag es weiter, und ich streite es ab. Aus großer Höhe.
 ~ Secret(Zola, zola_escalators)
 -> standings
 
@@ -313,7 +322,8 @@ Narrator: Dass sie vertraulich ist, habe ich nie gesagt. # dialogue-ui=MeridianV
 	Narrator: {first} interessiert sich plötzlich sehr für die Decke.
 }
 Jun: (surprised) Da steht was hinter dem Komma. Warum steht da was hinter dem Komma?
-Tomas: (thinking) Ich würde die Skala anfechten. Man kann ein Herz nicht einfach zusammenzählen.
+Narrator: Weil es nur sieben Stühle gibt. # dialogue-ui=MeridianVoice
+Tomas: (thinking) Ein Herz kann man nicht zusammenzählen. Wie viel hat meins?
 Zola: (angry) Ich sage nicht, dass es mich juckt, wo ich stehe. Ich sage, ich will, dass neu ausgezählt wird.
 * [Aus der Liste ein Boot falten]
 	~ Love(Zola, 4)
@@ -328,12 +338,11 @@ Zola: (angry) Ich sage nicht, dass es mich juckt, wo ich stehe. Ich sage, ich wi
 * [Die Liste behalten]
 	~ Love(supper_with, 4)
 	Narrator: Sie stecken die Liste ein. {supper_with} sieht es und vergisst, an die Decke zu schauen.
-- Narrator: Dann gehen die Lampen, eine nach der anderen, wie Gäste nach einem Fest.
--> goodnight
+- -> goodnight
 
 = goodnight
 ~ Place(corridor, Player)
-~ MusicClipPlayExternal(music_tender, 1.5)
+~ MusicClipPlayExternal(music_tender, 0.3)
 Narrator: Halb eins. Der Gang ist anderthalb Menschen breit. {supper_with} und Sie sind zwei.
 { supper_with:
 - Robin:
@@ -342,10 +351,10 @@ Narrator: Halb eins. Der Gang ist anderthalb Menschen breit. {supper_with} und S
 		~ Love(Robin, 7)
 		Narrator: Robin summt ihn. Er hat vier Töne, und das Wort „Stau“ kommt darin vor.
 		-> night
-	* [Gute Nacht, Anruf eins]
+	* [Gute Nacht. Du bist durchgekommen.]
 		~ Love(Robin, 8)
-		Robin: (surprised) Ich war noch nie ein Anruf. Was gewinne ich?
-		Player: (flirty) Du bist eine Runde weiter.
+		Robin: (surprised) Ich komm sonst nie durch. Was gewinne ich?
+		Player: (flirty) Die nächste Runde.
 		-> night
 - Mira:
 	Mira: Das ist meine Tür. Sie klemmt. Ich hab sie zweimal repariert, und ich glaube, sie macht das mit Absicht.
@@ -381,7 +390,7 @@ Narrator: Halb eins. Der Gang ist anderthalb Menschen breit. {supper_with} und S
 
 = night
 ~ Place(corridor, Player)
-~ MusicClipPlayExternal(music_tender, 1.5)
+~ MusicClipPlayExternal(music_tender, 0.3)
 Narrator: Halb zwei. Abteil vierzehn. Die Schienen sagen immer wieder dasselbe, und Sie verstehen es beinahe.
 Narrator: Über Ihrem Bett hängt ein kleines Radio. Es hat noch nie funktioniert. Es räuspert sich.
 Robin: Guten Morgen, Aurelia. Hier ist... eine Besenkammer, glaube ich. Mit einem Mikrofon drin. # speaker=outside # uuid=night-radio
@@ -423,9 +432,10 @@ Narrator: Außerdem gibt es am Ende des Gangs eine Tür, die offiziell eine Wand
 	~ Dare()
 	~ Love(Robin, 14)
 	~ DeviceVibrateExternal()
-	Narrator: Der Schlüssel dreht sich. Hinter der Wand: eine Besenkammer, ein Mikrofon und Robin, mit einem Lampenschirm gegen den Luftzug.
+	Narrator: Der Schlüssel dreht sich. Hinter der Wand: Besen, ein Mikrofon und Robin, mit einem Lampenschirm gegen den Zug.
 	Robin: (surprised) Du darfst hier nicht rein! Komm rein, schnell, du lässt die Stille raus.
 	Narrator: Zwei Menschen passen da hinein, wenn es beide nicht stört. Es stört beide nicht.
+	Narrator: Eine Stunde später liegen Sie in Ihrem Bett. Den Lampenschirm haben Sie noch auf.
 - -> lights_out
 
 = lights_out
@@ -437,14 +447,14 @@ Narrator: Acht Menschen liegen wach und hören dasselbe Lied, und alle sind sich
 ~ BlobSetExternal(notes, "Soup", 2)
 ~ BlobSetExternal(notes, "delay", 11.5)
 ~ BlobSetExternal(notes, "snores", false)
-~ BlobSetExternal(notes, "asked.robin", true)
-~ BlobSetExternal(notes, "asked.mira", true)
+~ BlobSetExternal(notes, "asked.zola", true)
+~ BlobSetExternal(notes, "asked.oksana", true)
 ~ BlobSetExternal(notes, "asked.horse", true)
 ~ DbSaveBlobExternal("story.notebook", notes)
 ~ DbSaveExternal("story.delay", "11.5")
 ~ ScheduleLocalNotificationExternal(720, "Der Schaffner", "Guten Morgen. Sie reden im Schlaf. Zum Frühstück gibt es Suppe.")
 Narrator: Gute Nacht. Hier sprach Ihr Schaffner. Ich war nie weg. # dialogue-ui=MeridianVoice
-~ MusicFadeOutExternal(2.0)
+~ MusicFadeOutExternal(1.0)
 ~ AudioClipPlayExternal(sound_pop)
 Narrator: Das Radio über Ihrem Bett klickt noch einmal. Jemand hat den falschen Knopf gedrückt.
 Narrator: Regen. Sehr viel Regen. Eine Tür, die nicht schließt. Dann eine Stimme, außer Atem und ohne Münzen. Es ist Ihre.

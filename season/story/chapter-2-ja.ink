@@ -3,7 +3,7 @@
 === second_sitting ===
 ~ Place(corridor, Player)
 ~ OpenChapter(chapter_2)
-~ MusicClipPlayExternal(music_warm, 1.0)
+~ MusicClipPlayExternal(music_warm, 0.3)
 Narrator: 二十二時五十分。二回目のディナーは、正装でございます。
 Narrator: 通路の突き当たりに、夜のお召し物が掛かっております。お忘れ物です。皆様、お急ぎで降りられますので。
 * [着替える]
@@ -22,9 +22,9 @@ Narrator: 通路の突き当たりに、夜のお召し物が掛かっており�
 ~ CharacterOutfitSetExternal(Mira, "Evening")
 ~ CharacterOutfitSetExternal(Rafael, "Evening")
 ~ CharacterOutfitSetExternal(Zola, "Evening")
-~ RosterAddListExternal((Robin, Mira), "")
+~ RosterAddListExternal((Robin, Rafael), "")
 ~ RosterShowExternal()
-Narrator: 一両に七名様。そろって、ひと品しかないメニューを熟読しておいでです。
+Narrator: ひと品しかないメニューを、七名様が熟読しておいでです。お読みなのは、お互いのお顔です。
 Zola: 出口がふたつ。フォークが十一本。火が出たら、あたしについてきな。叫ぶなよ、空気がもったいない。
 ~ Seat(Zola)
 Oksana: (happy) 今夜、恋の確率は七十パーセント。窓ぎわには寒冷前線よ。
@@ -35,12 +35,13 @@ Jun: パンは、あと九分でなくなる。八分。焦ってない。把握
 ~ Seat(Jun)
 Oksana: (surprised) この人、パンの時間を計ってるわ！
 Jun: (happy) 誰かが愛してやらないと。
+~ Know(Rafael)
 Rafael: ...
-~ Seat(Rafael)
 Zola: (thinking) 寝てる？
 Rafael: (happy) 早めに来ただけ。
-~ RosterHideExternal()
-~ MusicClipPlayExternal(music_tense, 0.5)
+~ MusicClipPlayExternal(music_tense, 0.3)
+~ Seat(Mira)
+~ Gerald()
 Narrator: そこへミラ様が現れ、八つめの椅子を引いて、木馬をお座らせになります。
 Jun: それはない。食べもしないのに。
 Mira: あんたも食べてないでしょ、吸いこんでる。こいつは予約済み。
@@ -51,27 +52,31 @@ Mira: 回る。
 Rafael: (happy) こっちより働いてるねえ。
 Narrator: 声を荒らげはなさいません。馬にナプキンをお掛けになります。なぜか、皆様がお客様をご覧です。
 * [わけがあるんだと思う]
+	~ horse_sits = "yes"
 	~ Love(Mira, 8)
-	~ Love(Zola, -2)
+	~ Love(Zola, -5)
 	Mira: (surprised) ……あるよ、じつは。
+	Zola: (angry) へえ。じゃあ、あんたの椅子をやりな。
 * [立ってもらえば？　脚は四本あるし]
+	~ horse_sits = "no"
 	~ Love(Zola, 6)
 	~ Love(Jun, 4)
-	~ Love(Mira, 2)
+	~ Love(Mira, -3)
 	Zola: (happy) それだよ！　やっと話のわかるやつが来た。
-	Mira: (thinking) 九十年、立ちっぱなしなんだけどね。
+	Mira: (sad) 九十年、立ちっぱなしなんだけどね。
 * [誰が降りるにしても、今夜はひとりで食べる人なし]
 	~ Love(Oksana, 5)
 	~ Love(Tomas, 5)
 	~ Dare()
 	Oksana: (happy) まあ、高気圧。これは立派な高気圧よ。
-- -> toast
+- ~ RosterHideExternal()
+-> toast
 
 = toast
-Narrator: スープの前に、ひとことご挨拶をいただく習わしです。あとでは、どなたもその気になりませんので。
 { dressed_up:
 	Robin: (embarrassed) その服……言葉、用意してたのに。いい言葉だったんだ。
 }
+Narrator: スープの前に、ひとことご挨拶をいただく習わしです。あとでは、どなたもその気になりませんので。
 Robin: (embarrassed) パス。声がラジオ向きで、顔もラジオ向きなんだ。
 Zola: (happy) 馬の隣の人！　何か言いなよ！
 Narrator: 馬の隣の人とは、お客様です。グラスをお持ちです。お立ちです。いつ、お立ちになりました？
@@ -94,10 +99,10 @@ Narrator: 馬の隣の人とは、お客様です。グラスをお持ちです�
 	Oksana: (sad) 続くでしょう、っていう予報なの。だから、まずいのよ。
 - Narrator: ありがとうございます。二回目のスープは、「残り物すべてのヴルーテ」でございます。 # dialogue-ui=MeridianVoice
 Tomas: 同じスープです。
-Narrator: 同じスープでございます。お席をお選びください。 # dialogue-ui=MeridianVoice
 -> choose_table
 
 = choose_table
+~ ActorDestroyExternal("gerald")
 Narrator: 空席は四つ。それぞれ、向かいにどなたかがおいでです。 # choices-ui=grid # grid-tab=faces
 + [ロビン #character=Robin]
 	~ supper_with = Robin
@@ -155,12 +160,13 @@ Robin: (embarrassed) メモ、作ってきたんだ。もしもに備えて。�
 	~ Love(Robin, 14)
 	~ Dare()
 	Robin: (surprised) 知ってる。「木曜日」のときから。黙ってるのが、礼儀かなって。
-- Robin: (flirty) お送りしているのは、ロビンとスープ。チャンネルは、そのままで。
-Narrator: お客様、チャンネルはそのままです。ろうそくが水たまりになり、給仕が逆さの椅子になるまで、お話しになりました。
+- Narrator: ろうそくが水たまりになり、給仕が逆さの椅子になるまで、お話しになりました。
+Robin: (flirty) お送りしたのは、ロビンとスープ。チャンネルは、そのままで。
 -> standings
 
 = with_mira
 ~ Sit()
+~ Gerald()
 Mira: 座って。そこじゃない、そいつの干し草。
 Narrator: 干し草はございません。それでも、お客様はずれます。
 Mira: (thinking) あんたの椅子、がたつくね。スプーン貸して。
@@ -199,9 +205,11 @@ Mira: (thinking) わからない。気に入った色が出たら、やめる。
 	Mira: (happy) 赤。真っ赤で、耳は金。もう少し聞かないでほしいって顔してる。
 - Narrator: おふたりの間のろうそくは、残りわずか。予備のことは、どちらもおっしゃいません。
 Mira: (flirty) こいつ、あんたのこと気に入ってる。人を見る目は最低なんだけどね。まあ、様子見かな。
+~ ActorDestroyExternal("gerald")
 -> standings
 
 = with_tomas
+~ Meet(Tomas, dining_car)
 ~ Sit()
 Narrator: トマス様は、水のグラスを三つ並べておいでです。水のグラス三つに、そっくりです。
 Tomas: 左から、湧き水、水道水、そして、水道水を湧き水として売る、アントンという男です。
@@ -243,6 +251,7 @@ Tomas: (happy) 子どもは水たまりが好きです。空が丸ごと入る�
 -> standings
 
 = with_zola
+~ Meet(Zola, dining_car)
 ~ Sit()
 Zola: あたしから扉が見える席に。いや、あんたは、あたしが見える席に。よし。扉よりいい。
 Zola: (thinking) 料理ののったテーブルから、クロスだけ引き抜いたこと、ある？
@@ -313,7 +322,8 @@ Narrator: 非公開とは、申し上げておりません。 # dialogue-ui=Meri
 	Narrator: {first}様、急に天井へ興味がおありです。
 }
 Jun: (surprised) 小数点がある。なんで小数点があるんだ？
-Tomas: (thinking) 尺度に異議があります。心は、足し算できません。
+Narrator: 椅子が、七脚しかございませんので。 # dialogue-ui=MeridianVoice
+Tomas: (thinking) 心は、足し算できません。……私は、何点でしょう。
 Zola: (angry) 順位なんか気にしてない。数え直せって言ってるだけ。
 * [表を折って、舟にする]
 	~ Love(Zola, 4)
@@ -328,12 +338,11 @@ Zola: (angry) 順位なんか気にしてない。数え直せって言ってる
 * [もらっておく]
 	~ Love(supper_with, 4)
 	Narrator: ポケットにおしまいになりました。それをご覧になった{supper_name}様は、天井を見るのをお忘れです。
-- Narrator: それから、灯りがひとつずつ消えてゆきます。宴を抜ける、お客様のように。
--> goodnight
+- -> goodnight
 
 = goodnight
 ~ Place(corridor, Player)
-~ MusicClipPlayExternal(music_tender, 1.5)
+~ MusicClipPlayExternal(music_tender, 0.3)
 Narrator: 零時半。通路の幅は、ひとりと半分。お客様と{supper_name}様で、おふたりです。
 { supper_with:
 - Robin:
@@ -381,7 +390,7 @@ Narrator: 零時半。通路の幅は、ひとりと半分。お客様と{supper
 
 = night
 ~ Place(corridor, Player)
-~ MusicClipPlayExternal(music_tender, 1.5)
+~ MusicClipPlayExternal(music_tender, 0.3)
 Narrator: 一時半。14号室。レールは同じことを繰り返し、もう少しで、意味がわかりそうです。
 Narrator: 寝台の上に、小さなラジオがございます。鳴ったためしはありません。それが、咳払いをしました。
 Robin: おはよう、オーレリア。ここは……物置、かな。マイクのある。 # speaker=outside # uuid=night-radio
@@ -426,6 +435,7 @@ Narrator: なお、通路の突き当たりには、公式には壁である扉�
 	Narrator: 鍵が回ります。壁の向こうは、物置、マイク、そして、すきま風よけに電気の笠をかぶったロビン様です。
 	Robin: (surprised) 入っちゃだめだよ！　早く入って、静けさが逃げる。
 	Narrator: ふたりで入れます。どちらも、お気になさらなければ。どちらも、お気になさいません。
+	Narrator: 一時間後、お客様は寝台の上です。電気の笠を、まだかぶっておいでです。
 - -> lights_out
 
 = lights_out
@@ -437,14 +447,14 @@ Narrator: 八名様が、同じ歌に目を開けておいでです。どなた�
 ~ BlobSetExternal(notes, "Soup", 2)
 ~ BlobSetExternal(notes, "delay", 11.5)
 ~ BlobSetExternal(notes, "snores", false)
-~ BlobSetExternal(notes, "asked.robin", true)
-~ BlobSetExternal(notes, "asked.mira", true)
+~ BlobSetExternal(notes, "asked.zola", true)
+~ BlobSetExternal(notes, "asked.oksana", true)
 ~ BlobSetExternal(notes, "asked.horse", true)
 ~ DbSaveBlobExternal("story.notebook", notes)
 ~ DbSaveExternal("story.delay", "11.5")
 ~ ScheduleLocalNotificationExternal(720, "車掌", "おはようございます。寝言をおっしゃっていました。朝食は、スープでございます。")
 Narrator: おやすみなさいませ。車掌でした。ずっと、おりました。 # dialogue-ui=MeridianVoice
-~ MusicFadeOutExternal(2.0)
+~ MusicFadeOutExternal(1.0)
 ~ AudioClipPlayExternal(sound_pop)
 Narrator: 寝台の上のラジオが、もう一度、かちりと鳴ります。どなたかが、ボタンを押し間違えました。
 Narrator: 雨。ひどい雨。閉まらない扉。それから、息を切らし、小銭の尽きた声。お客様の声です。

@@ -3,7 +3,7 @@
 === second_sitting ===
 ~ Place(corridor, Player)
 ~ OpenChapter(chapter_2)
-~ MusicClipPlayExternal(music_warm, 1.0)
+~ MusicClipPlayExternal(music_warm, 0.3)
 Narrator: Twenty-two fifty. The second sitting is formal.
 Narrator: There is a rail of evening clothes at the end of the corridor. People leave them behind. People leave in a hurry.
 * [Dress up]
@@ -22,9 +22,9 @@ Narrator: There is a rail of evening clothes at the end of the corridor. People 
 ~ CharacterOutfitSetExternal(Mira, "Evening")
 ~ CharacterOutfitSetExternal(Rafael, "Evening")
 ~ CharacterOutfitSetExternal(Zola, "Evening")
-~ RosterAddListExternal((Robin, Mira), "")
+~ RosterAddListExternal((Robin, Rafael), "")
 ~ RosterShowExternal()
-Narrator: Seven people in a carriage, all pretending to read a menu with one item on it.
+Narrator: Seven people pretend to read a menu with one item on it. They are reading each other.
 Zola: Two exits. Eleven forks. If anything catches fire, follow me and don't scream, it uses air.
 ~ Seat(Zola)
 Oksana: (happy) Seventy per cent chance of romance tonight, with a cold front by the window.
@@ -35,12 +35,13 @@ Jun: Bread's gone in nine minutes. Eight. I'm not stressed, I'm informed.
 ~ Seat(Jun)
 Oksana: (surprised) He's timing the BREAD.
 Jun: (happy) Somebody has to love it.
+~ Know(Rafael)
 Rafael: ...
-~ Seat(Rafael)
 Zola: (thinking) Is he asleep?
 Rafael: (happy) I'm early.
-~ RosterHideExternal()
-~ MusicClipPlayExternal(music_tense, 0.5)
+~ MusicClipPlayExternal(music_tense, 0.3)
+~ Seat(Mira)
+~ Gerald()
 Narrator: Then Mira comes in, pulls out the eighth chair, and helps a wooden horse to sit down.
 Jun: No. He doesn't even eat.
 Mira: Neither do you, you inhale. He's booked.
@@ -51,27 +52,31 @@ Mira: He goes round.
 Rafael: (happy) That's more than I do.
 Narrator: She does not raise her voice. She puts a napkin on the horse. Everybody looks at you, for some reason.
 * [She'll have a reason]
+	~ horse_sits = "yes"
 	~ Love(Mira, 8)
-	~ Love(Zola, -2)
+	~ Love(Zola, -5)
 	Mira: (surprised) ... I do, actually.
+	Zola: (angry) Lovely. Then he can have yours.
 * [Could he stand? He has four legs.]
+	~ horse_sits = "no"
 	~ Love(Zola, 6)
 	~ Love(Jun, 4)
-	~ Love(Mira, 2)
+	~ Love(Mira, -3)
 	Zola: (happy) Thank you! Finally, engineering.
-	Mira: (thinking) He's been standing for ninety years.
+	Mira: (sad) He's been standing for ninety years.
 * [Whoever leaves, nobody eats alone tonight]
 	~ Love(Oksana, 5)
 	~ Love(Tomas, 5)
 	~ Dare()
 	Oksana: (happy) Oh, that's a high. That's a proper area of high pressure.
-- -> toast
+- ~ RosterHideExternal()
+-> toast
 
 = toast
-Narrator: It is customary to say a few words before the soup. Afterwards nobody feels like it.
 { dressed_up:
 	Robin: (embarrassed) You look... I had a word ready. It was a good word.
 }
+Narrator: It is customary to say a few words before the soup. Afterwards nobody feels like it.
 Robin: (embarrassed) Not me. I've got a voice for radio and a face for radio.
 Zola: (happy) The one by the horse! Say something!
 Narrator: You are the one by the horse. You are holding a glass. You have stood up. When did you stand up?
@@ -94,10 +99,10 @@ Narrator: You are the one by the horse. You are holding a glass. You have stood 
 	Oksana: (sad) I forecast that it'll hold. So that's bad.
 - Narrator: Thank you, {LastSpeaker("inside", Tomas)}. The soup of the second sitting is {Soup(1)}. # dialogue-ui=MeridianVoice
 Tomas: It is the same soup.
-Narrator: It is the same soup. Please choose a table. # dialogue-ui=MeridianVoice
 -> choose_table
 
 = choose_table
+~ ActorDestroyExternal("gerald")
 Narrator: Four chairs are free, each across from somebody. # choices-ui=grid # grid-tab=faces
 + [Robin #character=Robin]
 	~ supper_with = Robin
@@ -155,12 +160,13 @@ Robin: (embarrassed) I made notes. In case you did. Three topics and a joke.
 	~ Love(Robin, 14)
 	~ Dare()
 	Robin: (surprised) I know. I've known since "Thursday". I was being polite.
-- Robin: (flirty) You're listening to soup with Robin. Don't touch that dial.
-Narrator: You do not touch that dial. You talk until the candle is a puddle and the waiter is a chair turned upside down.
+- Narrator: You talk until the candle is a puddle and the waiter is a chair turned upside down.
+Robin: (flirty) You've been listening to soup with Robin. Don't touch that dial.
 -> standings
 
 = with_mira
 ~ Sit()
+~ Gerald()
 Mira: Sit. Not there, that's his hay.
 Narrator: There is no hay. You move anyway.
 Mira: (thinking) Your chair wobbles. Give me a spoon.
@@ -199,9 +205,11 @@ Mira: (thinking) You don't. You stop when you like what you see. Then you say it
 	Mira: (happy) Red. Bright red, with gold ears. He'd like to be asked about it less.
 - Narrator: The candle between you is a stub. Neither of you mentions the spare one.
 Mira: (flirty) He likes you. He's a terrible judge of character. So we'll see.
+~ ActorDestroyExternal("gerald")
 -> standings
 
 = with_tomas
+~ Meet(Tomas, dining_car)
 ~ Sit()
 Narrator: Tomas has lined up three glasses of water. They look exactly like three glasses of water.
 Tomas: Left to right: a spring, a tap, and a man named Anton who sells the tap as a spring.
@@ -243,6 +251,7 @@ Tomas: (happy) Children love them. They hold the whole sky. Do not be modest.
 -> standings
 
 = with_zola
+~ Meet(Zola, dining_car)
 ~ Sit()
 Zola: Sit where I can see the door. No, you sit where you can see me. Good. That's better than the door.
 Zola: (thinking) Ever pulled a tablecloth out from under a full table?
@@ -313,7 +322,8 @@ Narrator: I did not say that it was private. # dialogue-ui=MeridianVoice
 	Narrator: {first} is suddenly very interested in the ceiling.
 }
 Jun: (surprised) There's a decimal point. Why is there a decimal point?
-Tomas: (thinking) I would contest the scale. One cannot simply add up a heart.
+Narrator: Because there are only seven chairs. # dialogue-ui=MeridianVoice
+Tomas: (thinking) One cannot add up a heart. What does mine come to?
 Zola: (angry) I'm not saying I care where I am. I'm saying I want a recount.
 * [Fold the list into a boat]
 	~ Love(Zola, 4)
@@ -328,12 +338,11 @@ Zola: (angry) I'm not saying I care where I am. I'm saying I want a recount.
 * [Keep it]
 	~ Love(supper_with, 4)
 	Narrator: You put it in your pocket. {supper_with} sees you do it, and forgets to look at the ceiling.
-- Narrator: Then the lamps go down one by one, like people leaving a party.
--> goodnight
+- -> goodnight
 
 = goodnight
 ~ Place(corridor, Player)
-~ MusicClipPlayExternal(music_tender, 1.5)
+~ MusicClipPlayExternal(music_tender, 0.3)
 Narrator: Half past midnight. The corridor is as wide as one person and a half. You and {supper_with} are two.
 { supper_with:
 - Robin:
@@ -381,7 +390,7 @@ Narrator: Half past midnight. The corridor is as wide as one person and a half. 
 
 = night
 ~ Place(corridor, Player)
-~ MusicClipPlayExternal(music_tender, 1.5)
+~ MusicClipPlayExternal(music_tender, 0.3)
 Narrator: Half past one. Compartment fourteen. The rails say the same thing over and over, and you nearly understand it.
 Narrator: There is a small radio above your bunk. It has never worked. It clears its throat.
 Robin: Good morning, Aurelia. This is... a cupboard, I think. With a microphone in it. # speaker=outside # uuid=night-radio
@@ -426,6 +435,7 @@ Narrator: There is also, at the end of the corridor, a door that is officially a
 	Narrator: The key turns. Behind the wall: a cupboard, a microphone, and Robin, wearing a lampshade against the draught.
 	Robin: (surprised) You can't be in here! Come in, quick, you're letting the silence out.
 	Narrator: Two people fit in there if neither of them minds. Neither of them minds.
+	Narrator: An hour later you lie in your bunk. You are still wearing the lampshade.
 - -> lights_out
 
 = lights_out
@@ -437,14 +447,14 @@ Narrator: Eight people lie awake to the same song, each of them sure that it is 
 ~ BlobSetExternal(notes, "Soup", 2)
 ~ BlobSetExternal(notes, "delay", 11.5)
 ~ BlobSetExternal(notes, "snores", false)
-~ BlobSetExternal(notes, "asked.robin", true)
-~ BlobSetExternal(notes, "asked.mira", true)
+~ BlobSetExternal(notes, "asked.zola", true)
+~ BlobSetExternal(notes, "asked.oksana", true)
 ~ BlobSetExternal(notes, "asked.horse", true)
 ~ DbSaveBlobExternal("story.notebook", notes)
 ~ DbSaveExternal("story.delay", "11.5")
 ~ ScheduleLocalNotificationExternal(720, "The Conductor", "Good morning. You talk in your sleep. Breakfast is soup.")
 Narrator: Good night. This was the Conductor. I was never away. # dialogue-ui=MeridianVoice
-~ MusicFadeOutExternal(2.0)
+~ MusicFadeOutExternal(1.0)
 ~ AudioClipPlayExternal(sound_pop)
 Narrator: The radio above your bunk clicks once more. Somebody has pressed the wrong button.
 Narrator: Rain. A great deal of it. A door that will not close. Then a voice, out of breath and out of coins. It is yours.

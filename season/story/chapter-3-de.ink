@@ -6,7 +6,7 @@ VAR spark = "none"
 
 === under_glass ===
 ~ LoadingScreenToggleExternal(true)
-~ Place(observation_car, (Player, Zola))
+~ Place(corridor, (Player, Jun))
 { dressed_up:
 	~ CharacterOutfitSetExternal(Player, "Default")
 }
@@ -20,47 +20,56 @@ VAR spark = "none"
 ~ ModifierRemoveWithTagExternal(EntityOf(supper_with), "evening")
 ~ ModifierRemoveWithTagExternal(entity_robin, "evening")
 ~ DbLoadBlobExternal("story.notebook")
-~ MusicClipPlayExternal(music_warm, 1.5)
+~ MusicClipPlayExternal(music_warm, 0.3)
 ~ BackgroundFadeExternal(0.0, 1.0, 0.0, "black")
 ~ LoadingScreenToggleExternal(false)
-Narrator: Tag zwei zog an beiden Seiten vorbei. Hauptsächlich waren es Berge. Mittags gab es „Suppe, erneut“.
-Narrator: Mein Notizbuch von gestern beginnt mit der Überschrift „Suppe“. Ich sollte mehr unter Leute.
 ~ temp asked = BlobCountKeysExternal("story.notebook", "asked")
-Narrator: Außerdem steht da, dass sich {asked} von Ihnen erkundigt haben, wo Sie heute Abend sitzen. Darunter ein Pferd.
-{ BlobGetBoolExternal("story.notebook", "snores", false) == false and BlobGetIntExternal("story.notebook", "Soup", 0) < 3:
-	Narrator: Sie schnarchen nicht. Ich wollte das im passenden Moment zur Sprache bringen. Das ist er.
-}
-Narrator: Verspätung bisher: {INT(BlobGetFloatExternal("story.notebook", "delay", 11.5))},5 Minuten. Grund: Kuh.
-~ BlobDeleteExternal("story.notebook")
+Narrator: Guten Morgen. Wir haben {INT(BlobGetFloatExternal("story.notebook", "delay", 11.5))},5 Minuten Verspätung. Grund: Kuh. # dialogue-ui=MeridianVoice
+Narrator: Man hat mich {asked}-mal gefragt, wessen Stimme das heute Nacht war. Einmal war es ein Pferd. # dialogue-ui=MeridianVoice
 -> washbasin
 
 = washbasin
-~ Place(corridor, (Player, Jun))
-Narrator: Zuerst aber der Morgen. Ein Waschbecken. Acht Zahnbürsten. Manche von Ihnen haben sich schon eine Meinung übereinander gebildet.
+Narrator: Zehn nach sieben. Ein Waschbecken, acht Zahnbürsten, je zwei Minuten. Als Sie kommen, verstummt ein Gespräch.
+Zola: (neutral) Wir haben über Suppe geredet.
+Jun: (thinking) Über das Band. Da atmet jemand, elf Sekunden lang. Ich hab gestoppt.
+Oksana: (happy) Das ist bestimmt gut ausgegangen!
+Narrator: Niemand sieht Sie an. Alle im selben Moment.
+* [Das war ich]
+	~ tape = "mine"
+	~ caller = "told"
+	~ Dare()
+	~ Love(Oksana, 7)
+	~ Learn(Player, player_honesty)
+	Oksana: (embarrassed) Oh! Und ich sage noch, das ist gut ausgegangen!
+	Player: (happy) Ausgegangen ist es hier. Mit einer Zahnbürste.
+	Narrator: Hinter der Wand am Ende des Gangs fällt etwas um. Es klingt nach einem Mikrofon.
+* [Jun, nimm meine zwei Minuten und hör auf, das zu stoppen]
+	~ tape = "hushed"
+	~ Love(Jun, 7)
+	~ Learn(Jun, jun_on_time)
+	Jun: (surprised) Mir hat noch nie jemand Zeit geschenkt. Dafür hab ich gar keine Spalte.
+* [Die Zähne am offenen Fenster putzen]
+	~ tape = "fled"
+	~ Love(Zola, 7)
+	~ DeviceVibrateExternal()
+	Zola: (happy) Guter Abgang. Halt dich an meinem Gürtel fest. Nein, am blauen, der ist geprüft.
+	Narrator: Eine Kuh sieht das alles vorüberziehen. Sie sieht Sie jetzt zum zweiten Mal und hat Fragen.
+- { BlobGetBoolExternal("story.notebook", "snores", false) == false and BlobGetIntExternal("story.notebook", "Soup", 0) < 3:
+	Narrator: Sie schnarchen übrigens nicht. Ich wollte das im passenden Moment zur Sprache bringen. Das ist er.
+}
+~ BlobDeleteExternal("story.notebook")
 Zola: (angry) Auf der Heizung liegt ein Kamm. Ein winziger. Mit Monogramm.
 Tomas: (embarrassed) Er ist für den Schnurrbart. Leg ihn bitte vorsichtig hin.
 ~ Learn(Tomas, tomas_moustache)
-Jun: Zwei Minuten pro Person. Ich hab eine Liste gemacht. Rafael hat schon elf.
+Jun: Rafaels zwei Minuten dauern schon elf.
 Narrator: Hinter der Tür hört man, wie sich jemand nicht beeilt.
 Oksana: (happy) Die Aussichten für den Gang: feucht, örtlich Tomas.
-* [Jun meine zwei Minuten schenken]
-	~ Love(Jun, 7)
-	~ Learn(Jun, jun_on_time)
-	Jun: (surprised) Mir hat noch nie jemand Zeit geschenkt. Dafür habe ich gar keine Spalte.
-* [Die Zähne am offenen Fenster putzen]
-	~ Love(Zola, 7)
-	~ DeviceVibrateExternal()
-	Zola: (happy) Halt dich an meinem Gürtel fest. Nein, am blauen, der ist geprüft.
-	Narrator: Eine Kuh sieht das alles vorüberziehen. Sie sieht Sie jetzt zum zweiten Mal und hat Fragen.
-* [Oksana nach morgen fragen]
-	~ Love(Oksana, 7)
-	Oksana: (thinking) Klar. Ruhig. Gute Sicht. Oh, ich hasse solche Vorhersagen. Man kann sich nirgends verstecken.
-- -> noon
+-> noon
 
 = noon
 ~ Place(dining_car, Player)
-Narrator: Mittag. Robin sitzt bei vollem Tageslicht im Speisewagen, kerzengerade, mit Sonnenbrille. Seit geraumer Zeit reglos.
-Narrator: Robin schläft. Die Suppe auf dem Tisch schläft ebenfalls.
+Narrator: Mittag. Es gibt „Suppe, erneut“. Robin sitzt davor, kerzengerade, mit Sonnenbrille, und rührt sich nicht.
+Narrator: Robin schläft. Die Suppe auch. Unter einer Hand liegt ein Band: „Nicht abspielen“. Es sieht sehr abgespielt aus.
 * [Den Vorhang zuziehen]
 	~ Love(Robin, 7)
 	~ Learn(Player, player_kindness)
@@ -71,7 +80,7 @@ Narrator: Robin schläft. Die Suppe auf dem Tisch schläft ebenfalls.
 	~ Love(Robin, 8)
 	Narrator: Sie nicken. Sie lachen über nichts. Von Weitem ist es der lebhafteste Tisch im Wagen.
 	Narrator: Nach einer halben Stunde wacht Robin mitten in einem ausgezeichneten Gespräch auf.
-	Robin: (surprised) ... Habe ich gewonnen?
+	Robin: (surprised) ... Hab ich gewonnen?
 	Player: (happy) Knapp.
 * [Robin ein Brötchen auf den Kopf legen]
 	~ Love(Robin, 5)
@@ -90,20 +99,21 @@ Rafael: (thinking) Sie hat eine lange Reise hinter sich.
 	~ corridor_clock = "stopped"
 	~ Love(Rafael, 8)
 	~ Love(Jun, -6)
-	Narrator: Die Stille ist gewaltig. Jun steht noch eine Weile vor dem Zifferblatt, wie man an einem Krankenbett steht.
+	Narrator: Die Stille ist gewaltig.
+	Jun: (sad) Jetzt gibt mir hier keiner mehr recht.
 * [Sie ticken lassen]
 	~ corridor_clock = "ticking"
 	~ Love(Jun, 8)
 	~ Love(Rafael, -6)
 	Jun: (happy) Danke. Ich hätte gehört, wie sie nicht tickt.
-	Narrator: Rafael legt beide Hände über seine Brusttasche und bleibt wach. Für ihn ist das ein Opfer.
+	Rafael: (sad) Dann summe ich ihr was vor. Den ganzen Nachmittag.
 - -> telegram
 
 = telegram
 ~ Place(corridor, Player)
 ~ CharacterOutfitSetExternal(Tomas, "Default")
-~ MusicClipPlayExternal(music_tense, 1.0)
-Narrator: Halb fünf. An kleinen Bahnhöfen halten wir nicht. Wir werden langsamer, und jemand hält uns einen Postsack an einem Stock hin.
+~ MusicClipPlayExternal(music_tense, 0.3)
+Narrator: Halb fünf. An kleinen Bahnhöfen halten wir nicht. Jemand hält uns im Vorbeifahren einen Postsack am Stock hin.
 Narrator: Es ist ein Telegramm für Sie dabei. Ich habe es nicht gelesen. Es ist sehr kurz.
 Player: (sad) Ich weiß, von wem es ist. # thought=true # dialogue-ui=Thought
 { playerUltimatumValue == "got":
@@ -122,7 +132,7 @@ Oksana: (embarrassed) ... Ich stelle mich mal da drüben hin.
 	~ Dare()
 	~ Love(Tomas, 5)
 	~ Learn(Player, player_courage)
-	Narrator: Es kostet zwei Wörter. Jun rennt durch den ganzen Zug und reicht es zum letzten Fenster hinaus. Er schafft es um eine Sekunde.
+	Narrator: Es kostet zwei Wörter. Jun rennt durch den ganzen Zug und reicht es zum letzten Fenster hinaus. Auf die Sekunde.
 	Jun: (happy) Zugestellt.
 * [Zurückschreiben: „DANKE STOP“]
 	~ telegram_answer = "thanks"
@@ -156,32 +166,33 @@ Oksana: (surprised) Da bist du ja! Ich bin in fünf Minuten auf Sendung, und ich
 	~ Love(Oksana, 10)
 	~ Love(Tomas, -8)
 	Oksana: (happy) Guten Abend! Oh, das ist so viel besser! Du hast beim Nieselregen genickt!
-	Narrator: Als Sie zurückkommen, ist Tomas bis ans Ende des Zuges und zurück gegangen. Elfmal. Er sagt, es war nichts.
+	Tomas: (sad) Ich bin etwas gegangen. Bis ans Ende des Zuges und zurück. Elfmal.
 - -> evening
 
 = evening
 ~ Place(observation_car, (Player, Zola))
-~ MusicClipPlayExternal(music_warm, 1.0)
+~ MusicClipPlayExternal(music_warm, 0.3)
 Zola: (thinking) Ich hab Sorrel nachgeschlagen. Im Notfallhandbuch. Es hat eine eigene Seite.
 Player: Und was steht da?
 Zola: (neutral) „Bitte nicht.“
-Jun: (thinking) Morgen steigt jemand aus. Ich versuche die ganze Zeit auszurechnen, wer. Ich hab eine Tabelle. Mit Pfeilen.
+Jun: (thinking) Irgendwer hat diese Rückfahrkarte ab Sorrel. Ich versuche rauszukriegen, wer. Ich hab eine Tabelle. Mit Pfeilen.
 * [Und wer kommt raus?]
 	~ Love(Jun, 5)
-	Jun: (embarrassed) Ich. Immer ich. Es ist meine eigene Tabelle, und trotzdem bin es ich.
-	Zola: (happy) Dann fahren wir die Tabelle gegen eine Wand. Das habe ich gelernt.
+	Jun: (embarrassed) Ich. Ich hab schon zweimal meine Taschen durchsucht.
+	Zola: (happy) Dann fahren wir die Tabelle gegen eine Wand. Das hab ich gelernt.
 * [Verbrenn sie]
 	~ Love(Zola, 5)
 	~ Love(Jun, 3)
-	Zola: (happy) Endlich. Dafür habe ich einen Schein.
+	Zola: (happy) Endlich. Dafür hab ich einen Schein.
 	Jun: (surprised) Du hast einen FEUERSCHEIN?
-- Narrator: Juns Tabelle wird von Rafael gegessen, der sie für Knäckebrot gehalten hat. Er sagt, es fehlte Salz.
+- Jun: (surprised) Wo ist sie? Sie lag doch hier. Neben dem Knäckebrot.
+Rafael: (thinking) Das war eine Tabelle? ... Da fehlte Salz.
 -> seven_chairs
 
 = seven_chairs
 ~ without_chair = Last()
 ~ without_name = Called(without_chair)
-~ MusicClipPlayExternal(music_tense, 0.5)
+~ MusicClipPlayExternal(music_tense, 0.3)
 Narrator: Achtung, bitte. Ich habe die Stühle noch einmal gezählt. Acht, abzüglich ein Pferd. # dialogue-ui=MeridianVoice
 Narrator: Es entscheidet die Liste. Ganz unten steht: {without_name}. Bitte packen Sie. # dialogue-ui=MeridianVoice
 ~ EmojiBombPlayWithTimerExternal(emoji_shock, 1.5)
@@ -189,7 +200,7 @@ Narrator: Es entscheidet die Liste. Ganz unten steht: {without_name}. Bitte pack
 - Tomas:
 	Tomas: (sad) Letzter. Ich habe Schlimmeres gekostet. Mir fällt nur nicht ein, wann.
 - Jun:
-	Jun: (sad) Sag ich doch. Ich hab die Tabelle gemacht, und ich bin es trotzdem.
+	Jun: (sad) Die Tabelle hat es gewusst. Ich hätte sie nie essen lassen dürfen.
 - Oksana:
 	Oksana: (sad) Aber ich hatte vorhergesagt, dass ich bleibe! ... Oh.
 - Rafael:
@@ -221,7 +232,7 @@ Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 - -> late
 
 = late
-Narrator: Zweiundzwanzig Uhr zehn. Der Speisewagen ist zu. Eine Suppenkelle war beteiligt. Es gibt ein Picknick unter dem Glasdach.
+Narrator: Zweiundzwanzig Uhr zehn. Der Speisewagen ist zu. Eine Kelle war beteiligt. Es gibt ein Picknick unter dem Glasdach.
 -> pack
 
 = pack
@@ -274,14 +285,14 @@ Zola: Ich hab elfmal gebrannt. Ich gehe.
 -> queen
 
 = queen
-~ MusicClipPlayExternal(music_tense, 0.5)
+~ MusicClipPlayExternal(music_tense, 0.3)
 ~ BackgroundFadeExternal(1.0, 0.45, 0.8, "black")
 ~ ActorCreateExternal("queen", "prop")
 ~ ActorCreateExternal("reflection", "prop")
 ~ ActorSignalExternal("queen", "picture", GetTRN(emoji_sparkles))
 ~ ActorSignalExternal("reflection", "picture", GetTRN(emoji_sparkles))
-~ ActorSetScaleExternal("queen", 0.3, 0.3, 1.0)
-~ ActorSetPositionExternal("queen", -1.6, 2.2, 0.0)
+~ ActorSetScaleExternal("queen", 0.5, 0.5, 1.0)
+~ ActorSetPositionExternal("queen", 4.4, 7.0, 0.0)
 Rafael: Lampen aus. Sie ist golden. Im Dunkeln sehen wir sie.
 ~ Mirrored()
 Narrator: Da. Ein Funke, links. Und noch einer, rechts. Das Glas zeigt Ihnen zwei Königinnen.
@@ -289,15 +300,19 @@ Oksana: (thinking) Der Wind kommt von vorn. Sie treibt nach hinten. Das ist Phys
 Rafael: Sie treibt nicht. Sie sucht Gesellschaft.
 Oksana: (happy) Oh! Dann fliegt sie geradewegs nach links. Da bin ich mir ganz sicher.
 Narrator: Über Oksana und die Liebe wissen inzwischen alle Bescheid. Sechs Köpfe drehen sich nach rechts.
-~ ActorSetRelativePositionExternal("queen", 1.2, 1.4, 0.0)
-~ ToggleCharacterDarkenExternal(Player, true)
 Tomas: (surprised) ...
-~ ActorSetPositionToExternal("reflection", "queen")
+~ ActorSignalExternal("queen", "picture", GetTRN(image_queen))
+~ ActorSetScaleExternal("queen", 0.35, 0.35, 1.0)
+~ temp held = GetScreenOrientationExternal()
+{ held == "Landscape":
+	~ ActorSetPositionExternal("queen", 14.6, 3.5, 0.0)
+- else:
+	~ ActorSetPositionExternal("queen", 13.4, 5.4, 0.0)
+}
 ~ ActorSetVisibleExternal("reflection", false)
-Narrator: Sie ist gelandet. Auf dem Schnurrbart.
-Tomas: (embarrassed) Schart. Mit einer Note von... Füschen.
-~ ToggleCharacterDarkenExternal(Player, false)
-Rafael: Nicht ausatmen. Jemand muss sie höflich bitten.
+Tomas: (surprised) Schart. Mit einer Note von... Füschen.
+~ ActorSetVisibleExternal("queen", false)
+Rafael: (surprised) Sie sitzt auf dem Schnurrbart. Nicht ausatmen. Jemand muss sie höflich bitten.
 * { basket ? basket_cake } [Den Kuchen hochhalten]
 	~ found_queen = true
 	~ Love(Tomas, 6)
@@ -334,11 +349,10 @@ Rafael: Nicht ausatmen. Jemand muss sie höflich bitten.
 }
 Tomas: (happy) Ich bin schon schlechter geküsst worden.
 ~ Curtain()
-Narrator: Die Lampen bleiben aus. Es wäre schade um den Himmel. Man findet einander an der Stimme.
 -> choose_blanket
 
 = choose_blanket
-Narrator: Mira ist beim Pferd. Tomas spült seinen Schnurrbart. Zola ist zwei Wagen weiter und geht noch immer.
+Narrator: Die Lampen bleiben aus. Mira ist beim Pferd, Tomas spült seinen Schnurrbart, und Zola geht noch immer.
 Narrator: Es gibt acht Decken und nur vier Ecken. Zu wem setzen Sie sich? # choices-ui=grid # grid-tab=faces
 + [Robin #character=Robin]
 	~ Under(Robin, "Robin")
@@ -356,10 +370,15 @@ Narrator: Es gibt acht Decken und nur vier Ecken. Zu wem setzen Sie sich? # choi
 = with_robin
 Robin: (embarrassed) Es ist dunkel, es gibt keine Gesichter, und mir fällt trotzdem nichts ein. Das ist neu.
 { basket ? basket_candle:
-	Player: (happy) Ich habe eine Kerze. Und keine Streichhölzer.
+	Player: (happy) Ich hab eine Kerze. Und keine Streichhölzer.
 	Robin: (happy) Perfekt. Lass sie genau so.
 }
-Robin: (thinking) Ich hab etwas mitgebracht. Das hätte ich nicht tun dürfen. Es gehört dem Sender.
+{ tape == "mine":
+	Robin: (embarrassed) Du hast gesagt, dass du es warst. Vor allen, mit einer Zahnbürste. Mir ist ein Mikrofon runtergefallen.
+- else:
+	Robin: (embarrassed) Den ganzen Tag hat mich niemand nach dem Band gefragt. Und zwar sehr laut.
+}
+Robin: (thinking) Ich hab es dabei. Dürfte ich nicht. Es gehört dem Sender.
 Narrator: Ein Kassettenrekorder. Ein Klicken. Regen, sehr viel Regen, und dann Sie. Ein Jahr jünger und ohne Münzen.
 Player: (sad) „...etwas Langes, bitte. Es ist für jemanden, der gleich geht.“ # thought=true # dialogue-ui=Thought
 { caller == "hidden":
@@ -368,7 +387,7 @@ Player: (sad) „...etwas Langes, bitte. Es ist für jemanden, der gleich geht.�
 	Robin: Ich hab mir das vierhundertmal angehört. Beruflich. Die ersten zwei Male.
 }
 ~ Secret(Robin, robin_caller)
-Robin: (thinking) In der Nacht fuhr nach halb vier nur noch ein Zug. Dieser. Ich dachte: Wer den verpasst hat, will ihn irgendwann noch kriegen.
+Robin: (thinking) Nach halb vier fuhr in der Nacht nur noch einer. Dieser. Ich dachte: Wer den verpasst hat, will ihn noch kriegen.
 Robin: (sad) Also bin ich eingestiegen. Weil du elf Sekunden lang geatmet hast. Das solltest du wissen. Es ist ein bisschen viel.
 * [Es ist eine Menge. Spiel es noch mal.]
 	~ caller = "told"
@@ -399,6 +418,7 @@ Robin: (surprised) Also BITTE.
 - -> compass
 
 = with_jun
+~ Meet(Jun, observation_car)
 Jun: Tunnel in vierzig Sekunden. Dann ist der Himmel weg, für neunzehn.
 { basket ? basket_blanket:
 	Narrator: Sie teilen sich die gute Decke. Er bleibt auf seiner Hälfte, als wäre sie ein Radweg.
@@ -409,7 +429,7 @@ Jun: (sad) Einmal. Mit dreizehn. Großer Saal. Zweiter Satz.
 ~ AudioClipPlayExternal(sound_whoosh)
 Narrator: Der Tunnel. Kein Himmel, keine Gesichter. Im Dunkeln redet er schneller und leiser.
 Jun: (sad) Ich war der Junge mit der Geige. Der von der Keksdose. Meine Mutter hat die Dosen noch.
-Jun: (neutral) Ich hab gesagt: du oder ich. Zu der Geige. In Takt neunzig habe ich sie hingelegt und bin durch die Flöten hinausgegangen.
+Jun: (neutral) Ich hab gesagt: du oder ich. Zu der Geige. In Takt neunzig hab ich sie hingelegt und bin durch die Flöten raus.
 ~ ActorAllSetActiveExternal(true)
 ~ Secret(Jun, jun_last_concert)
 Jun: (surprised) Neunzehn. Da ist der Himmel.
@@ -439,6 +459,7 @@ Jun: (happy) Und wegen der Teigtaschen. Ich kenne jede Stadt an ihren Teigtasche
 -> compass
 
 = with_oksana
+~ Meet(Oksana, observation_car)
 Oksana: (happy) Rutsch mal. Ich muss den ganzen Himmel sehen. Oh, schau ihn dir an, er hat keine Ahnung, dass wir da sind.
 { basket ? basket_soup:
 	Narrator: Sie gießen Suppe aus der Thermoskanne ein. Gegen jeden Rat ist sie das Beste, was Oksana heute hatte.
@@ -464,7 +485,7 @@ Oksana: (sad) Es war meine Hochzeit. Es hat geregnet. Und er hatte einen anderen
 	Player: (surprised) Null?
 	Narrator: Damit hatte sie noch kein einziges Mal recht. Es fällt Ihnen beiden im selben Moment ein.
 - Player: (thinking) Was machst du, wenn du danebenliegst?
-Oksana: (neutral) Ich gehe am nächsten Tag hin und sage Guten Abend. Das ist eigentlich der ganze Beruf. Guten Abend, ich lag falsch, und hier kommt morgen.
+Oksana: (neutral) Ich gehe am nächsten Tag wieder hin. Das ist der ganze Beruf. Guten Abend, ich lag falsch, und hier kommt morgen.
 * [Das ist ganz schön mutig]
 	~ Love(Oksana, 6)
 	Oksana: (embarrassed) Das meiste ist Haarspray.
@@ -475,6 +496,7 @@ Oksana: (neutral) Ich gehe am nächsten Tag hin und sage Guten Abend. Das ist ei
 -> compass
 
 = with_rafael
+~ Meet(Rafael, observation_car)
 Rafael: ...
 Player: (thinking) Schläfst du?
 Rafael: Nein. Ich gucke mit geschlossenen Augen. Probier mal.
@@ -532,11 +554,11 @@ Narrator: Dann kommt eine Taschenlampe, und dahinter jemand, der Sie gesucht hat
 
 = miscounted
 Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
-* [Mit {supper_name} gehen]
+* (went) [Mit {supper_name} gehen]
 	~ Love(supper_with, 10)
 	~ Love(glass_with, -24)
 	Narrator: Sie stehen auf. Der warme Platz unter der Decke bleibt, wo er ist. {glass_name} sagt nichts und faltet sie zusammen.
-* [Bleiben, wo ich bin]
+* (stayed) [Bleiben, wo ich bin]
 	~ Love(glass_with, 6)
 	~ Love(supper_with, -24)
 	Narrator: {supper_name} nickt und macht die Lampe aus. Die Schritte hört man noch lange.
@@ -559,26 +581,33 @@ Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 	~ LoveTriangleOpenExternal(other, observation_car)
 	Narrator: Es findet offenbar Sie, und zwar zweimal. Ich werde mein Geld zurückverlangen. # dialogue-ui=MeridianVoice
 - else:
-	Narrator: Ich hatte ein Instrument gekauft, das anzeigt, zwischen wem Sie schwanken. Es zeigt nur „Robin“. Ich glaube, es ist kaputt. # dialogue-ui=MeridianVoice
+	Narrator: Ich habe ein Instrument, das zeigt, zwischen wem Sie schwanken. Es zeigt nur „Robin“. Ich glaube, es ist kaputt. # dialogue-ui=MeridianVoice
 	~ Love(Robin, 5)
 }
 -> label
 
 = label
 ~ Place(corridor, (Player, Jun, Rafael))
-~ MusicClipPlayExternal(music_tender, 1.0)
-Narrator: Ein Uhr früh. Auf dem Weg zu Ihrem Abteil begegnen Sie einem Pferd. Neben dem Pferd sitzt Mira, im Mantel.
+~ Gerald()
+~ MusicClipPlayExternal(music_tender, 0.3)
+{ miscounted.went and supper_with == Mira:
+	Narrator: Ein Uhr früh. Neben einem Pferd bleibt Mira stehen. Im Mantel. Den trug sie schon den ganzen Abend.
+- else:
+	Narrator: Ein Uhr früh. Auf dem Weg zu Ihrem Abteil begegnen Sie einem Pferd. Neben dem Pferd sitzt Mira, im Mantel.
+}
+{ miscounted.stayed and supper_with == Mira:
+	Mira: (neutral) Du hast da Fussel am Ärmel. Von einer anderen Decke.
+}
 { love_mira >= 14:
 	Mira: (thinking) Ich wollte es dir sagen. Ich hab an ihm geübt. Er ist eingeschlafen.
 - else:
-	Narrator: Sie setzt gerade zu „alles bestens“ an. Da fällt das Schild von Geralds Sattel und bleibt liegen, mit der Schrift nach oben.
+	Narrator: Sie setzt gerade zu „alles bestens“ an. Da fällt das Schild von Geralds Sattel, mit der Schrift nach oben.
 	Mira: (sad) Verräter.
 }
 Narrator: Auf dem Schild steht: Haltepunkt Sorrel. Bahnhofshalle. Pferd Nummer acht.
 Mira: Da unten steht ein Karussell. Sieben Pferde und eine Lücke. Vor neunzig Jahren hat ihn da jemand rausgestohlen.
-Mira: (sad) Ich hab den Bolzen, der ihm passt. Und eine Rückfahrkarte. Für mich, ab Sorrel. Die habe ich vor der Hinfahrkarte gekauft.
+Mira: (sad) Ich hab den Bolzen, der ihm passt. Und eine Rückfahrkarte ab Sorrel. Die hab ich vor der Hinfahrkarte gekauft.
 ~ Secret(Mira, mira_return_ticket)
-~ knows_sorrel = true
 Player: (thinking) Also ging es nie um den Stuhl.
 Mira: (neutral) Ich steige aus, er kommt nach Hause, ihr habt eure acht Plätze. Niemand muss mutig sein. Es geht genau auf.
 Player: (thinking) Ohne ihn sind es acht Stühle. Für acht Leute.
@@ -596,12 +625,18 @@ Mira: (embarrassed) Ich hab gehofft, dass keiner nachzählt.
 	Narrator: Sie hält sich an Geralds Ohr fest. Es hat neunzig Jahre gehalten. Es hält auch jetzt.
 	Mira: (sad) So etwas sagt man nicht zu jemandem, der schon den Mantel anhat.
 - Narrator: Eine Abteiltür geht auf. Dann noch eine. Dann, etwas außer Atem, alle anderen.
-Jun: Elf Minuten sind mein BERUF.
-Zola: (happy) Ich brauche ein Seil, zwei Freiwillige und eine bessere Idee.
 Robin: (embarrassed) Wir haben nicht gelauscht. Die Wände sind dünn. Wir haben gelauscht.
+Jun: (surprised) Das ist DEINE Karte? Ich hatte Pfeile zu allen, nur nicht zu dir!
+{ horse_sits == "no":
+	Zola: (embarrassed) Das mit dem Stuhl nehmen wir zurück. Wir beide.
+}
+Mira: (sad) Wir halten nur elf Minuten.
+Jun: (happy) Elf Minuten sind mein BERUF.
+Zola: (happy) Ich brauche ein Seil, zwei Freiwillige und eine bessere Idee.
 Rafael: (happy) Ich bin wach.
 Narrator: In dreißig Dienstjahren habe ich noch nie einen Zug warten lassen. # dialogue-ui=MeridianVoice
-~ MusicFadeOutExternal(1.5)
+~ ActorDestroyExternal("gerald")
+~ MusicFadeOutExternal(1.0)
 -> sorrel_halt
 
 === function Pack(thing)
@@ -620,22 +655,24 @@ Narrator: In dreißig Dienstjahren habe ich noch nie einen Zug warten lassen. # 
 === function Mirrored()
 { ActorExistsExternal("queen") and ActorExistsExternal("reflection"):
 	~ temp x = ActorGetPositionXExternal("queen")
-	~ ActorSetPositionExternal("reflection", 0 - x, ActorGetPositionYExternal("queen"), ActorGetPositionZExternal("queen"))
+	~ ActorSetPositionExternal("reflection", 24.6 - x, ActorGetPositionYExternal("queen"), ActorGetPositionZExternal("queen"))
 	~ ActorSetScaleExternal("reflection", 0 - ActorGetScaleXExternal("queen"), ActorGetScaleYExternal("queen"), ActorGetScaleZExternal("queen"))
 	{ ActorGetActiveExternal("reflection") == false:
 		~ ActorSetActiveExternal("reflection", true)
 	}
 }
 
-// The queen leaves a few sparks behind ...
+// The queen flies off, with a few sparks behind her ...
 === function Sparks()
 { ActorExistsExternal("queen"):
+	~ ActorSetPositionExternal("queen", 4.6, 2.0, 0.0)
+	~ ActorSetVisibleExternal("queen", true)
 	~ spark = ActorCreateRandomExternal("prop")
 	~ ActorSignalExternal(spark, "picture", GetTRN(emoji_sparkles))
 	{ ActorGetParentExternal(spark) != "queen":
 		~ ActorSetParentExternal(spark, "queen")
 	}
-	~ ActorSetRelativePositionExternal(spark, ActorGetRelativePositionXExternal("queen") + 0.3, ActorGetRelativePositionYExternal("queen"), ActorGetRelativePositionZExternal("queen"))
+	~ ActorSetRelativePositionExternal(spark, 5.0, -2.0, 0.0)
 }
 
 // ... and then the stage.

@@ -6,7 +6,7 @@ VAR spark = "none"
 
 === under_glass ===
 ~ LoadingScreenToggleExternal(true)
-~ Place(observation_car, (Player, Zola))
+~ Place(corridor, (Player, Jun))
 { dressed_up:
 	~ CharacterOutfitSetExternal(Player, "Default")
 }
@@ -20,47 +20,56 @@ VAR spark = "none"
 ~ ModifierRemoveWithTagExternal(EntityOf(supper_with), "evening")
 ~ ModifierRemoveWithTagExternal(entity_robin, "evening")
 ~ DbLoadBlobExternal("story.notebook")
-~ MusicClipPlayExternal(music_warm, 1.5)
+~ MusicClipPlayExternal(music_warm, 0.3)
 ~ BackgroundFadeExternal(0.0, 1.0, 0.0, "black")
 ~ LoadingScreenToggleExternal(false)
-Narrator: 二日目が、両側の窓を流れてゆきました。おおむね、山でございます。昼食は、「スープ、ふたたび」でした。
-Narrator: 昨日の手帳は、「スープ」という見出しで始まります。もう少し、外の世界に触れるべきかと存じます。
 ~ temp asked = BlobCountKeysExternal("story.notebook", "asked")
-Narrator: 今夜お客様がどちらにお座りか、おたずねになったのは{asked}名様。うち一頭は、馬でした。
-{ BlobGetBoolExternal("story.notebook", "snores", false) == false and BlobGetIntExternal("story.notebook", "Soup", 0) < 3:
-	Narrator: いびきは、かいておられません。ふさわしい折に申し上げるつもりでした。今がその折です。
-}
-Narrator: ただいまの遅れは、{BlobGetFloatExternal("story.notebook", "delay", 11.5)}分。理由は、牛でございます。
-~ BlobDeleteExternal("story.notebook")
+Narrator: おはようございます。当列車は、{BlobGetFloatExternal("story.notebook", "delay", 11.5)}分遅れております。理由は、牛でございます。 # dialogue-ui=MeridianVoice
+Narrator: 昨夜の声はどなたか、とのお尋ねが、{asked}件ございました。うち一件は、馬からです。 # dialogue-ui=MeridianVoice
 -> washbasin
 
 = washbasin
-~ Place(corridor, (Player, Jun))
-Narrator: ですが、まずは朝です。洗面台がひとつ。歯ブラシが八本。すでに、お互いについてご意見をお持ちの方も。
-Zola: (angry) 暖房の上に櫛がある。ちっちゃいの。イニシャル入りだよ。
-Tomas: (embarrassed) 口ひげ用です。そっと置いてください。
-~ Learn(Tomas, tomas_moustache)
-Jun: ひとり二分。表を作った。ラファエルは、もう十一分だ。
-Narrator: 扉の向こうから、急いでいない方の音がいたします。
-Oksana: (happy) 通路のお天気です。湿りがち。ところにより、トマスでしょう。
-* [自分の二分を、ジュンにあげる]
+Narrator: 七時十分。洗面台ひとつに、歯ブラシが八本。おひとり二分です。お客様が角を曲がると、話し声がやみました。
+Zola: (neutral) スープの話だよ。
+Jun: (thinking) テープの話。誰かが十一秒、息をしてる。計った。
+Oksana: (happy) きっと、うまくいったのよ！
+Narrator: どなたも、お客様をご覧になりません。いっせいに。
+* [あれ、わたし]
+	~ tape = "mine"
+	~ caller = "told"
+	~ Dare()
+	~ Love(Oksana, 7)
+	~ Learn(Player, player_honesty)
+	Oksana: (embarrassed) まあ！　うまくいった、なんて言っちゃったわ！
+	Player: (happy) たどり着いたのが、ここ。歯ブラシを持って。
+	Narrator: 通路の突き当たり、壁の向こうで、何かが倒れました。マイクのような音です。
+* [ジュン、二分あげるから、計るのやめて]
+	~ tape = "hushed"
 	~ Love(Jun, 7)
 	~ Learn(Jun, jun_on_time)
 	Jun: (surprised) 時間をもらったの、初めてだ。書きこむ欄がない。
 * [窓から顔を出して、歯を磨く]
+	~ tape = "fled"
 	~ Love(Zola, 7)
 	~ DeviceVibrateExternal()
-	Zola: (happy) あたしのベルトにつかまってな。違う、青いほう。耐荷重つきだよ。
+	Zola: (happy) いい逃げ方だ。あたしのベルトにつかまってな。違う、青いほう。耐荷重つきだよ。
 	Narrator: 一頭の牛が、一部始終を見送ります。お客様を見るのは二度目です。聞きたいことがあるようです。
-* [オクサナに、明日の空を聞く]
-	~ Love(Oksana, 7)
-	Oksana: (thinking) 晴れ。風なし。見通しよし。ああ、いやだわ、こういう予報。隠れるところがないんだもの。
-- -> noon
+- { BlobGetBoolExternal("story.notebook", "snores", false) == false and BlobGetIntExternal("story.notebook", "Soup", 0) < 3:
+	Narrator: ちなみに、いびきは、かいておられません。ふさわしい折に申し上げるつもりでした。今がその折です。
+}
+~ BlobDeleteExternal("story.notebook")
+Zola: (angry) 暖房の上に櫛がある。ちっちゃいの。イニシャル入りだよ。
+Tomas: (embarrassed) 口ひげ用です。そっと置いてください。
+~ Learn(Tomas, tomas_moustache)
+Jun: ラファエルの二分、もう十一分たってる。
+Narrator: 扉の向こうから、急いでいない方の音がいたします。
+Oksana: (happy) 通路のお天気です。湿りがち。ところにより、トマスでしょう。
+-> noon
 
 = noon
 ~ Place(dining_car, Player)
-Narrator: 正午です。ロビン様が、明るい食堂車で、背筋を伸ばし、サングラスをお召しです。しばらく、動きがございません。
-Narrator: 眠っておいでです。目の前のスープも、眠っております。
+Narrator: 正午。昼食は「スープ、ふたたび」。その前に、サングラスのロビン様が、背筋を伸ばしておいでです。ぴくりとも動きません。
+Narrator: 眠っておいでです。スープも眠っております。手の下に、テープが一本。「再生禁止」。ずいぶん、再生されたようです。
 * [カーテンを閉めてあげる]
 	~ Love(Robin, 7)
 	~ Learn(Player, player_kindness)
@@ -90,19 +99,20 @@ Rafael: (thinking) 長旅だったからね、彼女。
 	~ corridor_clock = "stopped"
 	~ Love(Rafael, 8)
 	~ Love(Jun, -6)
-	Narrator: たいへんな静けさです。ジュン様はしばらく、お見舞いのように、文字盤の前に立っておいででした。
+	Narrator: たいへんな静けさです。
+	Jun: (sad) これで、話の合うやつがいなくなった。
 * [そのままにする]
 	~ corridor_clock = "ticking"
 	~ Love(Jun, 8)
 	~ Love(Rafael, -6)
 	Jun: (happy) 助かった。鳴らない音が、聞こえるところだった。
-	Narrator: ラファエル様は、両手で胸ポケットを覆い、起きておいでです。あの方には、たいへんな犠牲です。
+	Rafael: (sad) じゃあ、歌ってあげるよ。午後じゅう。
 - -> telegram
 
 = telegram
 ~ Place(corridor, Player)
 ~ CharacterOutfitSetExternal(Tomas, "Default")
-~ MusicClipPlayExternal(music_tense, 1.0)
+~ MusicClipPlayExternal(music_tense, 0.3)
 Narrator: 四時半。小さな駅には停まりません。速度を落としますと、どなたかが、棒の先の郵便袋を差し出します。
 Narrator: お客様に、電報です。読んではおりません。とても短うございます。
 Player: (sad) 誰からか、わかる。 # thought=true # dialogue-ui=Thought
@@ -156,32 +166,33 @@ Oksana: (surprised) ここにいたの！　五分後に本番なのよ。壁に
 	~ Love(Oksana, 10)
 	~ Love(Tomas, -8)
 	Oksana: (happy) こんばんは！　ああ、全然ちがう！　霧雨のところで、うなずいてくれたわ！
-	Narrator: お戻りになるまでに、トマス様は列車の端まで往復なさいました。十一回。「何でもありません」と、おっしゃいます。
+	Tomas: (sad) 少し、歩いてきました。列車の端まで。十一往復です。
 - -> evening
 
 = evening
 ~ Place(observation_car, (Player, Zola))
-~ MusicClipPlayExternal(music_warm, 1.0)
+~ MusicClipPlayExternal(music_warm, 0.3)
 Zola: (thinking) ソレルのこと、調べたよ。緊急時の手引きで。専用のページがあった。
 Player: なんて書いてある？
 Zola: (neutral) 「やめておけ」。
-Jun: (thinking) 明日、誰か降りる。誰なのか、計算してる。表がある。矢印つきの。
+Jun: (thinking) ソレルからの帰りの切符。誰が持ってるのか、計算してる。表がある。矢印つきの。
 * [それで、誰になるの？]
 	~ Love(Jun, 5)
-	Jun: (embarrassed) ジュン。いつ見ても、ジュン。自分で作った表なのに。
+	Jun: (embarrassed) ジュン。……自分のポケット、二回調べた。
 	Zola: (happy) じゃあ、表を壊そう。テーブルを壊すのは、得意なんだ。
 * [燃やそう]
 	~ Love(Zola, 5)
 	~ Love(Jun, 3)
 	Zola: (happy) やっとか。そのための免許がある。
 	Jun: (surprised) 火の免許って、なんだよ？
-- Narrator: ジュン様の表は、ラファエル様が、ビスケットと間違えて召し上がりました。塩が足りないそうでございます。
+- Jun: (surprised) あれ、表は？　ここに置いたのに。ビスケットの横に。
+Rafael: (thinking) あれ、表だったの？　……塩が、足りなかったよ。
 -> seven_chairs
 
 = seven_chairs
 ~ without_chair = Last()
 ~ without_name = Called(without_chair)
-~ MusicClipPlayExternal(music_tense, 0.5)
+~ MusicClipPlayExternal(music_tense, 0.3)
 Narrator: ご案内いたします。椅子を、もう一度数えました。八脚、馬一頭ぶんを引きまして、七脚です。 # dialogue-ui=MeridianVoice
 Narrator: 順位表に従います。いちばん下は、{without_name}様。お荷物を、おまとめください。 # dialogue-ui=MeridianVoice
 ~ EmojiBombPlayWithTimerExternal(emoji_shock, 1.5)
@@ -189,7 +200,7 @@ Narrator: 順位表に従います。いちばん下は、{without_name}様。�
 - Tomas:
 	Tomas: (sad) 最下位ですか。もっとひどい味も知っています。いつだったか、思い出せませんが。
 - Jun:
-	Jun: (sad) ほらね。表を作っても、やっぱりこうなる。
+	Jun: (sad) 表の言うとおりだった。食べさせるんじゃなかった。
 - Oksana:
 	Oksana: (sad) でも、残るって予報したのに！　……あ。
 - Rafael:
@@ -274,14 +285,14 @@ Zola: あたしは十一回、火だるまになってる。でも、これは�
 -> queen
 
 = queen
-~ MusicClipPlayExternal(music_tense, 0.5)
+~ MusicClipPlayExternal(music_tense, 0.3)
 ~ BackgroundFadeExternal(1.0, 0.45, 0.8, "black")
 ~ ActorCreateExternal("queen", "prop")
 ~ ActorCreateExternal("reflection", "prop")
 ~ ActorSignalExternal("queen", "picture", GetTRN(emoji_sparkles))
 ~ ActorSignalExternal("reflection", "picture", GetTRN(emoji_sparkles))
-~ ActorSetScaleExternal("queen", 0.3, 0.3, 1.0)
-~ ActorSetPositionExternal("queen", -1.6, 2.2, 0.0)
+~ ActorSetScaleExternal("queen", 0.5, 0.5, 1.0)
+~ ActorSetPositionExternal("queen", 4.4, 7.0, 0.0)
 Rafael: 灯りを消して。金色だから。暗いところなら、見える。
 ~ Mirrored()
 Narrator: いました。左に、火花がひとつ。右にも、もうひとつ。ガラスが、女王をおふたりに見せております。
@@ -289,15 +300,19 @@ Oksana: (thinking) 風は前から。後ろへ流されるはずよ。物理だ�
 Rafael: 流されてるんじゃない。連れを探してる。
 Oksana: (happy) あら！　だったら、まっすぐ左よ。間違いないわ。
 Narrator: オクサナ様と恋については、皆様、もうご存じです。六つの頭が、そろって右を向きました。
-~ ActorSetRelativePositionExternal("queen", 1.2, 1.4, 0.0)
-~ ToggleCharacterDarkenExternal(Player, true)
 Tomas: (surprised) ...
-~ ActorSetPositionToExternal("reflection", "queen")
+~ ActorSignalExternal("queen", "picture", GetTRN(image_queen))
+~ ActorSetScaleExternal("queen", 0.35, 0.35, 1.0)
+~ temp held = GetScreenOrientationExternal()
+{ held == "Landscape":
+	~ ActorSetPositionExternal("queen", 14.6, 3.5, 0.0)
+- else:
+	~ ActorSetPositionExternal("queen", 13.4, 5.4, 0.0)
+}
 ~ ActorSetVisibleExternal("reflection", false)
-Narrator: お着きになりました。口ひげに。
-Tomas: (embarrassed) あひの……におひが。
-~ ToggleCharacterDarkenExternal(Player, false)
-Rafael: 息を吐かないで。誰か、丁寧に頼んでみて。
+Tomas: (surprised) あひの……におひが。
+~ ActorSetVisibleExternal("queen", false)
+Rafael: (surprised) 口ひげに、とまってる。息を吐かないで。誰か、丁寧に頼んでみて。
 * { basket ? basket_cake } [ケーキを差し出す]
 	~ found_queen = true
 	~ Love(Tomas, 6)
@@ -334,11 +349,10 @@ Rafael: 息を吐かないで。誰か、丁寧に頼んでみて。
 }
 Tomas: (happy) もっとひどいキスも、されました。
 ~ Curtain()
-Narrator: 灯りは、消したままです。この空に、もったいないので。皆様、声をたよりに、お互いを見つけます。
 -> choose_blanket
 
 = choose_blanket
-Narrator: ミラ様は馬のところへ。トマス様は口ひげをすすぎに。ゾラ様は二両先で、まだ退場中です。
+Narrator: 灯りは、消したままです。ミラ様は馬のところ、トマス様は口ひげのすすぎ。ゾラ様は、まだ退場中です。
 Narrator: 毛布は八枚、隅は四つしかございません。どなたと、お座りになりますか？ # choices-ui=grid # grid-tab=faces
 + [ロビン #character=Robin]
 	~ Under(Robin, "ロビン")
@@ -359,7 +373,12 @@ Robin: (embarrassed) 暗くて、顔も見えないのに、言うことが出�
 	Player: (happy) ろうそくならある。マッチはないけど。
 	Robin: (happy) 完璧。そのままにしておいて。
 }
-Robin: (thinking) 持ってきたものがあるんだ。いけないんだけど。局の備品だから。
+{ tape == "mine":
+	Robin: (embarrassed) 自分だって、言ったよね。みんなの前で、歯ブラシを持って。こっちは、マイクを落とした。
+- else:
+	Robin: (embarrassed) 今日は一日、誰もテープのことを聞かなかった。ものすごく、わざとらしく。
+}
+Robin: (thinking) 持ってきた。いけないんだけど。局の備品だから。
 Narrator: 録音機です。かちり。雨。たくさんの雨。それから、お客様の声。一年若く、小銭を切らしています。
 Player: (sad) 「……何か、長い曲を。もうすぐ、いなくなる人に」 # thought=true # dialogue-ui=Thought
 { caller == "hidden":
@@ -369,7 +388,7 @@ Player: (sad) 「……何か、長い曲を。もうすぐ、いなくなる人
 }
 ~ Secret(Robin, robin_caller)
 Robin: (thinking) あの夜、三時半より後に出た列車は一本だけ。これだよ。逃した人は、いつか乗りに来るんじゃないかって。
-Robin: (sad) だから、乗った。きみが黙って息をしてた、十一秒のせいで。言っておかなきゃと思って。ちょっと、重いよね。
+Robin: (sad) だから、乗った。君が黙って息をしてた、十一秒のせいで。言っておかなきゃと思って。ちょっと、重いよね。
 * [かなり重い。もう一回、聴かせて]
 	~ caller = "told"
 	~ Dare()
@@ -399,6 +418,7 @@ Robin: (surprised) うそ、ここで？
 - -> compass
 
 = with_jun
+~ Meet(Jun, observation_car)
 Jun: 四十秒でトンネル。そのあと十九秒、空がなくなる。
 { basket ? basket_blanket:
 	Narrator: 良いほうの毛布を、おふたりで。ジュン様は、ご自分の半分を車線のように守っておいでです。
@@ -439,6 +459,7 @@ Jun: (happy) あと、餃子。どの街も、餃子で覚えてる。大聖堂�
 -> compass
 
 = with_oksana
+~ Meet(Oksana, observation_car)
 Oksana: (happy) つめて、つめて。全部見たいの。ああ、見て。わたしたちがいるなんて、これっぽっちも知らないのよ。
 { basket ? basket_soup:
 	Narrator: 魔法瓶のスープをお注ぎになります。大方の予想に反し、本日いちばんの一杯でした。
@@ -475,6 +496,7 @@ Oksana: (neutral) 次の日も出て、こんばんはって言うの。お仕�
 -> compass
 
 = with_rafael
+~ Meet(Rafael, observation_car)
 Rafael: ...
 Player: (thinking) 寝てる？
 Rafael: ううん。目を閉じて、見てる。やってごらん。
@@ -532,11 +554,11 @@ Narrator: そこへ、懐中電灯がひとつ。その後ろに、お客様を�
 
 = miscounted
 Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
-* [{supper_name}と行く]
+* (went) [{supper_name}と行く]
 	~ Love(supper_with, 10)
 	~ Love(glass_with, -24)
 	Narrator: お立ちになります。毛布の下のあたたかい場所は、そのままです。{glass_name}様は何もおっしゃらず、毛布をたたみます。
-* [ここに残る]
+* (stayed) [ここに残る]
 	~ Love(glass_with, 6)
 	~ Love(supper_with, -24)
 	Narrator: {supper_name}様はうなずき、灯りを消します。足音は、長いこと聞こえておりました。
@@ -566,8 +588,16 @@ Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 
 = label
 ~ Place(corridor, (Player, Jun, Rafael))
-~ MusicClipPlayExternal(music_tender, 1.0)
-Narrator: 午前一時。お部屋へ戻る途中、馬に出会います。馬の隣に、コート姿のミラ様が座っておいでです。
+~ Gerald()
+~ MusicClipPlayExternal(music_tender, 0.3)
+{ miscounted.went and supper_with == Mira:
+	Narrator: 午前一時。ミラ様が、馬の横で足を止めます。コート姿です。思えば、今夜はずっとコート姿でした。
+- else:
+	Narrator: 午前一時。お部屋へ戻る途中、馬に出会います。馬の隣に、コート姿のミラ様が座っておいでです。
+}
+{ miscounted.stayed and supper_with == Mira:
+	Mira: (neutral) 袖に、毛布の毛がついてる。よその毛布の。
+}
 { love_mira >= 14:
 	Mira: (thinking) 言うつもりだったよ。こいつで練習した。寝られた。
 - else:
@@ -578,7 +608,6 @@ Narrator: 札には、こうございます。ソレル停留所。駅舎ホー�
 Mira: 下に、回転木馬がある。馬が七頭と、すきまがひとつ。九十年前に、そこから盗まれたの。
 Mira: (sad) 合うボルトは、私が持ってる。帰りの切符もね。ソレルからの、私のぶん。行きより先に買った。
 ~ Secret(Mira, mira_return_ticket)
-~ knows_sorrel = true
 Player: (thinking) じゃあ、椅子の話じゃなかったんだ。
 Mira: (neutral) 私が降りる。こいつは家に帰る。あんたたちは、八人で八席。誰も勇気を出さなくていい。きれいでしょ。
 Player: (thinking) 彼がいなければ、椅子は八つ。人も、八人。
@@ -596,12 +625,18 @@ Mira: (embarrassed) 誰も数えないと思ったのに。
 	Narrator: ジェラルドの耳を、握っておいでです。九十年、とれなかった耳です。今も、とれません。
 	Mira: (sad) ずるいよ。コートを着た相手に、それは。
 - Narrator: 客室の扉が、ひとつ開きます。もうひとつ。それから、少々息を切らして、残りの皆様が。
-Jun: 十一分なら、専門だ。
-Zola: (happy) ロープと、志願者ふたり。それと、もっとましな案がいるね。
 Robin: (embarrassed) 聞いてないよ。壁が薄いだけ。……聞いてた。
+Jun: (surprised) ミラの切符だったのか。矢印、ミラ以外の全員に引いたのに！
+{ horse_sits == "no":
+	Zola: (embarrassed) 椅子のことは、取り消す。あたしたち、ふたりとも。
+}
+Mira: (sad) 停まるの、十一分だけだよ。
+Jun: (happy) 十一分なら、専門だ。
+Zola: (happy) ロープと、志願者ふたり。それと、もっとましな案がいるね。
 Rafael: (happy) 起きてるよ。
 Narrator: 勤続三十年、発車を遅らせたことは、一度もございません。 # dialogue-ui=MeridianVoice
-~ MusicFadeOutExternal(1.5)
+~ ActorDestroyExternal("gerald")
+~ MusicFadeOutExternal(1.0)
 -> sorrel_halt
 
 === function Pack(thing)
@@ -620,22 +655,24 @@ Narrator: 勤続三十年、発車を遅らせたことは、一度もござい�
 === function Mirrored()
 { ActorExistsExternal("queen") and ActorExistsExternal("reflection"):
 	~ temp x = ActorGetPositionXExternal("queen")
-	~ ActorSetPositionExternal("reflection", 0 - x, ActorGetPositionYExternal("queen"), ActorGetPositionZExternal("queen"))
+	~ ActorSetPositionExternal("reflection", 24.6 - x, ActorGetPositionYExternal("queen"), ActorGetPositionZExternal("queen"))
 	~ ActorSetScaleExternal("reflection", 0 - ActorGetScaleXExternal("queen"), ActorGetScaleYExternal("queen"), ActorGetScaleZExternal("queen"))
 	{ ActorGetActiveExternal("reflection") == false:
 		~ ActorSetActiveExternal("reflection", true)
 	}
 }
 
-// The queen leaves a few sparks behind ...
+// The queen flies off, with a few sparks behind her ...
 === function Sparks()
 { ActorExistsExternal("queen"):
+	~ ActorSetPositionExternal("queen", 4.6, 2.0, 0.0)
+	~ ActorSetVisibleExternal("queen", true)
 	~ spark = ActorCreateRandomExternal("prop")
 	~ ActorSignalExternal(spark, "picture", GetTRN(emoji_sparkles))
 	{ ActorGetParentExternal(spark) != "queen":
 		~ ActorSetParentExternal(spark, "queen")
 	}
-	~ ActorSetRelativePositionExternal(spark, ActorGetRelativePositionXExternal("queen") + 0.3, ActorGetRelativePositionYExternal("queen"), ActorGetRelativePositionZExternal("queen"))
+	~ ActorSetRelativePositionExternal(spark, 5.0, -2.0, 0.0)
 }
 
 // ... and then the stage.

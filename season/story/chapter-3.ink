@@ -6,7 +6,7 @@ VAR spark = "none"
 
 === under_glass ===
 ~ LoadingScreenToggleExternal(true)
-~ Place(observation_car, (Player, Zola))
+~ Place(corridor, (Player, Jun))
 { dressed_up:
 	~ CharacterOutfitSetExternal(Player, "Default")
 }
@@ -20,47 +20,56 @@ VAR spark = "none"
 ~ ModifierRemoveWithTagExternal(EntityOf(supper_with), "evening")
 ~ ModifierRemoveWithTagExternal(entity_robin, "evening")
 ~ DbLoadBlobExternal("story.notebook")
-~ MusicClipPlayExternal(music_warm, 1.5)
+~ MusicClipPlayExternal(music_warm, 0.3)
 ~ BackgroundFadeExternal(0.0, 1.0, 0.0, "black")
 ~ LoadingScreenToggleExternal(false)
-Narrator: Day two went by on both sides. Mostly it was mountains. At lunch it was {Soup(5)}.
-Narrator: My notebook for yesterday begins with the heading "{BlobGetKeyExternal("story.notebook", "*", 0)}". I ought to get out more.
 ~ temp asked = BlobCountKeysExternal("story.notebook", "asked")
-Narrator: It also says that {asked} of you asked me where you would be sitting tonight. One of them was a horse.
-{ BlobGetBoolExternal("story.notebook", "snores", false) == false and BlobGetIntExternal("story.notebook", "Soup", 0) < 3:
-	Narrator: You do not snore. I was going to bring that up at the right moment. This is it.
-}
-Narrator: Delay so far: {BlobGetFloatExternal("story.notebook", "delay", 11.5)} minutes. Reason: cow.
-~ BlobDeleteExternal("story.notebook")
+Narrator: Good morning. We are {BlobGetFloatExternal("story.notebook", "delay", 11.5)} minutes late. Reason: cow. # dialogue-ui=MeridianVoice
+Narrator: I have been asked {asked} times whose voice that was in the night. Once by a horse. # dialogue-ui=MeridianVoice
 -> washbasin
 
 = washbasin
-~ Place(corridor, (Player, Jun))
-Narrator: But first, the morning. One washbasin. Eight toothbrushes. Some of you have already formed opinions about each other.
-Zola: (angry) There's a comb on the radiator. A tiny one. It has a monogram.
-Tomas: (embarrassed) It is for the moustache. Please put it down gently.
-~ Learn(Tomas, tomas_moustache)
-Jun: Two minutes each. I've made a list. Rafael's had eleven.
-Narrator: From behind the door comes the sound of somebody not hurrying.
-Oksana: (happy) Outlook for the corridor: damp, with outbreaks of Tomas.
-* [Give Jun my two minutes]
+Narrator: Ten past seven. One washbasin, eight toothbrushes, two minutes each. A conversation stops as you come round the corner.
+Zola: (neutral) We were talking about soup.
+Jun: (thinking) About the tape. Somebody breathes for eleven seconds. I timed it.
+Oksana: (happy) I'm sure it ended well!
+Narrator: Nobody looks at you. They all do it at the same moment.
+* [It was me]
+	~ tape = "mine"
+	~ caller = "told"
+	~ Dare()
+	~ Love(Oksana, 7)
+	~ Learn(Player, player_honesty)
+	Oksana: (embarrassed) Oh! And I said it ended well!
+	Player: (happy) It ended here. With a toothbrush.
+	Narrator: Behind the wall at the end of the corridor something falls over. It sounds like a microphone.
+* [Jun, take my two minutes and stop timing that]
+	~ tape = "hushed"
 	~ Love(Jun, 7)
 	~ Learn(Jun, jun_on_time)
 	Jun: (surprised) Nobody's ever given me time before. I don't have a column for that.
 * [Brush my teeth out of the window]
+	~ tape = "fled"
 	~ Love(Zola, 7)
 	~ DeviceVibrateExternal()
-	Zola: (happy) Hold on to my belt. No, the blue one, it's rated.
+	Zola: (happy) Good exit. Hold on to my belt. No, the blue one, it's rated.
 	Narrator: A cow watches all of this go by. She has now seen you twice, and has questions.
-* [Ask Oksana for tomorrow]
-	~ Love(Oksana, 7)
-	Oksana: (thinking) Clear. Calm. Good visibility. Oh, I hate a forecast like that. There's nowhere to hide.
-- -> noon
+- { BlobGetBoolExternal("story.notebook", "snores", false) == false and BlobGetIntExternal("story.notebook", "Soup", 0) < 3:
+	Narrator: You do not snore, by the way. I was going to bring that up at the right moment. This is it.
+}
+~ BlobDeleteExternal("story.notebook")
+Zola: (angry) There's a comb on the radiator. A tiny one. It has a monogram.
+Tomas: (embarrassed) It is for the moustache. Please put it down gently.
+~ Learn(Tomas, tomas_moustache)
+Jun: Rafael's two minutes have been going for eleven.
+Narrator: From behind the door comes the sound of somebody not hurrying.
+Oksana: (happy) Outlook for the corridor: damp, with outbreaks of Tomas.
+-> noon
 
 = noon
 ~ Place(dining_car, Player)
-Narrator: Noon. Robin sits in the dining car in full daylight, bolt upright, wearing sunglasses. They have not moved for some time.
-Narrator: They are asleep. The soup in front of them is asleep as well.
+Narrator: Noon. Lunch is {Soup(5)}. Robin sits in front of it in full daylight, bolt upright, in sunglasses, and does not move.
+Narrator: They are asleep. So is the soup. Under one hand lies a tape. "Do not play", it says. It looks very played.
 * [Draw the curtain for them]
 	~ Love(Robin, 7)
 	~ Learn(Player, player_kindness)
@@ -90,19 +99,20 @@ Rafael: (thinking) She's had a long journey.
 	~ corridor_clock = "stopped"
 	~ Love(Rafael, 8)
 	~ Love(Jun, -6)
-	Narrator: The quiet is enormous. Jun stands in front of the dial for a while, as one stands at a sickbed.
+	Narrator: The quiet is enormous.
+	Jun: (sad) Now nobody here agrees with me.
 * [Let it tick]
 	~ corridor_clock = "ticking"
 	~ Love(Jun, 8)
 	~ Love(Rafael, -6)
 	Jun: (happy) Thanks. I'd have heard it not ticking.
-	Narrator: Rafael puts both hands over his breast pocket and stays awake. For him that is a sacrifice.
+	Rafael: (sad) Then I'll hum to her. All afternoon.
 - -> telegram
 
 = telegram
 ~ Place(corridor, Player)
 ~ CharacterOutfitSetExternal(Tomas, "Default")
-~ MusicClipPlayExternal(music_tense, 1.0)
+~ MusicClipPlayExternal(music_tense, 0.3)
 Narrator: Half past four. We do not stop at small stations. We slow down, and somebody holds out a mailbag on a stick.
 Narrator: There is a telegram for you. I have not read it. It is very short.
 Player: (sad) I know who it's from. # thought=true # dialogue-ui=Thought
@@ -156,32 +166,33 @@ Oksana: (surprised) There you are! I'm on the air in five minutes, and I can't s
 	~ Love(Oksana, 10)
 	~ Love(Tomas, -8)
 	Oksana: (happy) Good evening! Oh, that's so much better! You nodded at the drizzle!
-	Narrator: When you come back, Tomas has walked to the end of the train and back. Eleven times. He says that it was nothing.
+	Tomas: (sad) I took a walk. To the end of the train and back. Eleven times.
 - -> evening
 
 = evening
 ~ Place(observation_car, (Player, Zola))
-~ MusicClipPlayExternal(music_warm, 1.0)
+~ MusicClipPlayExternal(music_warm, 0.3)
 Zola: (thinking) I looked up Sorrel. In the emergency manual. It's got its own page.
 Player: What does it say?
 Zola: (neutral) "Don't."
-Jun: (thinking) Somebody gets off tomorrow. I've been trying to work out who. I've got a table. It has arrows.
+Jun: (thinking) Somebody's got that ticket back from Sorrel. I've been trying to work out who. I've got a table. It has arrows.
 * [Who does it say?]
 	~ Love(Jun, 5)
-	Jun: (embarrassed) Me. It's always me. I made the table and it's still me.
+	Jun: (embarrassed) Me. I've been through my pockets twice.
 	Zola: (happy) Then we break the table. I've got experience with tables.
 * [Burn it]
 	~ Love(Zola, 5)
 	~ Love(Jun, 3)
 	Zola: (happy) Finally. I have a certificate for that.
 	Jun: (surprised) You have a certificate for FIRE?
-- Narrator: The table of Jun is eaten by Rafael, who thought that it was a biscuit. He says it needed salt.
+- Jun: (surprised) Where is it? It was right here. Next to the biscuits.
+Rafael: (thinking) That was a table? ... It needed salt.
 -> seven_chairs
 
 = seven_chairs
 ~ without_chair = Last()
 ~ without_name = Called(without_chair)
-~ MusicClipPlayExternal(music_tense, 0.5)
+~ MusicClipPlayExternal(music_tense, 0.3)
 Narrator: Attention, please. I have counted the chairs again. Eight, less one horse. # dialogue-ui=MeridianVoice
 Narrator: The standings decide. At the foot of the list I find: {without_name}. Kindly pack. # dialogue-ui=MeridianVoice
 ~ EmojiBombPlayWithTimerExternal(emoji_shock, 1.5)
@@ -189,7 +200,7 @@ Narrator: The standings decide. At the foot of the list I find: {without_name}. 
 - Tomas:
 	Tomas: (sad) Last. I have tasted worse. I cannot think when.
 - Jun:
-	Jun: (sad) I told you. I made the table, and it's still me.
+	Jun: (sad) The table said so. I should never have let him eat it.
 - Oksana:
 	Oksana: (sad) But I forecast that I'd be staying! ... Oh.
 - Rafael:
@@ -274,14 +285,14 @@ Zola: I've been on fire eleven times. I'm leaving.
 -> queen
 
 = queen
-~ MusicClipPlayExternal(music_tense, 0.5)
+~ MusicClipPlayExternal(music_tense, 0.3)
 ~ BackgroundFadeExternal(1.0, 0.45, 0.8, "black")
 ~ ActorCreateExternal("queen", "prop")
 ~ ActorCreateExternal("reflection", "prop")
 ~ ActorSignalExternal("queen", "picture", GetTRN(emoji_sparkles))
 ~ ActorSignalExternal("reflection", "picture", GetTRN(emoji_sparkles))
-~ ActorSetScaleExternal("queen", 0.3, 0.3, 1.0)
-~ ActorSetPositionExternal("queen", -1.6, 2.2, 0.0)
+~ ActorSetScaleExternal("queen", 0.5, 0.5, 1.0)
+~ ActorSetPositionExternal("queen", 4.4, 7.0, 0.0)
 Rafael: Lamps out. She's gold. We'll see her against the dark.
 ~ Mirrored()
 Narrator: There. A spark, on the left. And another one, on the right. The glass shows you two queens.
@@ -289,15 +300,19 @@ Oksana: (thinking) Wind's from the front. She'll drift back. That's physics, I'm
 Rafael: She isn't drifting. She's looking for company.
 Oksana: (happy) Oh! Then she'll go straight to the left. I'm certain of it.
 Narrator: Everybody knows about Oksana and love by now. Six heads turn to the right.
-~ ActorSetRelativePositionExternal("queen", 1.2, 1.4, 0.0)
-~ ToggleCharacterDarkenExternal(Player, true)
 Tomas: (surprised) ...
-~ ActorSetPositionToExternal("reflection", "queen")
+~ ActorSignalExternal("queen", "picture", GetTRN(image_queen))
+~ ActorSetScaleExternal("queen", 0.35, 0.35, 1.0)
+~ temp held = GetScreenOrientationExternal()
+{ held == "Landscape":
+	~ ActorSetPositionExternal("queen", 14.6, 3.5, 0.0)
+- else:
+	~ ActorSetPositionExternal("queen", 13.4, 5.4, 0.0)
+}
 ~ ActorSetVisibleExternal("reflection", false)
-Narrator: She has landed. On the moustache.
-Tomas: (embarrassed) Notesh of... feet.
-~ ToggleCharacterDarkenExternal(Player, false)
-Rafael: Don't breathe out. Somebody ask her nicely.
+Tomas: (surprised) Notesh of... feet.
+~ ActorSetVisibleExternal("queen", false)
+Rafael: (surprised) She's on his moustache. Don't breathe out. Somebody ask her nicely.
 * { basket ? basket_cake } [Hold up the cake]
 	~ found_queen = true
 	~ Love(Tomas, 6)
@@ -334,11 +349,10 @@ Rafael: Don't breathe out. Somebody ask her nicely.
 }
 Tomas: (happy) I have been kissed worse.
 ~ Curtain()
-Narrator: The lamps stay off. It seems a pity, with that sky. People find each other by their voices.
 -> choose_blanket
 
 = choose_blanket
-Narrator: Mira is with the horse. Tomas is rinsing his moustache. Zola is two carriages away, and still leaving.
+Narrator: The lamps stay off. Mira is with the horse, Tomas is rinsing his moustache, and Zola is still leaving.
 Narrator: There are eight blankets and only four corners. Who do you sit down with? # choices-ui=grid # grid-tab=faces
 + [Robin #character=Robin]
 	~ Under(Robin, "Robin")
@@ -359,7 +373,12 @@ Robin: (embarrassed) It's dark, there's no faces, and I've still got nothing to 
 	Player: (happy) I have a candle. And no matches.
 	Robin: (happy) Perfect. Leave it exactly as it is.
 }
-Robin: (thinking) I brought something. I shouldn't have. It's station property.
+{ tape == "mine":
+	Robin: (embarrassed) You said it was you. In front of everybody, with a toothbrush. I dropped a microphone.
+- else:
+	Robin: (embarrassed) Nobody's asked me about the tape all day. They've been very loud about it.
+}
+Robin: (thinking) I've got it here. I shouldn't. It's station property.
 Narrator: A tape recorder. A click. Rain, a lot of it, and then you. A year younger, and out of coins.
 Player: (sad) "...something long, please. It's for somebody who's about to leave." # thought=true # dialogue-ui=Thought
 { caller == "hidden":
@@ -368,7 +387,7 @@ Player: (sad) "...something long, please. It's for somebody who's about to leave
 	Robin: I've listened to it four hundred times. Professionally. The first two.
 }
 ~ Secret(Robin, robin_caller)
-Robin: (thinking) Only one train left the city after half past three that night. This one. I thought: whoever missed it will want to catch it one day.
+Robin: (thinking) One train left after half past three that night. This one. I thought: whoever missed it will want it back.
 Robin: (sad) So I signed up. Because of eleven seconds of you breathing. You should know that. It's a bit much.
 * [It's a lot. Play it again.]
 	~ caller = "told"
@@ -399,6 +418,7 @@ Robin: (surprised) Oh, come ON.
 - -> compass
 
 = with_jun
+~ Meet(Jun, observation_car)
 Jun: Tunnel in forty seconds. Then we lose the sky for nineteen.
 { basket ? basket_blanket:
 	Narrator: You share the good blanket. He keeps to his half as if it were a lane.
@@ -439,6 +459,7 @@ Jun: (happy) Also dumplings. I know every city by its dumplings. I couldn't find
 -> compass
 
 = with_oksana
+~ Meet(Oksana, observation_car)
 Oksana: (happy) Budge up. I need to see the whole of it. Oh, look at it, it has no idea that we're here.
 { basket ? basket_soup:
 	Narrator: You pour soup out of a flask. Against all advice it is the best thing she has had today.
@@ -464,7 +485,7 @@ Oksana: (sad) It was my wedding. It rained. And he'd seen a different forecast.
 	Player: (surprised) Nought?
 	Narrator: She has never once been right about this. You both remember it at the same moment.
 - Player: (thinking) What do you do when you get it wrong?
-Oksana: (neutral) I go on the next day and say good evening. It's the whole job, really. Good evening, and I was wrong, and here's tomorrow.
+Oksana: (neutral) I go on the next day. It's the whole job, really. Good evening, I was wrong, and here's tomorrow.
 * [That's rather brave]
 	~ Love(Oksana, 6)
 	Oksana: (embarrassed) It's mostly hairspray.
@@ -475,6 +496,7 @@ Oksana: (neutral) I go on the next day and say good evening. It's the whole job,
 -> compass
 
 = with_rafael
+~ Meet(Rafael, observation_car)
 Rafael: ...
 Player: (thinking) Are you asleep?
 Rafael: No. I'm looking with my eyes closed. Try it.
@@ -532,11 +554,11 @@ Narrator: Then there is a torch, and behind it somebody who has been looking for
 
 = miscounted
 Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
-* [Go with {supper_name}]
+* (went) [Go with {supper_name}]
 	~ Love(supper_with, 10)
 	~ Love(glass_with, -24)
 	Narrator: You get up. The warm place under the blanket stays where it is. {glass_name} says nothing, and folds it.
-* [Stay where I am]
+* (stayed) [Stay where I am]
 	~ Love(glass_with, 6)
 	~ Love(supper_with, -24)
 	Narrator: {supper_name} nods, and switches off the torch. One can hear the steps for a long time.
@@ -566,8 +588,16 @@ Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 
 = label
 ~ Place(corridor, (Player, Jun, Rafael))
-~ MusicClipPlayExternal(music_tender, 1.0)
-Narrator: One in the morning. On the way to your compartment you meet a horse. Beside the horse sits Mira, in her coat.
+~ Gerald()
+~ MusicClipPlayExternal(music_tender, 0.3)
+{ miscounted.went and supper_with == Mira:
+	Narrator: One in the morning. Mira stops beside a horse. She has her coat on. She has had it on all evening.
+- else:
+	Narrator: One in the morning. On the way to your compartment you meet a horse. Beside the horse sits Mira, in her coat.
+}
+{ miscounted.stayed and supper_with == Mira:
+	Mira: (neutral) You've got somebody's blanket on your sleeve.
+}
 { love_mira >= 14:
 	Mira: (thinking) I was going to tell you. I practised on him. He fell asleep.
 - else:
@@ -578,7 +608,6 @@ Narrator: The label says: Sorrel Halt. Station hall. Horse number eight.
 Mira: There's a carousel down there. Seven horses and a gap. He was stolen out of it ninety years ago.
 Mira: (sad) I've got the bolt that fits him. And a return ticket. For me, from Sorrel. I bought it before the other one.
 ~ Secret(Mira, mira_return_ticket)
-~ knows_sorrel = true
 Player: (thinking) So it was never about the chair.
 Mira: (neutral) I get off, he goes home, you've got your eight seats. Nobody has to be brave. It's neat.
 Player: (thinking) Without him there are eight chairs. For eight people.
@@ -596,12 +625,18 @@ Mira: (embarrassed) I was hoping nobody would count.
 	Narrator: She holds on to Gerald's ear. It has held for ninety years. It holds now.
 	Mira: (sad) That's a mean thing to say to somebody in a coat.
 - Narrator: A compartment door opens. Then another. Then, somewhat out of breath, all the others.
-Jun: Eleven minutes is what I DO.
-Zola: (happy) I'll need a rope, two volunteers and a better idea.
 Robin: (embarrassed) We weren't listening. The walls are thin. We were listening.
+Jun: (surprised) The ticket's yours? I had arrows to everybody but you!
+{ horse_sits == "no":
+	Zola: (embarrassed) We take it back about the chair. Both of us.
+}
+Mira: (sad) We only stop for eleven minutes.
+Jun: (happy) Eleven minutes is what I DO.
+Zola: (happy) I'll need a rope, two volunteers and a better idea.
 Rafael: (happy) I'm awake.
 Narrator: In thirty years of service I have never held a train. # dialogue-ui=MeridianVoice
-~ MusicFadeOutExternal(1.5)
+~ ActorDestroyExternal("gerald")
+~ MusicFadeOutExternal(1.0)
 -> sorrel_halt
 
 === function Pack(thing)
@@ -620,22 +655,24 @@ Narrator: In thirty years of service I have never held a train. # dialogue-ui=Me
 === function Mirrored()
 { ActorExistsExternal("queen") and ActorExistsExternal("reflection"):
 	~ temp x = ActorGetPositionXExternal("queen")
-	~ ActorSetPositionExternal("reflection", 0 - x, ActorGetPositionYExternal("queen"), ActorGetPositionZExternal("queen"))
+	~ ActorSetPositionExternal("reflection", 24.6 - x, ActorGetPositionYExternal("queen"), ActorGetPositionZExternal("queen"))
 	~ ActorSetScaleExternal("reflection", 0 - ActorGetScaleXExternal("queen"), ActorGetScaleYExternal("queen"), ActorGetScaleZExternal("queen"))
 	{ ActorGetActiveExternal("reflection") == false:
 		~ ActorSetActiveExternal("reflection", true)
 	}
 }
 
-// The queen leaves a few sparks behind ...
+// The queen flies off, with a few sparks behind her ...
 === function Sparks()
 { ActorExistsExternal("queen"):
+	~ ActorSetPositionExternal("queen", 4.6, 2.0, 0.0)
+	~ ActorSetVisibleExternal("queen", true)
 	~ spark = ActorCreateRandomExternal("prop")
 	~ ActorSignalExternal(spark, "picture", GetTRN(emoji_sparkles))
 	{ ActorGetParentExternal(spark) != "queen":
 		~ ActorSetParentExternal(spark, "queen")
 	}
-	~ ActorSetRelativePositionExternal(spark, ActorGetRelativePositionXExternal("queen") + 0.3, ActorGetRelativePositionYExternal("queen"), ActorGetRelativePositionZExternal("queen"))
+	~ ActorSetRelativePositionExternal(spark, 5.0, -2.0, 0.0)
 }
 
 // ... and then the stage.

@@ -4,7 +4,7 @@
 ~ Place(corridor, (Player, Oksana, Rafael))
 ~ OpenChapter(chapter_4)
 ~ courage = TraitGetExternal(entity_player, nerve)
-~ MusicClipPlayExternal(music_tense, 1.0)
+~ MusicClipPlayExternal(music_tense, 0.3)
 ~ temp dark = BlobCreateExternal()
 ~ BlobSetExternal(dark, "include.0", "body-b")
 ~ BlobSetExternal(dark, "include.1", "wardrobe")
@@ -14,9 +14,12 @@ Narrator: Fünf Uhr einunddreißig. Acht Menschen stehen in Socken auf dem Gang 
 - "stopped":
 	Jun: Die Uhr im Gang sagt drei. Seit gestern. Wir nehmen meine.
 - "ticking":
-	Rafael: Ich hab jede Sekunde dieser Nacht gehört. Es waren viele.
+	Rafael: Ich habe jede Sekunde dieser Nacht gehört. Es waren viele.
 }
-Jun: Türen um fünf Uhr fünfzig. Pfiff um sechs Uhr eins. Und schaut nicht auf meine Klamotten, ich hab mich im Dunkeln angezogen.
+{ under_glass.miscounted.stayed:
+	Narrator: {supper_name} steht direkt neben Ihnen. Der Gang ist schmal. Einen anderen Grund gibt es nicht.
+}
+Jun: Türen um fünf Uhr fünfzig. Pfiff um sechs Uhr eins. Und guckt nicht so, ich hab mich im Dunkeln angezogen.
 Tomas: (thinking) Ich würde von einer kühnen Komposition sprechen.
 Jun: Aufgaben. Oksana, Wetter. Tomas, Suppe. Rafael, harmlos aussehen. Robin, Mikrofon. Zola, Treppe.
 Zola: (neutral) Hier steht, dass es keine Treppe gibt.
@@ -34,10 +37,13 @@ Mira: Jemand muss vorn anfassen. Vorn wird entschieden. # choices-ui=grid # grid
 + [Jun: ein Lastenrad und eine Stoppuhr #grid-ui=trn:game:1:asset:icons:item-ticket]
 	~ driver = Jun
 	Jun: (happy) Ich hab schon mal ein Klavier ausgeliefert. Auf ein Boot. Bei Regen.
-- Robin: (embarrassed) Und wenn er ohne dich losfährt?
+- { glass_with != Robin:
+	Robin: (thinking) Du hast nie nach dem Band gefragt. Ich wollte die Stimme finden. Was danach kommt, hatte ich nicht geplant.
+}
+Robin: (embarrassed) Und wenn er ohne dich losfährt?
 * [Dann rede mit mir, bis ich wieder da bin]
 	~ Love(Robin, 10)
-	Robin: (flirty) Etwas anderes habe ich auch nicht gelernt.
+	Robin: (flirty) Etwas anderes hab ich auch nicht gelernt.
 * [Macht er nicht. Er mag uns.]
 	~ Love(Robin, 5)
 	Narrator: Ich weiß nicht, wie dieser Eindruck entstehen konnte.
@@ -50,7 +56,10 @@ Narrator: Sie haben keine Angst. Ich habe nachgesehen. Sie sind nur wach.
 
 = six_minutes
 ~ Place(observation_car, Player)
-~ MusicClipPlayExternal(music_tender, 1.0)
+~ MusicClipPlayExternal(music_tender, 0.3)
+{ under_glass.miscounted.went:
+	-> folded
+}
 Narrator: Fünf Uhr vierundvierzig. Sechs Minuten. Unter dem Glasdach faltet jemand die gute Decke. Sie war schon gefaltet.
 { glass_with:
 - Robin:
@@ -103,15 +112,38 @@ Narrator: Fünf Uhr vierundvierzig. Sechs Minuten. Unter dem Glasdach faltet jem
 		-> arrival
 }
 
+= folded
+Narrator: Fünf Uhr vierundvierzig. Sechs Minuten. Unter dem Glasdach faltet {glass_name} noch immer die gute Decke.
+{ glass_with:
+- Robin:
+	Robin: (sad) Schon gut. Bei mir legen ständig Leute auf.
+- Jun:
+	Jun: (sad) Du bist um elf Uhr zweiundfünfzig gegangen. Ich hab nicht gezählt. Ich weiß es nur.
+- Oksana:
+	Oksana: (sad) Ich hatte vorhergesagt, dass du bleibst. Ich weiß. Ich WEISS.
+- else:
+	Rafael: (neutral) Ich bin noch ein bisschen geblieben. Die Decke sollte es nicht persönlich nehmen.
+}
+* [Die anderen beiden Ecken nehmen]
+	~ Dare()
+	~ Love(glass_with, 14)
+	Narrator: Wer zu zweit eine Decke faltet, muss aufeinander zugehen. Das bleibt unerwähnt.
+* [Ich würde es wieder tun]
+	~ Love(supper_with, 6)
+	Narrator: {glass_name} nickt und faltet weiter. Es wird eine sehr kleine Decke.
+- -> arrival
+
 = arrival
 ~ Place(platform, (Player, Oksana, Rafael))
-~ CameraPanExternal(0.5, 0.7, 0.8, "InOutQuad")
+~ CameraPanExternal(0.2, 0.5, 0.0, "Linear")
 ~ ActorCreateExternal("clock", "sign")
 ~ ActorSignalExternal("clock", "text", "05:50")
 ~ AudioClipPlayExternal(sound_doors)
 Narrator: Haltepunkt Sorrel. Wir haben elf Minuten Aufenthalt. Bitte nehmen Sie Ihr Gepäck mit. Das gesamte. # dialogue-ui=MeridianVoice
+~ CameraPanExternal(0.64, 0.5, 2.0, "InOutQuad")
 Narrator: Morgengrauen, dünn und rosa. Ein Bahnsteig, eine Uhr und eine Treppe, die von allein ins Dunkle hinunterfährt.
 ~ Ticks("05:51")
+~ Gerald()
 { driver:
 - Zola: -> zola_stops
 - else: -> jun_goes
@@ -131,11 +163,11 @@ Zola: (sad) Die frisst Schnürsenkel. Die hört nie auf. Und da ist keiner, der 
 	Player: (happy) Ich glaube eben früher dran.
 * [Sieh mich an, nicht die Treppe]
 	~ Love(Zola, 16)
-	Zola: (embarrassed) Du bist besser als eine Tür.{supper_with == Zola: Das habe ich schon am ersten Tag gesagt.}
+	Zola: (embarrassed) Du bist besser als eine Tür.{supper_with == Zola: Das hab ich schon am ersten Tag gesagt.}
 - ~ AudioClipPlayExternal(sound_whoosh)
 ~ DeviceVibrateExternal()
-Narrator: Zola steigt auf das Pferd. Das Pferd steigt auf die Rolltreppe. In einer gerechten Welt wären jetzt drei Kameras dabei.
-Zola: (happy) War das LANGSAM! So etwas Langsames habe ich noch nie überlebt!
+Narrator: Zola steigt auf das Pferd. Das Pferd steigt auf die Rolltreppe. In einer gerechten Welt liefen jetzt drei Kameras.
+Zola: (happy) War das LANGSAM! So etwas Langsames hab ich noch nie überlebt!
 -> hall
 
 = jun_goes
@@ -160,7 +192,7 @@ Jun: (happy) Einundfünfzig Sekunden. Mit Fahrgast. Das hätte ich gern schriftl
 ~ Ticks("05:54")
 Narrator: Die Bahnhofshalle. Es ist dunkel und riecht nach Bohnerwachs und altem Zucker.
 Mira: Da.
-Narrator: Unter einem Tuch: sieben Pferde, Nase an Schweif, und zwischen dem dritten und dem vierten eine Lücke in Form von Gerald.
+Narrator: Unter einem Tuch: sieben Pferde, Nase an Schweif. Nach dem dritten kommt eine Lücke in der Form von Gerald.
 { playerJob:
 - "PLAYER_JOB_MAPS":
 	Player: (happy) Der Lichtschalter ist hinter dem Fahrkartenschalter. Das steht auf jedem alten Plan. Lichtschalter ziehen nie um.
@@ -183,18 +215,18 @@ Mira: (neutral) Dann ist er ein Pferd, das so weit gereist ist, um neben einem L
 ~ Ticks("05:57")
 { second_sitting.with_mira.spoon:
 	Mira: (angry) Ich brauche etwas Flaches, Verbogenes, Ruiniertes.
-	Player: (happy) Ich habe den Löffel aufgehoben.
+	Player: (happy) Ich hab den Löffel aufgehoben.
 	Narrator: Sie sieht den Löffel an. Sie sieht Sie an. Für einen Löffel ist das eine Menge.
 	~ Love(Mira, 10)
 - else:
-	Narrator: Etwas kommt die Rolltreppe herunter, allein und ohne Eile. Es ist ein Korkenzieher. Daran hängt ein Zettel: „Behalten.“
+	Narrator: Etwas kommt die Rolltreppe herunter, allein und ohne Eile. Ein Korkenzieher. Daran hängt ein Zettel: „Behalten.“
 	Mira: (surprised) Der ist von Tomas. Ohne den geht er nirgendwohin.
 	~ Love(Tomas, 6)
 }
 Narrator: Ein Klicken. Neunzig Jahre, und dann ein Klicken.
 ~ EmojiBombPlayExternal(emoji_sparkles)
 ~ BackgroundFadeExternal(0.15, 0.7, 2.0, "black")
-~ MusicClipPlayExternal(music_tender, 1.0)
+~ MusicClipPlayExternal(music_tender, 0.3)
 Narrator: Achthundert kleine Lampen denken darüber nach und gehen an.
 Robin: Hier ist der Sender Sorrel, und ihr hört... oh. Oh, ich kann die Lichter von hier aus sehen. # speaker=outside
 { song_for:
@@ -210,7 +242,7 @@ Robin: Hier ist der Sender Sorrel, und ihr hört... oh. Oh, ich kann die Lichter
 ~ EmojiBombStopExternal()
 { telegram_answer:
 - "pocket":
-	Narrator: In Ihrer Tasche finden Sie ein Telegramm. Sie legen es unter den achten Bolzen. Er hat die ganze Zeit geklappert. Jetzt nicht mehr.
+	Narrator: In Ihrer Tasche steckt ein Telegramm. Sie legen es unter den achten Bolzen. Er hat geklappert. Jetzt nicht mehr.
 - "hat":
 	Narrator: Gerald trägt noch immer den Hut. Die anderen sieben tun so, als wollten sie keinen.
 - "no":
@@ -218,7 +250,7 @@ Robin: Hier ist der Sender Sorrel, und ihr hört... oh. Oh, ich kann die Lichter
 - "thanks":
 	Narrator: Inzwischen liest jemand Ihr Danke. Sie hoffen, stellen Sie fest, dass er dabei sitzt.
 }
-Narrator: Das Karussell dreht sich. Gerald ist der Vierte von links, und niemand käme darauf, dass er je weg war.
+Mira: (happy) Der Vierte von links. Sieh ihn dir an. Als wäre er nie weg gewesen.
 ~ Ticks("05:59")
 -> getting_off
 
@@ -273,8 +305,9 @@ Mira: (embarrassed) Noch zwei Minuten. Du solltest rennen. Ich sehe mich schon h
 	-> run
 
 = run
+~ ActorDestroyExternal("gerald")
 ~ BackgroundFadeExternal(0.7, 1.0, 0.5, "black")
-~ MusicClipPlayExternal(music_tense, 0.5)
+~ MusicClipPlayExternal(music_tense, 0.3)
 ~ Ticks("06:00")
 Narrator: Es gibt ein Problem. Die Rolltreppe fährt nur abwärts.
 { driver == Zola:
@@ -297,17 +330,16 @@ Narrator: Grund dafür bin ich. # dialogue-ui=MeridianVoice
 ~ ActorDestroyExternal("clock")
 ~ AudioClipPlayExternal(sound_doors)
 { ending == "farewell":
-	~ RosterRemoveExternal(Mira)
-	Narrator: Die Türen schließen sich hinter sieben Menschen, die nach Luft schnappen. Unten in der Halle zieht immer wieder ein Licht vorbei.
+	Narrator: Hinter sieben Menschen, die nach Luft schnappen, schließen sich die Türen. Unten zieht immer wieder ein Licht vorbei.
 - else:
-	Narrator: Die Türen schließen sich hinter acht Menschen, die nach Luft schnappen. Hinter Ihnen dreht sich ein Licht im Kreis, und jedes Pferd ist zu Hause.
+	Narrator: Hinter acht Menschen, die nach Luft schnappen, schließen sich die Türen. Unten dreht sich ein Licht. Kein Pferd fehlt.
 }
 -> reports
 
 = reports
 ~ Place(corridor, (Player, Oksana))
-~ MusicClipPlayExternal(music_warm, 1.0)
-Narrator: Sie sitzen auf dem Boden im Gang, mit dem Rücken an Abteil vierzehn. Alle anderen auch. Es ist ein sehr langer Wagen.
+~ MusicClipPlayExternal(music_warm, 0.3)
+Narrator: Sie sitzen im Gang auf dem Boden, den Rücken an der Vierzehn. Alle anderen auch. Die Tür ist überfüllt.
 Player: (thinking) Wie habt ihr den Zug aufgehalten?
 Oksana: (happy) Ich habe Nebel gemacht. Mit dem ganzen Körper.
 Tomas: (neutral) Ich habe ihm Suppe gebracht. An die Tür der Lok. Ich habe ihm gesagt, wonach sie schmeckt.
@@ -340,7 +372,12 @@ Tomas: (surprised) Ist das immer noch an?
 = stay
 ~ BackgroundFadeExternal(0.7, 1.0, 1.0, "black")
 ~ ActorDestroyExternal("clock")
-~ MusicClipPlayExternal(music_warm, 1.0)
+~ MusicClipPlayExternal(music_warm, 0.3)
+{ driver == Zola:
+	Zola: (happy) Abschied kann ich nicht! Ich kann nur HOCH!
+- else:
+	Jun: (happy) Sorry! Einer muss ja pünktlich sein!
+}
 Narrator: Sechs Uhr eins. Die Aurelia verlässt Sorrel pünktlich und ohne Sie.
 Robin: Diesen Teil kann ich nicht gut. Also, das Wetter. Oksana sagt, ihr zwei habt keine Chance. # speaker=outside
 Mira: (surprised) Das hat sie gesagt? Wirklich? Null Prozent?
@@ -362,17 +399,18 @@ Narrator: In einem Jahr fährt wieder ein Zug. Ich werde darin sitzen. Ich werde
 ~ Place(dining_car, Player)
 ~ CharacterOutfitSetExternal(Jun, "Default")
 ~ RosterShowExternal()
-~ MusicClipPlayExternal(music_warm, 1.5)
+~ MusicClipPlayExternal(music_warm, 0.3)
 Narrator: Sieben Uhr zehn. Das Frühstück ist für acht gedeckt.
 { ending == "farewell":
+	~ RosterRemoveExternal(Mira)
 	Narrator: Am achten Stuhl liegt eine Serviette. Niemand räumt sie weg. Der Platz ist noch immer reserviert.
 - else:
-	Narrator: Acht Stühle, acht Menschen. Jun zählt zweimal. Dann hört er auf zu zählen.
+	Jun: (happy) Acht Leute, acht Stühle. Ich zähle nicht noch mal nach.
 }
 Tomas: (surprised) Das ist keine Suppe.
 Narrator: Das ist Toast. # dialogue-ui=MeridianVoice
 { playerJob == "PLAYER_JOB_BAKER":
-	Narrator: In meiner Besenkammer fand ich den Teig, den dort jemand um zwei Uhr früh gehen ließ. Ich habe keine Ahnung, wer. Danke.
+	Narrator: In meiner Besenkammer fand ich Teig. Jemand ließ ihn dort um zwei Uhr früh gehen. Keine Ahnung, wer. Danke.
 - else:
 	Narrator: Es gibt Applaus. Ich arbeite seit dreißig Jahren in diesem Zug. Es hat noch nie Applaus gegeben.
 }
@@ -402,9 +440,9 @@ Narrator: In meiner Passagierliste steht noch immer: Person, eine, mittel. Ich f
 ~ temp delay = DbLoadFloatExternal("story.delay", 11.5)
 ~ temp dined = DbLoadBoolExternal("story.supper", false)
 { dined and (supper_with != Mira or ending == "aboard"):
-	Narrator: Ihr Platz vom ersten Abend ist frei, gegenüber von {seat}. Andere auch. Verspätung insgesamt: {INT(delay) + 1},5 Minuten. Ich bereue nichts.
+	Narrator: Der Platz gegenüber von {seat} ist frei. Andere auch. Verspätung insgesamt: {INT(delay) + 1},5 Minuten. Ich bereue nichts.
 - else:
-	Narrator: Verspätung insgesamt: {INT(delay) + 1} Minuten und eine halbe. Ich bereue nichts.
+	Narrator: Verspätung insgesamt: {INT(delay) + 1},5 Minuten. Ich bereue nichts.
 }
 Player: (thinking) Acht Stühle. Gegenüber von einem sitzt jemand. # thought=true # dialogue-ui=Thought
 ~ RosterHideExternal()
@@ -467,7 +505,7 @@ Narrator: Auf dem Stuhl gegenüber von {breakfast_with} liegt ein Mantel. Als Si
 	Jun: (happy) Wenn es so weit ist. Ich hab keine Ahnung, wann das ist. Es ist fantastisch.
 	Narrator: Seine Uhr liegt in der Zuckerdose. Sie ist stehen geblieben, oder er.
 - Oksana:
-	Oksana: (happy) Ich habe uns eine Vorhersage für sieben Tage gemacht! Grauenhaft. Stürme, Funkstille, ab Donnerstag reden wir nie wieder.
+	Oksana: (happy) Ich habe uns eine Wochenvorhersage gemacht! Grauenhaft. Stürme, Funkstille, ab Donnerstag reden wir nie wieder.
 	~ Love(Oksana, 12)
 	Player: (flirty) So schlimm?
 	Oksana: (flirty) Ich habe mich noch nie so über ein Tief gefreut.
@@ -484,28 +522,35 @@ Narrator: Auf dem Stuhl gegenüber von {breakfast_with} liegt ein Mantel. Als Si
 
 = the_others
 { breakfast_with != Tomas and breakfast_with != Oksana:
-	Narrator: Am Fenster schenkt Tomas Oksana ein Glas Wasser ein. Sie sagt ihm, dass das nie etwas wird. So hoffnungsvoll hat er noch nie ausgesehen.
+	Oksana: (happy) Du und ich, Tomas? Niemals! In hundert Jahren nicht!
+	Tomas: (flirty) Danke. Noch etwas Wasser?
 }
 { breakfast_with != Jun and breakfast_with != Zola:
-	Narrator: Zola und Jun stoppen, wie schnell man einen Toast buttern kann. Es gibt inzwischen Regeln. Es gibt einen Helm.
+	Jun: (surprised) Neun Sekunden! Für BUTTER!
+	Zola: (happy) Helm auf. Noch mal.
 }
 { breakfast_with != Rafael:
 	Narrator: Rafael schläft mit offenen Augen. Auf seinem Teller frühstückt eine Königin.
 }
 { breakfast_with != Robin:
-	Narrator: Robin hat den Schalter für den Lautsprecher gefunden, zwinkert Ihnen zu und spielt das lange Lied, ganz leise.
+	Robin: (happy) Hier ist das Frühstück. Ich hab seinen Schalter gefunden. Und jetzt das lange Lied. # speaker=outside
 }
 Narrator: Ich hatte eine Durchsage vorbereitet. Ich stelle fest, dass ich sie nicht brauche.
 -> last_page
 
 = spare_chair
 { choose_chair.nobody:
-	Narrator: Er ist gleich neben der Küchentür. Man blickt auf, als Sie vorbeigehen. Sie könnten schwören, dass jemand einen Mantel wegräumt.
+	Narrator: Er ist gleich neben der Küchentür. Man blickt auf. Sie könnten schwören, dass jemand einen Mantel wegräumt.
 - else:
-	Narrator: {breakfast_with} lächelt Sie an und meint es so. Aber der Stuhl ist besetzt. Die Leute finden sich, während man woanders hinsieht.
+	Narrator: {breakfast_with} lächelt und meint es so. Aber der Stuhl ist besetzt. Die Leute finden sich, während man woanders hinsieht.
 }
 ~ TriggerNextFunctionInstantExternal()
 ~ CameraZoomExternal(0.0, 0.5, "OutQuad")
+~ ClearStage()
+~ ActorCreateExternal("newspaper", "prop")
+~ ActorSignalExternal("newspaper", "picture", GetTRN(image_newspaper))
+~ ActorSetScaleExternal("newspaper", 0.6, 0.6, 1.0)
+~ ActorSetPositionExternal("newspaper", 0.0, -1.8, 0.0)
 Narrator: Ein Stuhl ist noch übrig. Gegenüber ist eine Zeitung. Hinter der Zeitung ist eine Mütze.
 Narrator: Ich habe mich nur hingesetzt, weil da ein Stuhl war. Machen Sie keine Durchsage daraus.
 * [Ihm die Butter reichen]
@@ -514,10 +559,11 @@ Narrator: Ich habe mich nur hingesetzt, weil da ein Stuhl war. Machen Sie keine 
 	Narrator: So heißt es. Gefragt hat bisher niemand. Die meisten sehen immer nur die Mütze.
 - Narrator: Ich hatte auch eins, müssen Sie wissen. Ein Ultimatum. Man landet nicht aus Versehen in einem Nachtzug.
 Player: (thinking) Haben Sie es gehört, oder haben Sie es gesagt?
-Narrator: Gehört. „Der Zug oder ich.“ Ich bat um einen Moment Bedenkzeit. Ich bin von Natur aus pünktlich, und der Zug fuhr gerade ab.
+~ CharacterHideExternal(Player, false)
+Narrator: Gehört. „Der Zug oder ich.“ Ich bat um Bedenkzeit. Ich bin von Natur aus pünktlich, und der Zug fuhr gerade ab.
 * [Und seitdem hören Sie allen anderen zu]
 	Narrator: Diese Wände sind hervorragend gedämmt, wenn man auf der richtigen Seite steht.
-	Narrator: ... Das behalten Sie bitte für sich. Ich stelle fest, dass ich einen Toast in der Hand habe und kein Mikrofon. Es ist recht angenehm.
+	Narrator: ... Das bleibt bitte unter uns. Ich habe einen Toast in der Hand und kein Mikrofon. Es ist recht angenehm.
 * [Was würden Sie heute sagen?]
 	Narrator: „Achtung, bitte.“ Und dann, glaube ich, nichts. Ich würde es anlassen, damit sie die Schienen hört.
 	Narrator: Hinter der Küchentür schluchzt jemand. Es ist Oksana. Sie sagt, dass das nie etwas wird.
@@ -527,6 +573,7 @@ Narrator: Gehört. „Der Zug oder ich.“ Ich bat um einen Moment Bedenkzeit. I
 	Narrator: Er sieht nach. Er hält ihn verkehrt herum. Im Fahrplan steht: Ja.
 - Narrator: Es ist eine lange Strecke. Es kommen noch andere Stationen. Ich werde dafür sorgen, dass Ihnen jemand gegenübersitzt.
 Player: (happy) Es sitzt mir schon jemand gegenüber.
+~ ActorDestroyExternal("newspaper")
 -> last_page
 
 = last_page
@@ -542,18 +589,19 @@ Player: (happy) Es sitzt mir schon jemand gegenüber.
 ~ BlobSetExternal(report, "checkpointType", ending)
 ~ LogVarnetEventExternal(report)
 { ending == "farewell":
-	Narrator: An der nächsten kleinen Station kommt ein Postsack am Stock herein. Darin ein Telegramm. Ich habe es gelesen. Ich konnte nicht anders.
+	Narrator: An der nächsten Station kommt der Postsack am Stock. Darin ein Telegramm. Ich habe es gelesen. Ich konnte nicht anders.
 	Narrator: „ES DREHT SICH NICHT MEHR STOP BIN NICHT UMGEFALLEN STOP GERALD GRUESST STOP BEHALTET DEN STUHL STOP“
 	Player: (sad) Richtig absteigen konnte sie noch nie. # thought=true # dialogue-ui=Thought
 }
 { ending == "stayed":
-	Narrator: Ein Jahr später kommt ein Foto mit der Post. Alle haben darauf die Augen zu. Hinten steht: „Zwei Stühle. Noch immer reserviert.“
+	Narrator: Ein Jahr später kommt ein Foto. Alle haben die Augen zu. Hinten steht: „Zwei Stühle. Noch immer reserviert.“
 	Mira: (flirty) Letzte Runde. Halt dich an was fest. An mir zum Beispiel.
+	~ ActorDestroyExternal("gerald")
 	~ RemoveListenerExternal("PostSpeak")
 	~ RemoveListenerExternal("PreSpeak")
 	-> END
 }
-Narrator: Ich habe Ihnen ein Foto unter das Kissen gelegt. Sie haben darauf die Augen zu. Alle haben die Augen zu. Wir mussten alle lachen.
+Narrator: Ich habe Ihnen ein Foto unter das Kissen gelegt. Alle haben die Augen zu. Sie sind die Person hinter meinem Daumen.
 ~ BackgroundSetExternal(observation_car)
 ~ TriggerRateThisAppPopupExternal()
 -> salt
@@ -561,7 +609,7 @@ Narrator: Ich habe Ihnen ein Foto unter das Kissen gelegt. Sie haben darauf die 
 = salt
 Narrator: Hinter dem letzten Berg riecht es nach Salz. Offiziell gibt es an dieser Strecke kein Meer.
 + [Schlafen gehen]
-	Narrator: Gute Nacht, {playerName}. Hier sprach Ihr Schaffner. Achten Sie auf die Lücke. Es gab eine, aber ich glaube, Sie haben sie gefüllt.
+	Narrator: Gute Nacht, {Named("Fahrgast vierzehn")}. Hier sprach Ihr Schaffner. Achten Sie auf die Lücke. Es gab eine. Ich glaube, Sie haben sie gefüllt.
 	~ RemoveListenerExternal("PostSpeak")
 	~ RemoveListenerExternal("PreSpeak")
 	-> END

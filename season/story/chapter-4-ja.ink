@@ -4,7 +4,7 @@
 ~ Place(corridor, (Player, Oksana, Rafael))
 ~ OpenChapter(chapter_4)
 ~ courage = TraitGetExternal(entity_player, nerve)
-~ MusicClipPlayExternal(music_tense, 1.0)
+~ MusicClipPlayExternal(music_tense, 0.3)
 ~ temp dark = BlobCreateExternal()
 ~ BlobSetExternal(dark, "include.0", "body-b")
 ~ BlobSetExternal(dark, "include.1", "wardrobe")
@@ -15,6 +15,9 @@ Narrator: 五時三十一分。八名様が、靴下のまま通路に立ち、�
 	Jun: 通路の時計は、三時。昨日からずっと。こっちの時計でいく。
 - "ticking":
 	Rafael: 今夜は、一秒残らず聞いたよ。たくさん、あるんだね。
+}
+{ under_glass.miscounted.stayed:
+	Narrator: {supper_name}様が、すぐ隣にお立ちです。通路が狭いのです。ほかに理由はございません。
 }
 Jun: 扉が開くのが五時五十分。発車の笛が六時一分。服は見ないで。暗闇で着たから。
 Tomas: (thinking) 大胆な構成、と申し上げておきましょう。
@@ -34,7 +37,10 @@ Mira: 誰か、前を持って。行き先を決めるのは、前だから。 #
 + [ジュン：荷物用自転車とストップウォッチ #grid-ui=trn:game:1:asset:icons:item-ticket]
 	~ driver = Jun
 	Jun: (happy) ピアノを届けたことがある。船に。雨の日に。
-- Robin: (embarrassed) もし、君を置いて発車しちゃったら？
+- { glass_with != Robin:
+	Robin: (thinking) テープのこと、聞かなかったね。あの声を探しに、この列車に乗ったんだ。見つけたあとのことは、考えてなかった。
+}
+Robin: (embarrassed) もし、君を置いて発車しちゃったら？
 * [じゃあ、戻るまで話しかけてて]
 	~ Love(Robin, 10)
 	Robin: (flirty) それしか習ってこなかったからね。
@@ -50,7 +56,10 @@ Narrator: 怖くはございませんね。確認いたしました。お目覚�
 
 = six_minutes
 ~ Place(observation_car, Player)
-~ MusicClipPlayExternal(music_tender, 1.0)
+~ MusicClipPlayExternal(music_tender, 0.3)
+{ under_glass.miscounted.went:
+	-> folded
+}
 Narrator: 五時四十四分。あと六分。ガラスの屋根の下で、どなたかが、いいほうの毛布を畳んでおいでです。もう畳んであるのに。
 { glass_with:
 - Robin:
@@ -103,15 +112,38 @@ Narrator: 五時四十四分。あと六分。ガラスの屋根の下で、ど�
 		-> arrival
 }
 
+= folded
+Narrator: 五時四十四分。あと六分。ガラスの屋根の下で、{glass_name}様が、まだ、いいほうの毛布を畳んでおいでです。
+{ glass_with:
+- Robin:
+	Robin: (sad) いいんだ。電話なら、しょっちゅう切られてるし。
+- Jun:
+	Jun: (sad) 行ったのは、十一時五十二分。数えてない。ただ、知ってるだけ。
+- Oksana:
+	Oksana: (sad) 残ってくれるって、予報したの。わかってる。わかってるのよ。
+- else:
+	Rafael: (neutral) もう少し、残ってた。毛布が、気にするといけないから。
+}
+* [毛布の、反対の端を持つ]
+	~ Dare()
+	~ Love(glass_with, 14)
+	Narrator: ふたりで毛布を畳むと、どうしても、歩み寄ることになります。おふたりとも、それには触れません。
+* [また、同じようにすると思う]
+	~ Love(supper_with, 6)
+	Narrator: {glass_name}様はうなずき、畳みつづけます。とても小さな毛布になりました。
+- -> arrival
+
 = arrival
 ~ Place(platform, (Player, Oksana, Rafael))
-~ CameraPanExternal(0.5, 0.7, 0.8, "InOutQuad")
+~ CameraPanExternal(0.2, 0.5, 0.0, "Linear")
 ~ ActorCreateExternal("clock", "sign")
 ~ ActorSignalExternal("clock", "text", "05:50")
 ~ AudioClipPlayExternal(sound_doors)
 Narrator: ソレル停留所です。十一分停車いたします。お荷物は、すべてお持ちください。ええ、すべてです。 # dialogue-ui=MeridianVoice
+~ CameraPanExternal(0.64, 0.5, 2.0, "InOutQuad")
 Narrator: 薄桃色の夜明け。ホームがひとつ、時計がひとつ。そして、闇へと下りてゆく、動く階段がひとつ。
 ~ Ticks("05:51")
+~ Gerald()
 { driver:
 - Zola: -> zola_stops
 - else: -> jun_goes
@@ -194,7 +226,7 @@ Mira: (neutral) そしたら、はるばる穴の隣に立ちに来た馬って�
 Narrator: かちり。九十年を経て、かちり。
 ~ EmojiBombPlayExternal(emoji_sparkles)
 ~ BackgroundFadeExternal(0.15, 0.7, 2.0, "black")
-~ MusicClipPlayExternal(music_tender, 1.0)
+~ MusicClipPlayExternal(music_tender, 0.3)
 Narrator: 八百の小さなランプが、少し考えて、灯ります。
 Robin: こちらはソレル放送局、お聴きの番組は……あ。わあ、ここから見えるよ、灯り。 # speaker=outside
 { song_for:
@@ -218,7 +250,7 @@ Robin: こちらはソレル放送局、お聴きの番組は……あ。わあ�
 - "thanks":
 	Narrator: 今ごろ、どなたかが「アリガトウ」をお読みです。どうか座っていてほしいと、お客様は思っておいでです。
 }
-Narrator: 回転木馬が回ります。ジェラルドは左から四頭目。留守にしていたとは、誰も思いますまい。
+Mira: (happy) 左から四頭目。見てよ。ずっといたみたいな顔して。
 ~ Ticks("05:59")
 -> getting_off
 
@@ -273,8 +305,9 @@ Mira: (embarrassed) あと二分だよ。走りなよ。私、ここに残る気
 	-> run
 
 = run
+~ ActorDestroyExternal("gerald")
 ~ BackgroundFadeExternal(0.7, 1.0, 0.5, "black")
-~ MusicClipPlayExternal(music_tense, 0.5)
+~ MusicClipPlayExternal(music_tense, 0.3)
 ~ Ticks("06:00")
 Narrator: ひとつ、問題がございます。エスカレーターは、下り専用です。
 { driver == Zola:
@@ -297,7 +330,6 @@ Narrator: 私情のためでございます。 # dialogue-ui=MeridianVoice
 ~ ActorDestroyExternal("clock")
 ~ AudioClipPlayExternal(sound_doors)
 { ending == "farewell":
-	~ RosterRemoveExternal(Mira)
 	Narrator: 息を切らした七名様の後ろで、扉が閉まります。下の広間では、灯りがひとつ、巡りつづけております。
 - else:
 	Narrator: 息を切らした八名様の後ろで、扉が閉まります。遠くで灯りが回っております。馬は、全頭帰宅いたしました。
@@ -306,8 +338,8 @@ Narrator: 私情のためでございます。 # dialogue-ui=MeridianVoice
 
 = reports
 ~ Place(corridor, (Player, Oksana))
-~ MusicClipPlayExternal(music_warm, 1.0)
-Narrator: お客様は、14号室の扉を背に、通路に座り込みます。皆様も、座り込みます。たいそう長い車両でございます。
+~ MusicClipPlayExternal(music_warm, 0.3)
+Narrator: お客様は、14号室の扉を背に、通路に座り込みます。皆様も、もたれます。扉が、混みあっております。
 Player: (thinking) どうやって列車を止めておいたの？
 Oksana: (happy) 霧をやったの。全身で、霧をやったの！
 Tomas: (neutral) 私は、スープをお持ちしました。機関車の扉まで。そして、何の味がするかをお伝えしました。
@@ -340,7 +372,12 @@ Tomas: (surprised) それは、まだ入っているのですか？
 = stay
 ~ BackgroundFadeExternal(0.7, 1.0, 1.0, "black")
 ~ ActorDestroyExternal("clock")
-~ MusicClipPlayExternal(music_warm, 1.0)
+~ MusicClipPlayExternal(music_warm, 0.3)
+{ driver == Zola:
+	Zola: (happy) 別れるのは苦手なんだ！　上るのは、得意！
+- else:
+	Jun: (happy) ごめん！　誰かは、時間を守らないと！
+}
 Narrator: 六時一分。オーレリア号は、定刻どおりソレル停留所を発車いたします。お客様を、残して。
 Robin: こういうとこ、苦手なんだ。だから、お天気です。オクサナによると、君たちふたりに見込みはないって。 # speaker=outside
 Mira: (surprised) そう言ったの？　ほんとに？　ゼロパーセント？
@@ -362,17 +399,18 @@ Narrator: 次の列車は、一年後でございます。わたくしも乗っ�
 ~ Place(dining_car, Player)
 ~ CharacterOutfitSetExternal(Jun, "Default")
 ~ RosterShowExternal()
-~ MusicClipPlayExternal(music_warm, 1.5)
+~ MusicClipPlayExternal(music_warm, 0.3)
 Narrator: 七時十分。ご朝食を、八名様分ご用意いたしました。
 { ending == "farewell":
+	~ RosterRemoveExternal(Mira)
 	Narrator: 八番目の席に、ナプキンがございます。どなたも動かしません。まだ、ご予約済みですので。
 - else:
-	Narrator: 椅子が八つ、八名様。ジュン様は二度数えます。それから、数えるのをおやめになります。
+	Jun: (happy) 八人、八席。もう、数えない。
 }
 Tomas: (surprised) これは、スープではありませんね。
 Narrator: トーストでございます。 # dialogue-ui=MeridianVoice
 { playerJob == "PLAYER_JOB_BAKER":
-	Narrator: 午前二時、わたくしの物置でどなたかが寝かせていた生地を見つけました。どなたやら、見当もつきません。ありがとうございます。
+	Narrator: 午前二時、どなたかが、わたくしの物置で生地を寝かせておいででした。どなたやら。ありがとうございます。
 - else:
 	Narrator: 拍手が起こります。この列車に勤めて三十年。拍手は、初めてでございます。
 }
@@ -402,7 +440,7 @@ Narrator: 乗客名簿には、まだ「人、一名、中くらい」とござ�
 ~ temp delay = DbLoadFloatExternal("story.delay", 11.5)
 ~ temp dined = DbLoadBoolExternal("story.supper", false)
 { dined and (supper_with != Mira or ending == "aboard"):
-	Narrator: 最初の晩のお席が、空いております。{supper_name}様のお向かいです。ほかにも、ございます。遅れは合計{delay + 1}分。悔いはございません。
+	Narrator: {supper_name}様のお向かいが、空いております。ほかにも、ございます。遅れは合計{delay + 1}分。悔いはございません。
 - else:
 	Narrator: 遅れは合計{delay + 1}分。悔いはございません。
 }
@@ -484,16 +522,18 @@ Narrator: お向かいの椅子には、コートが置いてございます。�
 
 = the_others
 { breakfast_with != Tomas and breakfast_with != Oksana:
-	Narrator: 窓辺では、トマス様がオクサナ様にお水を注いでおいでです。絶対うまくいかない、と言われて、かつてないほど希望に満ちたお顔です。
+	Oksana: (happy) わたしとトマス？　ないない！　百年たっても、ないわ！
+	Tomas: (flirty) ありがとう。お水を、もう一杯？
 }
 { breakfast_with != Jun and breakfast_with != Zola:
-	Narrator: ゾラ様とジュン様は、バター塗りの速さを計測中です。規則ができました。ヘルメットもございます。
+	Jun: (surprised) 九秒！　バターを塗るだけで！
+	Zola: (happy) ヘルメット、かぶって。もう一回。
 }
 { breakfast_with != Rafael:
 	Narrator: ラファエル様は、目を開けたままお休みです。そのお皿で、女王が朝食をとっておいでです。
 }
 { breakfast_with != Robin:
-	Narrator: ロビン様が、拡声器のスイッチを見つけました。お客様に片目をつぶって、いちばん長い曲を、小さく流します。
+	Robin: (happy) お送りしているのは、朝ごはん。車掌さんのスイッチ、見つけちゃった。では、いちばん長い曲を。 # speaker=outside
 }
 Narrator: 放送の原稿を、用意しておりました。どうやら、要らないようでございます。
 -> last_page
@@ -502,10 +542,15 @@ Narrator: 放送の原稿を、用意しておりました。どうやら、要�
 { choose_chair.nobody:
 	Narrator: 厨房の扉のそばです。お通りになると、皆様が顔を上げます。どなたかが、コートをどけたような気もいたします。
 - else:
-	Narrator: その方は、心から、ほほえんでくださいます。けれど、席は埋まっております。よそ見をしているあいだに、人は出会うものです。
+	Narrator: 心からの、ほほえみです。けれど、席は埋まっております。よそ見をしているあいだに、人は出会うものです。
 }
 ~ TriggerNextFunctionInstantExternal()
 ~ CameraZoomExternal(0.0, 0.5, "OutQuad")
+~ ClearStage()
+~ ActorCreateExternal("newspaper", "prop")
+~ ActorSignalExternal("newspaper", "picture", GetTRN(image_newspaper))
+~ ActorSetScaleExternal("newspaper", 0.6, 0.6, 1.0)
+~ ActorSetPositionExternal("newspaper", 0.0, -1.8, 0.0)
 Narrator: 残る椅子は、ひとつ。その向かいに、新聞。新聞の後ろに、帽子。
 Narrator: 椅子があったので、座ったまででございます。どうか、放送などなさいませんように。
 * [バターを渡す]
@@ -514,6 +559,7 @@ Narrator: 椅子があったので、座ったまででございます。どう�
 	Narrator: そのように聞いております。お尋ねくださったのは、お客様が初めてです。皆様、帽子しかご覧になりませんので。
 - Narrator: わたくしにも、ございましたよ。最後通牒が。夜行列車に、うっかり流れ着く者はおりません。
 Player: (thinking) 言われたんですか、言ったんですか？
+~ CharacterHideExternal(Player, false)
 Narrator: 言われました。「列車か、私か」。少し考えさせてほしいと申しました。根が時間に正確なもので。そして、発車時刻でした。
 * [それからずっと、ほかの人の話を聞いてきたんですね]
 	Narrator: たいへん優れた防音でございます。壁の、正しい側にいさえすれば。
@@ -527,6 +573,7 @@ Narrator: 言われました。「列車か、私か」。少し考えさせて�
 	Narrator: 車掌は、時刻表を確認いたします。上下が、逆さまです。可、と書いてあるそうです。
 - Narrator: 長い路線でございます。駅は、まだいくつもございます。いつか必ず、どなたかのお向かいにお席をご用意いたします。
 Player: (happy) もう、座ってますよ。
+~ ActorDestroyExternal("newspaper")
 -> last_page
 
 = last_page
@@ -549,11 +596,12 @@ Player: (happy) もう、座ってますよ。
 { ending == "stayed":
 	Narrator: 一年後、郵便で写真が届きます。皆様、目をつぶっておいでです。裏には、「椅子ふたつ、ご予約済み」。
 	Mira: (flirty) 最後のひと回り。何かにつかまって。たとえば、私とか。
+	~ ActorDestroyExternal("gerald")
 	~ RemoveListenerExternal("PostSpeak")
 	~ RemoveListenerExternal("PreSpeak")
 	-> END
 }
-Narrator: 枕の下に、写真を一枚入れておきました。お客様は目をつぶっておいでです。皆様もです。みんなで、笑っておりましたので。
+Narrator: 枕の下に、写真を一枚入れておきました。皆様、目をつぶっておいでです。お客様は、わたくしの親指の後ろです。
 ~ BackgroundSetExternal(observation_car)
 ~ TriggerRateThisAppPopupExternal()
 -> salt
@@ -561,7 +609,7 @@ Narrator: 枕の下に、写真を一枚入れておきました。お客様は�
 = salt
 Narrator: 最後の山の向こうから、潮の香りがいたします。公式には、この路線に海はございません。
 + [少し眠る]
-	Narrator: おやすみなさいませ、{playerName}様。車掌でございました。隙間にご注意ください。ひとつございましたが、お客様が埋めてくださったようです。
+	Narrator: おやすみなさいませ、{Named("14号室のお客")}様。車掌でした。隙間にご注意ください。ひとつございましたが、もう、埋まったようです。
 	~ RemoveListenerExternal("PostSpeak")
 	~ RemoveListenerExternal("PreSpeak")
 	-> END

@@ -4,7 +4,7 @@
 ~ Place(corridor, (Player, Oksana, Rafael))
 ~ OpenChapter(chapter_4)
 ~ courage = TraitGetExternal(entity_player, nerve)
-~ MusicClipPlayExternal(music_tense, 1.0)
+~ MusicClipPlayExternal(music_tense, 0.3)
 ~ temp dark = BlobCreateExternal()
 ~ BlobSetExternal(dark, "include.0", "body-b")
 ~ BlobSetExternal(dark, "include.1", "wardrobe")
@@ -15,6 +15,9 @@ Narrator: Five thirty-one. Eight people stand in a corridor in their socks, not 
 	Jun: The corridor clock says three. It has since yesterday. We'll go by mine.
 - "ticking":
 	Rafael: I've heard every single second of this night. There were a lot.
+}
+{ under_glass.miscounted.stayed:
+	Narrator: {supper_name} stands right beside you. The corridor is narrow. There is no other reason.
 }
 Jun: Doors at five fifty. Whistle at six oh one. Nobody look at my clothes, I dressed in the dark.
 Tomas: (thinking) I would call it a bold arrangement.
@@ -34,7 +37,10 @@ Mira: Somebody has to take the front end. The front end decides. # choices-ui=gr
 + [Jun: a cargo bicycle and a stopwatch #grid-ui=trn:game:1:asset:icons:item-ticket]
 	~ driver = Jun
 	Jun: (happy) I've delivered a piano. To a boat. It was raining.
-- Robin: (embarrassed) And if he leaves without you?
+- { glass_with != Robin:
+	Robin: (thinking) You never asked about the tape. I got on this train to find that voice. I had no plan for after that.
+}
+Robin: (embarrassed) And if he leaves without you?
 * [Then talk to me until I'm back]
 	~ Love(Robin, 10)
 	Robin: (flirty) That's the only thing I'm trained for.
@@ -50,7 +56,10 @@ Narrator: You are not afraid. I checked. You are only awake.
 
 = six_minutes
 ~ Place(observation_car, Player)
-~ MusicClipPlayExternal(music_tender, 1.0)
+~ MusicClipPlayExternal(music_tender, 0.3)
+{ under_glass.miscounted.went:
+	-> folded
+}
 Narrator: Five forty-four. Six minutes. Under the glass roof somebody is folding the good blanket. It doesn't need folding.
 { glass_with:
 - Robin:
@@ -103,15 +112,38 @@ Narrator: Five forty-four. Six minutes. Under the glass roof somebody is folding
 		-> arrival
 }
 
+= folded
+Narrator: Five forty-four. Six minutes. Under the glass roof {glass_name} is still folding the good blanket.
+{ glass_with:
+- Robin:
+	Robin: (sad) It's fine. People hang up on me all the time.
+- Jun:
+	Jun: (sad) You left at eleven fifty-two. I wasn't counting. I just know.
+- Oksana:
+	Oksana: (sad) I forecast that you'd stay. I know. I KNOW.
+- else:
+	Rafael: (neutral) I stayed on a bit. I didn't want the blanket to take it personally.
+}
+* [Take the other two corners]
+	~ Dare()
+	~ Love(glass_with, 14)
+	Narrator: Two people who fold a blanket have to walk towards each other. Neither of you says anything about that.
+* [I'd do it again]
+	~ Love(supper_with, 6)
+	Narrator: {glass_name} nods, and goes on folding. It becomes a very small blanket.
+- -> arrival
+
 = arrival
 ~ Place(platform, (Player, Oksana, Rafael))
-~ CameraPanExternal(0.5, 0.7, 0.8, "InOutQuad")
+~ CameraPanExternal(0.2, 0.5, 0.0, "Linear")
 ~ ActorCreateExternal("clock", "sign")
 ~ ActorSignalExternal("clock", "text", "05:50")
 ~ AudioClipPlayExternal(sound_doors)
 Narrator: Sorrel Halt. We stop here for eleven minutes. Please take your belongings with you. All of them. # dialogue-ui=MeridianVoice
+~ CameraPanExternal(0.64, 0.5, 2.0, "InOutQuad")
 Narrator: Dawn, thin and pink. One platform, one clock, and a moving staircase that goes down into the dark.
 ~ Ticks("05:51")
+~ Gerald()
 { driver:
 - Zola: -> zola_stops
 - else: -> jun_goes
@@ -194,7 +226,7 @@ Mira: (neutral) Then he's a horse who came all this way to stand next to a hole.
 Narrator: A click. Ninety years, and then a click.
 ~ EmojiBombPlayExternal(emoji_sparkles)
 ~ BackgroundFadeExternal(0.15, 0.7, 2.0, "black")
-~ MusicClipPlayExternal(music_tender, 1.0)
+~ MusicClipPlayExternal(music_tender, 0.3)
 Narrator: Eight hundred little lamps think about it, and come on.
 Robin: This is Sorrel station, and you're listening to... oh. Oh, I can see the lights from here. # speaker=outside
 { song_for:
@@ -218,7 +250,7 @@ Robin: This is Sorrel station, and you're listening to... oh. Oh, I can see the 
 - "thanks":
 	Narrator: By now somebody is reading your thank-you. You find yourself hoping that they are sitting down.
 }
-Narrator: The carousel turns. Gerald is fourth from the left, and nobody would ever guess that he had been away.
+Mira: (happy) Fourth from the left. Look at him. As if he'd never been away.
 ~ Ticks("05:59")
 -> getting_off
 
@@ -273,8 +305,9 @@ Mira: (embarrassed) That's two minutes. You should run. I can see myself staying
 	-> run
 
 = run
+~ ActorDestroyExternal("gerald")
 ~ BackgroundFadeExternal(0.7, 1.0, 0.5, "black")
-~ MusicClipPlayExternal(music_tense, 0.5)
+~ MusicClipPlayExternal(music_tense, 0.3)
 ~ Ticks("06:00")
 Narrator: There is one problem. The escalator only goes down.
 { driver == Zola:
@@ -297,7 +330,6 @@ Narrator: The reason is personal. # dialogue-ui=MeridianVoice
 ~ ActorDestroyExternal("clock")
 ~ AudioClipPlayExternal(sound_doors)
 { ending == "farewell":
-	~ RosterRemoveExternal(Mira)
 	Narrator: The doors close on seven people out of breath. Down in the hall a light keeps going past.
 - else:
 	Narrator: The doors close on eight people out of breath. Behind you a light goes round, with every horse at home.
@@ -306,8 +338,8 @@ Narrator: The reason is personal. # dialogue-ui=MeridianVoice
 
 = reports
 ~ Place(corridor, (Player, Oksana))
-~ MusicClipPlayExternal(music_warm, 1.0)
-Narrator: You sit on the corridor floor with your back against compartment fourteen. So does everybody else. It is a very long carriage.
+~ MusicClipPlayExternal(music_warm, 0.3)
+Narrator: You sit on the corridor floor, your back against number fourteen. So does everybody else. It is a crowded door.
 Player: (thinking) How did you hold the train?
 Oksana: (happy) I did fog. I did it with my whole body.
 Tomas: (neutral) I brought him soup. At the door of the engine. I told him what it tasted of.
@@ -340,7 +372,12 @@ Tomas: (surprised) Is that still on?
 = stay
 ~ BackgroundFadeExternal(0.7, 1.0, 1.0, "black")
 ~ ActorDestroyExternal("clock")
-~ MusicClipPlayExternal(music_warm, 1.0)
+~ MusicClipPlayExternal(music_warm, 0.3)
+{ driver == Zola:
+	Zola: (happy) I can't do goodbyes! I can do UP!
+- else:
+	Jun: (happy) Sorry! Somebody has to be on time!
+}
 Narrator: Six oh one. The Aurelia leaves Sorrel Halt on time, and without you.
 Robin: I'm not good at this bit. So here's the weather. Oksana says you two haven't got a chance. # speaker=outside
 Mira: (surprised) She said that? Really? Nought per cent?
@@ -362,12 +399,13 @@ Narrator: There is another train in a year. I shall be on it. I shall be looking
 ~ Place(dining_car, Player)
 ~ CharacterOutfitSetExternal(Jun, "Default")
 ~ RosterShowExternal()
-~ MusicClipPlayExternal(music_warm, 1.5)
+~ MusicClipPlayExternal(music_warm, 0.3)
 Narrator: Seven ten. Breakfast is laid for eight.
 { ending == "farewell":
+	~ RosterRemoveExternal(Mira)
 	Narrator: There is a napkin at the eighth chair. Nobody moves it. It is still booked.
 - else:
-	Narrator: Eight chairs, eight people. Jun counts twice. Then he stops counting.
+	Jun: (happy) Eight people, eight chairs. I'm not counting again.
 }
 Tomas: (surprised) This is not soup.
 Narrator: It is toast. # dialogue-ui=MeridianVoice
@@ -402,7 +440,7 @@ Narrator: My passenger list still says: person, one, medium. I ask round the tab
 ~ temp delay = DbLoadFloatExternal("story.delay", 11.5)
 ~ temp dined = DbLoadBoolExternal("story.supper", false)
 { dined and (supper_with != Mira or ending == "aboard"):
-	Narrator: Your place from the first evening is free, across from {seat}. So are others. Total delay: {delay + 1} minutes. I regret nothing.
+	Narrator: The place across from {seat} is free. So are others. Total delay: {delay + 1} minutes. I regret nothing.
 - else:
 	Narrator: Total delay: {delay + 1} minutes. I regret nothing.
 }
@@ -484,16 +522,18 @@ Narrator: The chair across from {breakfast_with} has a coat on it. When you come
 
 = the_others
 { breakfast_with != Tomas and breakfast_with != Oksana:
-	Narrator: By the window Tomas pours Oksana a glass of water. She tells him it will never work. He has never looked so hopeful.
+	Oksana: (happy) You and me, Tomas? Never! Not in a hundred years!
+	Tomas: (flirty) Thank you. More water?
 }
 { breakfast_with != Jun and breakfast_with != Zola:
-	Narrator: Zola and Jun are timing how fast one can butter toast. There are rules now. There is a helmet.
+	Jun: (surprised) Nine seconds! To BUTTER something!
+	Zola: (happy) Helmet on. Again.
 }
 { breakfast_with != Rafael:
 	Narrator: Rafael is asleep with his eyes open. On his plate a queen is having breakfast.
 }
 { breakfast_with != Robin:
-	Narrator: Robin has found the switch of the loudspeaker. They wink at you and play the long one, quietly.
+	Robin: (happy) This is breakfast. I've found his switch. And here's the long one. # speaker=outside
 }
 Narrator: I had an announcement prepared. I find that I do not need it.
 -> last_page
@@ -506,6 +546,11 @@ Narrator: I had an announcement prepared. I find that I do not need it.
 }
 ~ TriggerNextFunctionInstantExternal()
 ~ CameraZoomExternal(0.0, 0.5, "OutQuad")
+~ ClearStage()
+~ ActorCreateExternal("newspaper", "prop")
+~ ActorSignalExternal("newspaper", "picture", GetTRN(image_newspaper))
+~ ActorSetScaleExternal("newspaper", 0.6, 0.6, 1.0)
+~ ActorSetPositionExternal("newspaper", 0.0, -1.8, 0.0)
 Narrator: There is one chair left. Across from it is a newspaper. Behind the newspaper is a cap.
 Narrator: I only sat down because there was a chair. Do not make an announcement of it.
 * [Pass him the butter]
@@ -514,6 +559,7 @@ Narrator: I only sat down because there was a chair. Do not make an announcement
 	Narrator: So I am told. You are the first to ask. Most people only ever look at the cap.
 - Narrator: I had one too, you know. An ultimatum. One does not end up on a night train by accident.
 Player: (thinking) Did you hear it, or did you say it?
+~ CharacterHideExternal(Player, false)
 Narrator: I heard it. "The train, or me." I asked for a moment to think. I am punctual by nature, and it was leaving.
 * [And since then you've been listening to everybody else]
 	Narrator: It is very good soundproofing, if one is on the right side of it.
@@ -527,6 +573,7 @@ Narrator: I heard it. "The train, or me." I asked for a moment to think. I am pu
 	Narrator: He consults it. He holds it upside down. It says yes.
 - Narrator: It is a long line. There will be other stations. I shall see to it that you are across from somebody.
 Player: (happy) I am.
+~ ActorDestroyExternal("newspaper")
 -> last_page
 
 = last_page
@@ -547,13 +594,14 @@ Player: (happy) I am.
 	Player: (sad) She never could get off properly. # thought=true # dialogue-ui=Thought
 }
 { ending == "stayed":
-	Narrator: A year later a photograph comes in the post. Everybody's eyes are shut in it. On the back it says: "Two chairs. Still booked."
+	Narrator: A year later a photograph comes in the post. Everybody's eyes are shut. On the back: "Two chairs. Still booked."
 	Mira: (flirty) Last round. Hold on to something. Me, for example.
+	~ ActorDestroyExternal("gerald")
 	~ RemoveListenerExternal("PostSpeak")
 	~ RemoveListenerExternal("PreSpeak")
 	-> END
 }
-Narrator: I have put a photograph under your pillow. Your eyes are shut in it. Everybody's are. We were all laughing.
+Narrator: I have put a photograph under your pillow. Everybody's eyes are shut. You are the one behind my thumb.
 ~ BackgroundSetExternal(observation_car)
 ~ TriggerRateThisAppPopupExternal()
 -> salt
@@ -561,7 +609,7 @@ Narrator: I have put a photograph under your pillow. Your eyes are shut in it. E
 = salt
 Narrator: Behind the last mountain it smells of salt. Officially, there is no sea on this line.
 + [Get some sleep]
-	Narrator: Good night, {playerName}. This was the Conductor. Mind the gap. There was one, but I think you have filled it.
+	Narrator: Good night, {Named("passenger fourteen")}. This was the Conductor. Mind the gap. There was one, but I think you have filled it.
 	~ RemoveListenerExternal("PostSpeak")
 	~ RemoveListenerExternal("PreSpeak")
 	-> END

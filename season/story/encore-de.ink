@@ -4,7 +4,7 @@
 ~ AddListenerExternal("PreSpeak", "before_line")
 ~ AddListenerExternal("PostSpeak", "after_line")
 ~ Place(corridor, Player)
-~ MusicClipPlayExternal(music_tender, 1.0)
+~ MusicClipPlayExternal(music_tender, 0.3)
 Narrator: Drei Uhr früh. Das Fundbüro. Vierzig Schirme, eine Trompete, ein linker Schuh mit einem Liebesbrief darin.
 Jun: (surprised) Es ist nicht das, wonach es aussieht.
 Narrator: Es sieht aus wie ein Mann, der eine Geige hält, als ob sie schliefe.

@@ -4,7 +4,7 @@
 ~ AddListenerExternal("PreSpeak", "before_line")
 ~ AddListenerExternal("PostSpeak", "after_line")
 ~ Place(corridor, Player)
-~ MusicClipPlayExternal(music_tender, 1.0)
+~ MusicClipPlayExternal(music_tender, 0.3)
 Narrator: 午前三時。忘れもの室。傘が四十本、トランペットがひとつ、恋文の入った左の靴が片方。
 Jun: (surprised) これは、見た目どおりじゃない。
 Narrator: 見た目は、眠った子を抱くように、バイオリンを抱えた男性です。

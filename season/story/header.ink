@@ -30,7 +30,7 @@ LIST CHAPTER = chapter_1, chapter_2, chapter_3, chapter_4
 LIST LOCATION = dining_car, observation_car, corridor, platform
 LIST AUDIO = music_warm, music_tender, music_tense, sound_coin, sound_whoosh, sound_pop, sound_train_horn, sound_doors, sound_heartbeat, sound_clink
 LIST EMOJI = emoji_angry, emoji_blush, emoji_cheers, emoji_cry, emoji_eyes, emoji_fire, emoji_kiss, emoji_laugh, emoji_love, emoji_nervous, emoji_rose, emoji_shock, emoji_sleepy, emoji_sparkles, emoji_tea, emoji_train, emoji_wink
-LIST IMAGE = image_tutorial_love, image_episode_3
+LIST IMAGE = image_tutorial_love, image_episode_3, image_queen, image_newspaper, image_gerald
 
 // On stage
 VAR on_left = Player
@@ -51,8 +51,10 @@ VAR secrets = 0
 // What happened
 VAR caller = "open"         // whether Robin knows who rang that night: open, told, hidden
 VAR dressed_up = false      // for the second sitting
+VAR tape = ""                // what the player said about the voice of the first night: mine, hushed, fled
 VAR supper_with = Robin     // and their name in the player's language
 VAR supper_name = "Robin"
+VAR horse_sits = ""          // what the player said about Gerald's chair: yes, no
 VAR song_for = "leaving"    // leaving, robin, supper, nobody
 VAR without_chair = Zola    // last in the standings of the second evening, and their name
 VAR without_name = "Zola"
@@ -63,7 +65,6 @@ VAR telegram_answer = ""     // no, thanks, pocket, hat
 VAR corridor_clock = ""      // stopped, ticking
 VAR errand = ""              // with whom the player spent five minutes of the second evening: tomas, oksana
 VAR found_queen = false
-VAR knows_sorrel = false    // why Gerald has a ticket
 VAR driver = Zola           // who takes the horse home
 VAR ending = "aboard"       // aboard, farewell, stayed
 VAR breakfast_with = Robin
@@ -295,6 +296,9 @@ EXTERNAL GetScreenOrientationExternal()
 - emoji_wink: ~ return "trn:game:1:asset:emojis:wink"
 - image_tutorial_love: ~ return "trn:game:1:asset:pictures:tutorial-love"
 - image_episode_3: ~ return "trn:game:1:asset:pictures:episode-3"
+- image_queen: ~ return "trn:game:1:asset:icons:queen"
+- image_newspaper: ~ return "trn:game:1:asset:icons:newspaper"
+- image_gerald: ~ return "trn:game:1:asset:icons:gerald"
 }
 
 // Pronouns of the player, also for texts outside the story.
@@ -308,6 +312,13 @@ EXTERNAL GetScreenOrientationExternal()
 === function Pronouns(subject, object)
 ~ playerPronounSubj = subject
 ~ playerPronounObj = object
+
+// Who has not chosen a name yet is only called "you", which is no way to address somebody.
+=== function Named(otherwise)
+{ playerName == "You" or playerName == "Du" or playerName == "あなた":
+	~ return otherwise
+}
+~ return playerName
 
 === function EntityOf(who)
 { who:
@@ -383,6 +394,13 @@ EXTERNAL GetScreenOrientationExternal()
 ~ Know(who)
 ~ CloseDialogueByConversationLayerExternal("inside")
 ~ PresentationShowExternal(who, place, Default)
+
+// A wooden horse, between the people.
+=== function Gerald()
+~ ActorCreateExternal("gerald", "prop")
+~ ActorSignalExternal("gerald", "picture", GetTRN(image_gerald))
+~ ActorSetScaleExternal("gerald", 0.55, 0.55, 1.0)
+~ ActorSetPositionExternal("gerald", 0.0, -7.5, 0.0)
 
 === function Place(where, left)
 ~ CameraZoomExternal(0.0, 0.0, "Linear")

@@ -24,6 +24,12 @@ constexpr std::pair<const char*, const char*> Echoes[] = {
     {"The corridor clock says three", "> Stop the clock"},
     {"Exactly half of it has been kept free", "> Take my chair"},
     {"Only the getting off", "does it make|makes me dizzy|Does it make you dizzy"},
+    {"You said it was you", "> It was me"},
+    {"The table said so", "I've got a table"},
+    {"We take it back about the chair", "> Could he stand?"},
+    {"is still folding the good blanket", "> Go with"},
+    {"stands right beside you", "> Stay where I am"},
+    {"The ticket's yours?", "has a ticket back from Sorrel"},
 };
 
 using Evening = std::vector<std::string>;
