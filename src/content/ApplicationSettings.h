@@ -42,6 +42,9 @@ struct ApplicationSettings {
     TextureFormat FallbackTextureFormat = TextureFormat::RGBA32;
     OrderedMap<Platform, TextureFormat> PlatformTextureFormats;
 
+    /** Where reports of unexpected ends go, with a slash at its end. Without it they stay on the device. */
+    Secret CrashSubmissionAddress;
+
     /** Shown one after another at the start. */
     std::vector<std::string> Splashes;
 
@@ -54,7 +57,8 @@ BOOST_DESCRIBE_STRUCT(ApplicationSettings, (),
                        IsMissingLocPrefixDisabled, SceneFunctionsLogsEnabled, IsLogDownloaderEnabled, DownloadFromCdn,
                        CDNURL, IsLocalReplicationEnabled, IsSaveInDatabaseEnabled, IntervalFlushTimeSeconds,
                        InitialGameState, ServicesProjectName, EnableAnalyticsLogs, FallbackTextureFormat,
-                       PlatformTextureFormats, Splashes, GoogleSaveStateCredentials, GoogleSaveStateBucket))
+                       PlatformTextureFormats, CrashSubmissionAddress, Splashes, GoogleSaveStateCredentials,
+                       GoogleSaveStateBucket))
 
 /** Must come before everything that asks for the settings. Fails when there is no such file. */
 class ApplicationSettingsInitializer : public Component, public IInitializable, public IShutdowneable {

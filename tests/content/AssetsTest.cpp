@@ -458,7 +458,7 @@ TEST_F(AssetsTest, WithoutItsManifestNoWrittenFileIsTrusted) {
 
 TEST_F(AssetsTest, ADamagedCopyIsReplacedFromThePackage) {
     using Numbers = OrderedMap<std::string, int>;
-    Ship({{"numbers.json", R"({"one": 1})"}}, 1);
+    Ship({{"numbers.json", R"({"one": 1})"}, {"story", "Once"}}, 1);
     const auto read = [](Phone& phone) {
         const auto numbers = phone.Wait(phone.Assets->GetAsset<Numbers>("trn:numbers.json"));
         return numbers && numbers->Contains("one");
@@ -466,12 +466,32 @@ TEST_F(AssetsTest, ADamagedCopyIsReplacedFromThePackage) {
     {
         Phone phone(packaged);
         EXPECT_TRUE(read(phone));
-        phone.WaitUntil([&] { return Downloaded().contains("numbers.json"); });
+        EXPECT_EQ(Text(phone, "story"), "Once");
+        phone.WaitUntil([&] { return Downloaded().size() == 2; });
     }
-    WriteFile(content / "numbers.json", "");
+    for (const char* const file : {"numbers.json", "story"}) WriteFile(content / file, "");
     Phone phone(packaged);
     EXPECT_TRUE(read(phone));
+    EXPECT_EQ(Text(phone, "story"), "Once");
     phone.WaitUntil([&] { return Downloaded()["numbers.json"] != ""; });
+}
+
+TEST_F(AssetsTest, TheOlderOneServesUntilTheNewOneCanBeHad) {
+    const Phone::Options offline{folder / "shipped", folder / "data", "http://127.0.0.1:9/"};
+    Ship({{"shipped", "old"}}, 1);
+    Publish({{"a", "old"}, {"b", "old"}, {"shipped", "old"}}, 2);
+    Phone(online).DownloadAll();
+    Publish({{"a", "new"}, {"b", "new"}, {"shipped", "new"}}, 3);
+    for (const char* const file : {"a", "shipped"}) std::filesystem::remove(folder / "network/3" / file);
+    const auto texts = [this](Phone&& phone) {
+        return Text(phone, "a") + " " + Text(phone, "b") + " " + Text(phone, "shipped");
+    };
+    EXPECT_EQ(texts(Phone(online)), "old new old");
+    EXPECT_EQ(texts(Phone(offline)), "old new old");
+    Publish({{"a", "new"}, {"b", "new"}, {"shipped", "new"}}, 3);
+    EXPECT_EQ(texts(Phone(online)), "new new new");
+    Publish({{"a", "old"}, {"b", "old"}, {"shipped", "new"}}, 4);
+    EXPECT_EQ(texts(Phone(online)), "old old new");
 }
 
 TEST_F(AssetsTest, AnEmptyManifestIsRefused) {
@@ -519,12 +539,40 @@ TEST_F(AssetsTest, WhatLiesInTheContentsWayStopsNoStart) {
     std::filesystem::remove_all(list);
     WriteFile(list, "another run of the system\na\n../../../players/save\n" + (players / "save").string());
     { EXPECT_EQ(Text(*std::make_unique<Phone>(online), "a"), "1"); }
-
-    std::filesystem::remove_all(content);
-    std::filesystem::create_directory_symlink(players, content);
-    { EXPECT_EQ(Text(*std::make_unique<Phone>(online), "a"), "1"); }
-    EXPECT_EQ(ReadFile(players / "photo.part1"), "mine");
     EXPECT_EQ(ReadFile(players / "save"), "mine");
+}
+
+TEST_F(AssetsTest, WhereLinksLeadNothingIsWrittenOrDeleted) {
+    const Files files{{"a", "1"}, {"icons/b", "2"}, {"shipped", "3"}};
+    Ship({{"shipped", "3"}}, 1);
+    Publish(files, 2);
+    const auto players = folder / "players";
+    for (const auto& link : {folder / "data/cdn", content, content / "icons"}) {
+        for (const char* const file : {"a", "b", "icons/b", "photo.part1", "content/a"}) {
+            WriteFile(players / file, "mine");
+        }
+        std::filesystem::remove_all(folder / "data");
+        std::filesystem::create_directories(link.parent_path());
+        std::filesystem::create_directory_symlink(players, link);
+        WriteFile(folder / "data/cdn/content-unsettled.txt", "another run of the system\na\nicons/b");
+        std::filesystem::remove(players / "content-unsettled.txt");
+        log.clear();
+        {
+            Phone phone(online);
+            EXPECT_EQ(Text(phone, "shipped"), "3");
+            phone.DownloadAll();
+            phone.WaitUntil([&] { return Downloaded().contains("shipped"); });
+        }
+        EXPECT_EQ(Downloaded(), files) << link;
+        EXPECT_EQ(std::count_if(log.begin(), log.end(), [](auto& line) { return line.starts_with("The game keeps"); }),
+                  1)
+            << Log();
+        size_t left = 0;
+        for (const auto& file : std::filesystem::recursive_directory_iterator(players)) {
+            if (file.is_regular_file()) left += ReadFile(file.path()) == "mine" ? 1 : 100;
+        }
+        EXPECT_EQ(left, 5u) << link;
+    }
 }
 
 TEST_F(AssetsTest, NoManifestReachesOtherFiles) {
@@ -539,6 +587,8 @@ TEST_F(AssetsTest, NoManifestReachesOtherFiles) {
         manifest.Assets["trn:" + std::to_string(i)] =
             std::make_shared<AssetData>(AssetData{.Path = "/", .Type = "txt"});
     }
+    manifest.Assets["trn:manifest"] =
+        std::make_shared<AssetData>(AssetData{.Path = "assets-manifest.json", .Type = "json"});
     manifest.Assets["trn:again"] = std::make_shared<AssetData>(AssetData{.Path = "a", .Type = "txt"});
     Publish({{"a", "1"}, {"b", "2"}}, 1);
     WriteFile(folder / "network/1/assets-manifest.json", ToJson(manifest));
@@ -547,7 +597,7 @@ TEST_F(AssetsTest, NoManifestReachesOtherFiles) {
     phone.DownloadAll();
     EXPECT_EQ(phone.Assets->GetAssetsDataInManifest().size(), 2u);
     EXPECT_EQ(ReadFile(folder / "data/saves/one"), "mine");
-    EXPECT_THAT(Log(), HasSubstr("The manifest gives trn:save a path that cannot be used: ../../saves/one (502 such"));
+    EXPECT_THAT(Log(), HasSubstr("The manifest gives trn:save a path that cannot be used: ../../saves/one (503 such"));
     EXPECT_LT(Log().size(), 3000u) << "said once";
 }
 

@@ -35,12 +35,14 @@ class WebServer {
     /** Sees each request with the answer that the folder gives, 200 or 404, and may change it. */
     using Change = std::function<void(const Request&, Answer&)>;
 
-    explicit WebServer(std::filesystem::path folder = {}, Change change = {});
+    /** At any free port, unless one is given: a server that was gone comes back to where it was. */
+    explicit WebServer(std::filesystem::path folder = {}, Change change = {}, int port = 0);
     /** Ends all connections. */
     ~WebServer();
 
     /** "http://127.0.0.1:PORT/" and the path. */
     std::string Url(const std::string& path = {}) const;
+    int Port() const { return port_; }
     void SetChange(Change change);
     /** All that came so far, in their order. */
     std::vector<Request> Requests() const;

@@ -1,6 +1,7 @@
 #include "content/assets/AssetData.h"
 
 #include <algorithm>
+#include <boost/crc.hpp>
 #include <charconv>
 
 #include "engine/device/Device.h"
@@ -15,16 +16,25 @@ std::optional<uint32_t> ChecksumOf(const AssetData& assetData) {
     return checksum;
 }
 
-void MakeRoomFor(const std::string& path, const std::filesystem::path& folder) {
+std::optional<bool> IsWhole(const AssetData& assetData, std::string_view bytes) {
+    const auto expected = ChecksumOf(assetData);
+    if (!expected) return std::nullopt;
+    boost::crc_32_type checksum;
+    checksum.process_bytes(bytes.data(), bytes.size());
+    return checksum.checksum() == *expected;
+}
+
+bool MakeRoomFor(const std::string& path, const std::filesystem::path& folder) {
     std::filesystem::path place = folder;
     const std::filesystem::path inside = path;
     for (auto part = inside.begin(); part != inside.end(); ++part) {
         place /= *part;
         const auto status = std::filesystem::symlink_status(place);
-        if (!std::filesystem::exists(status)) return;
         const bool isLast = std::next(part) == inside.end();
-        if (isLast || !std::filesystem::is_directory(status)) std::filesystem::remove_all(place);
+        if (!std::filesystem::exists(status) || (!isLast && std::filesystem::is_symlink(status))) return false;
+        if (isLast || !std::filesystem::is_directory(status)) return std::filesystem::remove_all(place) > 0;
     }
+    return false;
 }
 
 bool IsContentPath(std::string_view path) {

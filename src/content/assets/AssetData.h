@@ -30,10 +30,16 @@ BOOST_DESCRIBE_STRUCT(AssetData, (), (TRN, Version, CRC, Path, Type))
 /** The checksum, if it is one. */
 std::optional<uint32_t> ChecksumOf(const AssetData& assetData);
 
+/** None when nobody can tell whether these are the asset's bytes. */
+std::optional<bool> IsWhole(const AssetData& assetData, std::string_view bytes);
+
 /** Whether a path names a file in the folder that it is joined to. One that comes from outside could lead anywhere. */
 bool IsContentPath(std::string_view path);
-/** Removes what stands in a file's place: an older one, a folder, a file where a folder is needed. Follows no link. */
-void MakeRoomFor(const std::string& path, const std::filesystem::path& folder);
+/**
+ * Removes what stands in a file's place: an older one, a folder, a file where a folder is needed. Nothing where a link
+ * leads. Whether there was something.
+ */
+bool MakeRoomFor(const std::string& path, const std::filesystem::path& folder);
 
 struct Manifest {
     std::string Type, Game, Version;

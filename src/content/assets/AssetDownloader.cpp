@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Files.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
@@ -184,6 +185,7 @@ void AssetDownloader::Download(const Request& request) {
     http.Crc32 = ChecksumOf(asset);
     http.WaitForDisk = !unsettledFiles_->IsExpected(asset.Path);
 
+    MakeOwnFolder(GetDirectories().Persistent, http.SaveTo.parent_path());
     for (int attempt = 1; attempt <= config_.RetryCount; ++attempt) {
         std::string problem;
         try {

@@ -43,12 +43,16 @@ bool IsUnfinished(const std::filesystem::path& path) {
 /** Their paths in the folder. */
 std::unordered_set<std::string> ListFiles(const std::filesystem::path& folder) {
     std::unordered_set<std::string> files;
+    try {
+        MakeOwnFolder(GetDirectories().Persistent, folder);
+    } catch (const FileError& error) {
+        Debug::LogException("There is no place for content on this device", DebugChannels::FILES, error);
+        return files;
+    }
     std::error_code error;
-    // Where a link leads, not everything is ours.
-    const bool isOurs = !std::filesystem::is_symlink(folder, error);
     for (std::filesystem::recursive_directory_iterator file(folder, error), end; file != end; file.increment(error)) {
         if (!file->is_regular_file(error)) continue;
-        if (isOurs && !file->is_symlink(error) && IsUnfinished(file->path())) {
+        if (!file->is_symlink(error) && IsUnfinished(file->path())) {
             std::filesystem::remove(file->path(), error);
         } else {
             files.insert(file->path().string().substr(folder.string().size() + 1));
@@ -120,9 +124,10 @@ Task<> AssetManager::RegisterManifest(CancellationToken token) {
     token.ThrowIfCancelled();
 
     outdatedAssetsInStreamingAssets_ = std::move(agreed.OutdatedAssetsInStreamingAssets);
+    outdatedAssetsInPersistentData_ = std::move(agreed.OutdatedAssetsInPersistentData);
     for (const auto& [trn, entry] : agreed.Manifest->Assets) {
         RegisterAssetData(entry);
-        const bool isWritten = written.contains(entry->Path);
+        const bool isWritten = written.contains(entry->Path) && !outdatedAssetsInPersistentData_.contains(trn);
         if (isWritten || IsShipped(trn)) RegisterExistingAsset(entry, isWritten, false);
     }
     assetManifest_ = std::move(agreed.Manifest);
@@ -202,7 +207,12 @@ Task<AnyAsset> AssetManager::LoadOnce(AssetType type, Entry assetData, bool isLa
                            .AssetData = assetData,
                            .WasLazyLoaded = isLazy,
                            .StartToLoadTimeSinceStartup = static_cast<float>(Time::Real())};
-    if (!AssetExists(assetData->TRN)) co_await Download(assetData, token);
+    if (!AssetExists(assetData->TRN)) {
+        const Task<> downloading = Download(assetData, token);
+        co_await downloading.End();
+        token.ThrowIfCancelled();
+        if (downloading.Failed() && !RegisterOlderAsset(assetData)) downloading.Result();
+    }
     Task<AnyAsset> reading = Read(type, assetData, token);
     co_await reading.End();
     const ExistingAssetData existing = existingAssets_.At(assetData->TRN);
@@ -223,14 +233,31 @@ Task<AnyAsset> AssetManager::LoadOnce(AssetType type, Entry assetData, bool isLa
     co_return loaded.Asset;
 }
 
+bool AssetManager::RegisterOlderAsset(const Entry& assetData) {
+    const bool isWritten = outdatedAssetsInPersistentData_.contains(assetData->TRN);
+    if (!isWritten && !streamingAssetsList_.contains(assetData->TRN)) return false;
+    Debug::LogWarning("The new " + assetData->Path + " cannot be had. The older one serves.", DebugChannels::FILES);
+    RegisterExistingAsset(assetData, isWritten, true);
+    return true;
+}
+
 Task<AnyAsset> AssetManager::Read(AssetType type, Entry assetData, CancellationToken token) {
     const auto place = co_await readingPlaces_.Enter(token);
-    const bool isInPersistentData = existingAssets_.At(assetData->TRN).IsInPersistentData;
+    const ExistingAssetData existing = existingAssets_.At(assetData->TRN);
+    const bool isInPersistentData = existing.IsInPersistentData;
     try {
         auto file = co_await fileManager_->ReadAny(type.FileType, UriOf(*assetData, isInPersistentData), token,
                                                    std::to_string(assetData->Version));
+        // Everything else does not survive a damage as a text does.
+        const bool isText = assetData->Type == AssetManagerConstants::TXT_TYPE ||
+                            assetData->Type == AssetManagerConstants::TEXT_ASSET_TYPE;
+        const bool isFromEarlier = isInPersistentData && !existing.WasDownloaded;
+        if (isText && isFromEarlier && !IsWhole(*assetData, *file.Bytes).value_or(true)) {
+            throw FileError(assetData->Path + " is damaged");
+        }
         AnyAsset asset = type.Take(std::move(file.Data));
-        if (!isInPersistentData && !IsAllContentShipped()) CopyToPersistentData(assetData, file.Bytes).Forget();
+        const bool isCurrent = IsShipped(assetData->TRN) && !IsAllContentShipped();
+        if (!isInPersistentData && isCurrent) CopyToPersistentData(assetData, file.Bytes).Forget();
         co_return asset;
     } catch (const OperationCancelled&) {
         throw;
@@ -253,7 +280,10 @@ Task<> AssetManager::Download(Entry assetData, CancellationToken token) {
 }
 
 Task<> AssetManager::CopyToPersistentData(Entry assetData, Bytes bytes) {
-    const auto copying = RunOnPool([path = PersistentPathOf(*assetData), bytes] { WriteFile(path, *bytes); });
+    const auto copying = RunOnPool([path = PersistentPathOf(*assetData), bytes] {
+        MakeOwnFolder(GetDirectories().Persistent, path.parent_path());
+        WriteFile(path, *bytes);
+    });
     try {
         co_await copying;
         if (auto* const existing = existingAssets_.Find(assetData->TRN)) existing->IsInPersistentData = true;

@@ -72,6 +72,8 @@ class AssetManager : public IAssetManager {
 
     Task<AnyAsset> LoadShared(AssetType type, std::string trn, CancellationToken token, LoadAssetFlags flags);
     Task<AnyAsset> LoadOnce(AssetType type, Entry assetData, bool isLazy, CancellationToken token);
+    /** An older state of the asset is better than none. False when there is none. */
+    bool RegisterOlderAsset(const Entry& assetData);
     /** What is on the device. */
     Task<AnyAsset> Read(AssetType type, Entry assetData, CancellationToken token);
     Task<> Download(Entry assetData, CancellationToken token);
@@ -88,7 +90,8 @@ class AssetManager : public IAssetManager {
     CancellationSource lifetime_;
 
     std::shared_ptr<const AssetManifest> assetManifest_;
-    std::unordered_set<std::string> streamingAssetsList_, outdatedAssetsInStreamingAssets_;
+    std::unordered_set<std::string> streamingAssetsList_, outdatedAssetsInStreamingAssets_,
+        outdatedAssetsInPersistentData_;
     OrderedMap<std::string, Entry> assetsData_;
     std::unordered_map<std::string, Entry> assetsDataPath_;
     OrderedMap<std::string, ExistingAssetData> existingAssets_;

@@ -1,7 +1,6 @@
 #include "content/assets/ManifestReader.h"
 
 #include <algorithm>
-#include <boost/crc.hpp>
 #include <unordered_map>
 
 #include "content/assets/AwaitUnless.h"
@@ -32,7 +31,8 @@ void LeaveOutUnusable(AssetManifest& manifest) {
     for (const auto& [trn, entry] : manifest.Assets) {
         if (!entry || trn.empty()) continue;
         entry->TRN = trn;
-        if (IsContentPath(entry->Path) && paths.insert(entry->Path).second) {
+        const bool isUsable = IsContentPath(entry->Path) && entry->Path != AssetManifest::PATH;
+        if (isUsable && paths.insert(entry->Path).second) {
             usable.Set(trn, entry);
         } else if (++count == 1) {
             example = trn + " a path that cannot be used: " + entry->Path.substr(0, 200);
@@ -54,14 +54,11 @@ bool HasWhatAStartNeeds(const AssetManifest& manifest, const AssetManifest* know
     return !manifest.Assets.IsEmpty() && (!known || !hasCatalogue(*known) || hasCatalogue(manifest));
 }
 
-bool IsWhole(const std::filesystem::path& file, const AssetData& entry) {
-    const auto expected = ChecksumOf(entry);
+bool IsWholeFile(const std::filesystem::path& file, const AssetData& entry) {
     try {
-        const auto bytes = expected ? ReadFile(file) : std::nullopt;
-        boost::crc_32_type checksum;
-        if (bytes) checksum.process_bytes(bytes->data(), bytes->size());
-        return bytes && checksum.checksum() == *expected;
-    } catch (const std::exception&) {
+        const auto bytes = ReadFile(file);
+        return bytes && IsWhole(entry, *bytes).value_or(false);
+    } catch (const FileError&) {
         return false;
     }
 }
@@ -84,6 +81,41 @@ void LogOutdated(const char* which, const AssetManifest& manifest) {
                DebugChannels::FILES);
 }
 
+/** Gives the TRNs of older files. They stay until they are replaced; what can be no state of its asset goes. */
+std::unordered_set<std::string> UpdateFolder(const std::filesystem::path& folder, const AssetManifest& current,
+                                             const AssetManifest* known) {
+    std::unordered_set<std::string> outdated;
+    const auto changed = FindChanged(current, known ? *known : AssetManifest());
+    if (changed.empty() && known && known->Manifest.Timestamp == current.Manifest.Timestamp) return outdated;
+    if (known) LogOutdated("persistent data", *known);
+    MakeOwnFolder(GetDirectories().Persistent, folder);
+    AssetManifest written = current;
+    for (const auto& entry : changed) {
+        const std::filesystem::path file = folder / entry->Path;
+        if (IsWholeFile(file, *entry)) continue;
+        try {
+            // Without a known manifest, nobody can say for which one a file was written.
+            const bool isOlder =
+                known && ChecksumOf(*entry) && std::filesystem::is_regular_file(std::filesystem::symlink_status(file));
+            if (isOlder) {
+                // Without a checksum it counts as changed until it was replaced.
+                AssetData unknown = *entry;
+                unknown.CRC.clear();
+                written.Assets.Set(entry->TRN, std::make_shared<AssetData>(std::move(unknown)));
+                outdated.insert(entry->TRN);
+            } else if (MakeRoomFor(entry->Path, folder)) {
+                Debug::LogWarning("Deleting outdated asset: " + entry->TRN, DebugChannels::FILES);
+            }
+        } catch (const std::exception& error) {
+            Debug::LogException("An outdated asset stays", DebugChannels::FILES, error);
+        }
+    }
+    // Last, so that whatever interrupts this, the next start does it again.
+    if (std::filesystem::is_directory(folder / AssetManifest::PATH)) MakeRoomFor(AssetManifest::PATH, folder);
+    WriteFile(folder / AssetManifest::PATH, ToJson(written));
+    return outdated;
+}
+
 }  // namespace
 
 Task<AgreedManifest> ManifestReader::Read(CancellationToken token) {
@@ -96,7 +128,9 @@ Task<AgreedManifest> ManifestReader::Read(CancellationToken token) {
             const bool isKnownNewer = known && (!shipped || known->Manifest.Timestamp > shipped->Manifest.Timestamp);
             agreed.Manifest = co_await GetCdnManifestOr(isKnownNewer ? known : shipped, token);
         }
-        if (agreed.Manifest) co_await UpdatePersistentData(agreed.Manifest, known);
+        if (agreed.Manifest) {
+            agreed.OutdatedAssetsInPersistentData = co_await UpdatePersistentData(agreed.Manifest, known);
+        }
     }
     if (!agreed.Manifest) throw FileNotFound("The game has no asset manifest");
     if (shipped && shipped->Manifest.Timestamp < agreed.Manifest->Manifest.Timestamp) {
@@ -168,31 +202,16 @@ Task<ManifestReader::ManifestPointer> ManifestReader::GetCdnManifestOr(ManifestP
     co_return local;
 }
 
-Task<> ManifestReader::UpdatePersistentData(ManifestPointer current, ManifestPointer known) {
-    if (known && known->Manifest.Timestamp == current->Manifest.Timestamp) co_return;
-    if (known) LogOutdated("persistent data", *known);
-    const auto folder = GetDirectories().Persistent / platformService_->GetContentDirectoryPath();
-    const auto updating = RunOnPool([folder, current, known] {
-        // Without a known manifest, nobody can say for which one a file was written.
-        for (const auto& entry : FindChanged(*current, known ? *known : AssetManifest())) {
-            try {
-                const std::filesystem::path file = folder / entry->Path;
-                const bool exists = std::filesystem::exists(std::filesystem::symlink_status(file));
-                if (exists && !known && IsWhole(file, *entry)) continue;
-                MakeRoomFor(entry->Path, folder);
-                if (exists) Debug::LogWarning("Deleting outdated asset: " + entry->TRN, DebugChannels::FILES);
-            } catch (const std::exception& error) {
-                Debug::LogException("An outdated asset stays", DebugChannels::FILES, error);
-            }
-        }
-        // Last, so that whatever interrupts this, the next start does it again.
-        WriteFile(folder / AssetManifest::PATH, ToJson(*current));
-    });
+Task<std::unordered_set<std::string>> ManifestReader::UpdatePersistentData(ManifestPointer current,
+                                                                           ManifestPointer known) {
+    const auto updating = RunOnPool([folder = GetDirectories().Persistent / platformService_->GetContentDirectoryPath(),
+                                     current, known] { return UpdateFolder(folder, *current, known.get()); });
     try {
-        co_await updating;
+        co_return co_await updating;
     } catch (const std::exception& error) {
         Debug::LogException("Failed to update the content on this device", DebugChannels::FILES, error);
     }
+    co_return std::unordered_set<std::string>();
 }
 
 }  // namespace game

@@ -13,6 +13,8 @@ struct AgreedManifest {
     std::shared_ptr<const AssetManifest> Manifest;
     /** TRNs whose file among the shipped ones is another than the manifest means. */
     std::unordered_set<std::string> OutdatedAssetsInStreamingAssets;
+    /** The same among the written ones. They serve until the new ones are there. */
+    std::unordered_set<std::string> OutdatedAssetsInPersistentData;
 };
 
 /**
@@ -26,10 +28,7 @@ class ManifestReader : public std::enable_shared_from_this<ManifestReader> {
                    bool downloads)
         : fileManager_(std::move(fileManager)), platformService_(std::move(platformService)), downloads_(downloads) {}
 
-    /**
-     * Also deletes what was downloaded or copied for an older manifest and has changed since. Fails when there is no
-     * manifest at all.
-     */
+    /** Fails when there is no manifest at all. */
     Task<AgreedManifest> Read(CancellationToken token);
 
   private:
@@ -41,8 +40,8 @@ class ManifestReader : public std::enable_shared_from_this<ManifestReader> {
     Task<ManifestPointer> GetCdnManifest(CancellationToken token);
     /** With something to fall back on, the player does not wait for long. */
     Task<ManifestPointer> GetCdnManifestOr(ManifestPointer local, CancellationToken token);
-    /** Makes what was written for `known` fit to `current`, and remembers that. */
-    Task<> UpdatePersistentData(ManifestPointer current, ManifestPointer known);
+    /** Finds out what was written for `known` and has changed since, and remembers that for the next start. */
+    Task<std::unordered_set<std::string>> UpdatePersistentData(ManifestPointer current, ManifestPointer known);
 
     const std::shared_ptr<IFileManager> fileManager_;
     const std::shared_ptr<IPlatformService> platformService_;

@@ -35,6 +35,7 @@ UnsettledFiles::UnsettledFiles(std::filesystem::path folder)
         if (paths_.empty() || (!run.empty() && run == RunOfTheSystem())) return;
 
         LogWarning("The device went off during a download. What that may have damaged is downloaded again.");
+        MakeOwnFolder(GetDirectories().Persistent, folder_);
         std::set<std::string> left;
         for (const auto& damaged : paths_) {
             try {
@@ -56,6 +57,7 @@ void UnsettledFiles::Save(std::set<std::string> paths) {
     } else {
         std::string list = RunOfTheSystem();
         for (const auto& path : paths) list += "\n" + path;
+        MakeOwnFolder(GetDirectories().Persistent, list_.parent_path());
         WriteFile(list_, list);
     }
     paths_ = std::move(paths);

@@ -2,6 +2,7 @@
 
 #include "content/data/ContentModule.h"
 #include "content/data/DataManager.h"
+#include "engine/core/AtMost.h"
 
 namespace game {
 
@@ -46,12 +47,15 @@ Task<std::shared_ptr<AudioFile>> AudioUtils::GetAudioFileFromManager(std::string
     co_return co_await LoadAudioFile(audioTRN, token);
 }
 
+static Task<> LoadTapSound(std::string trn, CancellationToken token) { co_await AudioUtils::LoadAudioFile(trn, token); }
+
 Task<> AudioTRNConfigInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
     const auto config =
         co_await LoadDataFile<AudioTRNConfig>(Locator::Get<DataFilePaths>()->AudioTrnConfigFilePath, token);
     if (token.IsCancelled()) co_return;
-    co_await AudioUtils::LoadAudioFile(config->GenericButtonTapSfxTRN, token);
+    // On a device that has to download it, the first taps may be silent.
+    co_await AtMost(1, LoadTapSound(config->GenericButtonTapSfxTRN, token), token);
     if (!token.IsCancelled()) Locator::Register(std::make_shared<AudioTRNConfig>(*config));
 }
 
