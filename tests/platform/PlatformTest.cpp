@@ -2,12 +2,15 @@
 
 #include "ScriptedPhone.h"
 #include "engine/core/Files.h"
+#include "engine/core/Json.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/SceneObject.h"
+#include "platform/CrashReporter.h"
 #include "platform/ProfileManager.h"
 #include "platform/UserAuthenticationService.h"
 #include "platform/android/AndroidSdk.h"
+#include "server/WebServer.h"
 
 using namespace game;
 using testing::ElementsAre;
@@ -36,8 +39,17 @@ struct PlatformTest : testing::Test {
     VarnetGamesSdk& sdk = VarnetGamesSdk::Instance();
 };
 
+struct Reports : varnet::CrashReportingApi {
+    std::map<std::string, std::string> Attributes;
+    void AddAttribute(const std::string& key, const std::string& value) override { Attributes[key] = value; }
+};
+
 struct PhoneTest : PlatformTest {
-    PhoneTest() { ConnectAndroid(sdk, phone); }
+    PhoneTest() {
+        sdk.CrashReportingApi = reports;
+        ConnectAndroid(sdk, phone);
+    }
+    const std::shared_ptr<Reports> reports = std::make_shared<Reports>();
     const std::shared_ptr<ScriptedPhone> phone = std::make_shared<ScriptedPhone>();
 };
 
@@ -128,6 +140,90 @@ TEST_F(PhoneTest, RecordsAreReadByTheirFields) {
     const auto submitted = Wait(sdk.StatsApi->SubmitStatRecordNow({"kisses", 2})).Data;
     EXPECT_EQ(submitted.SubmittedStat->Value, 2);
     EXPECT_FALSE(submitted.AggregatedStat);
+}
+
+TEST_F(PhoneTest, FriendsComeAndGo) {
+    std::vector<std::string> heard;
+    Connections listening;
+    listening += sdk.SocialApi->OnFriendAdded.Subscribe([&](auto& who) { heard.push_back("+" + who.Handle); });
+    listening += sdk.SocialApi->OnFriendRemoved.Subscribe([&](auto& who) { heard.push_back("-" + who.Handle); });
+    listening += sdk.SocialApi->OnPresenceUpdated.Subscribe([&](auto& who) {
+        heard.push_back(who.PlayerID + (who.Status == varnet::PresenceStatus::Online ? " is here" : " is away"));
+    });
+    for (const char* const event :
+         {R"({"eventId": "onFriendAdded", "eventMsg": "{\"playerId\": \"p1\", \"handle\": \"mia\"}"})",
+          R"({"eventId": "onFriendAdded", "eventMsg": "{\"playerId\": \"\"}"})",
+          R"({"eventId": "onFriendAdded", "eventMsg": "no JSON"})", R"({"eventId": "onFriendAdded"})",
+          R"({"eventId": "onPresenceUpdated", "eventMsg": "{\"playerId\": \"p1\", \"status\": \"Online\"}"})",
+          R"({"eventId": "onPresenceUpdated", "eventMsg": "{\"playerId\": \"p1\", \"status\": \"asleep\"}"})",
+          R"({"eventId": "onFriendRemoved", "eventMsg": "{\"playerId\": \"p1\", \"handle\": \"mia\"}"})"}) {
+        phone->Raise(event, "onSocialEvent");
+    }
+    engine.RunFrame();
+    EXPECT_THAT(heard, ElementsAre("+mia", "p1 is here", "p1 is away", "-mia"));
+}
+
+TEST_F(PhoneTest, ReportsKnowThePhone) {
+    EXPECT_EQ(reports->Attributes.size(), 8u);
+    EXPECT_EQ(reports->Attributes["varnet.native_sdk_version"], "7.1");
+    EXPECT_EQ(sdk.CrashProject, "trains");
+    phone->ConfigChanged->OnCall("onConfigChanged", phone->Sdk->Call("getCrashReporterConfig", {}));
+    EXPECT_EQ(reports->Attributes["varnet.device.model"], "brick");
+}
+
+struct CrashTest : PlatformTest {
+    CrashTest() { SetDirectories({.Persistent = folder}); }
+    ~CrashTest() override {
+        SetDirectories(directories);
+        std::filesystem::remove_all(folder);
+    }
+    std::vector<std::string> Found() const {
+        std::vector<std::string> reports;
+        for (const auto& file : std::filesystem::directory_iterator(folder)) reports.push_back(*ReadFile(file.path()));
+        return reports;
+    }
+    const Directories directories = GetDirectories();
+    // The process that crashes is another one.
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "mias-crashes";
+};
+
+/** Deeper than any stack. */
+[[gnu::noinline]] int Fall(int depth) {
+    volatile int room[100];
+    room[depth % 100] = depth;
+    return depth < 0 ? 0 : Fall(depth + 1) + room[depth % 100];
+}
+
+TEST_F(CrashTest, AnUnexpectedEndLeavesAReport) {
+    const std::pair<int, void (*)()> ends[] = {
+        {SIGSEGV, [] { raise(SIGSEGV); }}, {SIGABRT, [] { std::terminate(); }}, {SIGSEGV, [] { Fall(0); }}};
+    for (const auto& [signal, end] : ends) {
+        std::filesystem::remove_all(folder);
+        EXPECT_DEATH(
+            {
+                CrashReporter::Start(folder)->LeaveBreadcrumb("opened " + (folder / "mia.save").string());
+                end();
+            },
+            "");
+        const auto reports = Found();
+        ASSERT_EQ(reports.size(), 1u);
+        const auto report = ParseJson(reports[0], "report").as_object();
+        EXPECT_EQ(report.at("Signal").as_int64(), signal);
+        EXPECT_GT(report.at("Frames").as_array().size(), 2u);
+        EXPECT_EQ(report.at("Breadcrumbs").as_array().at(0).as_string(), "opened mia.save");
+        EXPECT_EQ(reports[0].find("mias"), std::string::npos) << reports[0];
+    }
+
+    const auto reporter = CrashReporter::Start(folder);
+    reporter->LogHandledException(std::runtime_error("\"Mia\" is not in /home/mia/list.txt, and can't be"));
+    EXPECT_THAT(Found(), testing::Contains(testing::HasSubstr("error: ... is not in list.txt, and can't be")));
+    std::atomic<int> taken = 0;
+    WebServer server({}, [&](const WebServer::Request& request, WebServer::Answer& answer) {
+        const bool isRight = request.Path == "/trains/json" && request.Body.starts_with("{\"Attributes\"");
+        answer.Status = isRight && ++taken == 1 ? 200 : 503;
+    });
+    Wait(reporter->HandOn(server.Url("trains/json")));
+    EXPECT_EQ(Found().size(), 1u) << "what was not taken stays";
 }
 
 struct SignInTest : PlatformTest {

@@ -51,6 +51,20 @@ class ScriptedPhone : public game::ForeignWorld {
             events_ = std::get<std::shared_ptr<game::ForeignProxy>>(arguments.at(0));
             return game::Foreign();
         };
+        Sdk->Methods["getCrashReporterConfig"] = [](auto&) {
+            return ScriptedObject::With({{"projectId", std::string("trains")},
+                                         {"playerId", std::string("p1")},
+                                         {"applicationId", std::string("stations")},
+                                         {"applicationVersion", std::string("1.2")},
+                                         {"applicationBuildVersion", std::string("34")},
+                                         {"deviceModel", std::string("brick")},
+                                         {"deviceOSVersion", std::string("9")},
+                                         {"applicationIsInForeground", true}});
+        };
+        Sdk->Methods["registerCrashReporterConfigChangeListener"] = [this](auto& arguments) {
+            ConfigChanged = std::get<std::shared_ptr<game::ForeignProxy>>(arguments.at(0));
+            return game::Foreign();
+        };
     }
     game::Foreign Create(const std::string&) override { return Sdk; }
     game::ForeignValue StaticField(const std::string&, const std::string&) override { return activity_; }
@@ -63,11 +77,12 @@ class ScriptedPhone : public game::ForeignWorld {
             return game::Foreign();
         };
     }
-    void Raise(const std::string& event) {
-        std::thread([this, event] { events_->OnCall("onVtEvent", event); }).join();
+    void Raise(const std::string& event, const std::string& method = "onVtEvent") {
+        std::thread([&] { events_->OnCall(method, event); }).join();
     }
 
     const std::shared_ptr<ScriptedObject> Sdk = std::make_shared<ScriptedObject>();
+    std::shared_ptr<game::ForeignProxy> ConfigChanged;
 
   private:
     game::Foreign activity_;

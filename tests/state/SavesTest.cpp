@@ -153,6 +153,36 @@ TEST_F(SavesTest, OldGameStatesAreUpgraded) {
     EXPECT_TRUE(state.DialogueHistory.empty());
 }
 
+TEST_F(SavesTest, WhatAnEarlierRunHadStillToSaveIsSavedOnce) {
+    const auto requests = folder / "save-request";
+    {
+        PlayersDevice device({.Data = folder});
+        for (const char* const chapter : {"chapter:1", "chapter:2", "chapter:3"}) {
+            Model<ProgressModel>().MoveToChapter(chapter);
+            device.Save();
+        }
+    }
+    WriteFile(requests / "progress-model-save-request.json", R"({
+        "RequestsToSaveQueue": [
+            "{\"CurrentModelVersion\":1,\"CurrentChapterTRN\":\"chapter:4\"}",
+            "{\"CurrentModelVersion\":1,\"CurrentChapterTRN\":\"chapter:5\",\"Metadata\":{\"WriteCount\":1}}",
+            " "
+        ]
+    })");
+    WriteFile(requests / "badge-model-save-request.json", "{\"RequestsToSaveQueue\": [\"{\"]}");
+    WriteFile(requests / "db-model-save-request.json", "{}");
+    {
+        PlayersDevice device({.Data = folder});
+        EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:5");
+        EXPECT_EQ(Model<ProgressModel>().Metadata.WriteCount, 4);
+        Model<ProgressModel>().MoveToChapter("chapter:6");
+        device.Save();
+    }
+    PlayersDevice device({.Data = folder});
+    EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:6");
+    EXPECT_EQ(KeptFiles().size(), 1u) << "what nobody understands";
+}
+
 TEST_F(SavesTest, EachPlayerHasTheirOwnSaves) {
     PlayersDevice device({.Data = folder});
     Model<ProgressModel>().MoveToChapter("chapter:1");

@@ -46,6 +46,7 @@ inline std::optional<VarnetError> ErrorOf(const Foreign& result) {
 /** `read` makes the data of what the answer carries, which may be null. */
 template <class T>
 VarnetResult<T> ResultOf(const Foreign& result, const std::function<T(const ForeignValue& data)>& read) {
+    if (!result) return VarnetError{VarnetError::Internal, "The platform has not answered"};
     if (const auto error = ErrorOf(result)) return *error;
     if constexpr (std::is_void_v<T>) {
         return {};

@@ -2,6 +2,7 @@
 
 #include <boost/beast/core/detail/base64.hpp>
 
+#include "engine/core/Format.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
@@ -75,7 +76,14 @@ class AndroidProfilesApi : public varnet::ProfilesApi, AndroidFeature {
                 const auto profile = As<Foreign>(data);
                 if (!profile) throw std::invalid_argument("The platform has no profile");
                 const auto text = [&](const char* method) { return As<std::string>(profile->Call(method)); };
-                return varnet::CurrentProfile{{text("getPlayerId"), text("getHandle")}, text("getPreferredLanguage")};
+                varnet::CurrentProfile current{{text("getPlayerId"), text("getHandle")}, text("getPreferredLanguage")};
+                current.GetLegacyGamerProfileID = [profile] {
+                    return ResultOf<std::string>(As<Foreign>(profile->Call("getLegacyGamerProfileId")), &ReadText);
+                };
+                current.GetLegacyGamerAccessToken = [profile] {
+                    return ResultOf<std::string>(As<Foreign>(profile->Call("getLegacyGamerAccessToken")), &ReadText);
+                };
+                return current;
             });
     }
     VarnetTask<Profiles> GetProfiles(std::vector<std::string> playerIds) override {
@@ -170,6 +178,7 @@ class AndroidMessages : public varnet::TelemetryApi,
   public:
     explicit AndroidMessages(Foreign sdk) : AndroidFeature(std::move(sdk)) {}
     void LogEvent(const varnet::InGameEvent& event) override { sdk_->Call("sendCLEvent", {event.Name, event.Body}); }
+    bool ShouldEnablePlayerAttribution() override { return As<bool>(sdk_->Call("shouldEnablePlayerAttribution")); }
     void RegisterNotificationToken(const std::string& token) override { sdk_->Call("registerMessagingToken", {token}); }
     void HandleNotificationEvent(varnet::NotificationEvent event, const std::string& jsonData) override {
         sdk_->Call("notifyMessagingEvent", {static_cast<int>(event), jsonData});
@@ -255,9 +264,10 @@ class AndroidSocialApi : public varnet::SocialApi, AndroidFeature {
                 if (const auto error = ErrorOf(entry)) {
                     presences.push_back({player, *error});
                 } else if (presence) {
-                    const int status = As<int>(FieldOf<Foreign>(presence, "status")->Call("ordinal"));
-                    presences.push_back({player, varnet::PresenceInfo{FieldOf<std::string>(presence, "playerId"),
-                                                                      static_cast<varnet::PresenceStatus>(status)}});
+                    const auto status = FieldOf<Foreign>(presence, "status");
+                    const bool isOnline = status && As<int>(status->Call("ordinal")) == 0;
+                    presences.push_back(
+                        {player, varnet::PresenceInfo{FieldOf<std::string>(presence, "playerId"), StatusOf(isOnline)}});
                 }
             });
             return presences;
@@ -268,6 +278,7 @@ class AndroidSocialApi : public varnet::SocialApi, AndroidFeature {
     }
 
     void OnEvent(const PlatformEvent& event) {
+        if (event.eventMsg.empty()) return;
         const auto message = FromJsonText<SocialMessage>(event.eventMsg, event.eventId);
         if (message.playerId.empty()) return LogWarning("ProfileFromEventMsg missing required fields.");
         if (event.eventId == "onFriendAdded") {
@@ -276,11 +287,45 @@ class AndroidSocialApi : public varnet::SocialApi, AndroidFeature {
             OnFriendRemoved.Notify({message.playerId, message.handle});
         } else if (event.eventId == "onPresenceUpdated") {
             const bool isOnline = engine::detail::SameIgnoringCase(message.status, "online");
-            OnPresenceUpdated.Notify(
-                {message.playerId, isOnline ? varnet::PresenceStatus::Online : varnet::PresenceStatus::Offline});
+            OnPresenceUpdated.Notify({message.playerId, StatusOf(isOnline)});
+        } else {
+            LogWarning("The platform tells of \"" + event.eventId + "\"");
         }
     }
+
+  private:
+    static varnet::PresenceStatus StatusOf(bool isOnline) {
+        return isOnline ? varnet::PresenceStatus::Online : varnet::PresenceStatus::Offline;
+    }
 };
+
+// ---- What reports of an unexpected end tell
+
+void Describe(varnet::CrashReportingApi& reports, const Foreign& config) {
+    static constexpr std::pair<const char*, const char*> attributes[] = {
+        {"varnet.application.version", "applicationVersion"},
+        {"varnet.application.build_version", "applicationBuildVersion"},
+        {"varnet.application.id", "applicationId"},
+        {"varnet.device.model", "deviceModel"},
+        {"varnet.device.os_version", "deviceOSVersion"},
+        {"varnet.player.id", "playerId"}};
+    if (!config) return;
+    reports.AddAttribute("varnet.application.foreground", ToText(FieldOf<bool>(config, "applicationIsInForeground")));
+    for (const auto& [key, field] : attributes) reports.AddAttribute(key, FieldOf<std::string>(config, field));
+}
+
+void ConnectReports(VarnetGamesSdk& sdk, const Foreign& object) {
+    const auto config = As<Foreign>(object->Call("getCrashReporterConfig"));
+    sdk.CrashProject = FieldOf<std::string>(config, "projectId");
+    Describe(*sdk.CrashReportingApi, config);
+    sdk.CrashReportingApi->AddAttribute("varnet.native_sdk_version", sdk.SdkVersion);
+    const auto onChange = [reports = sdk.CrashReportingApi](const std::string&, const ForeignValue& changed) {
+        Describe(*reports, As<Foreign>(changed));
+    };
+    object->Call("registerCrashReporterConfigChangeListener",
+                 {std::make_shared<ForeignProxy>(
+                     ForeignProxy{"com.varnet.games.performance.crashreporting.ConfigChangeListener", onChange})});
+}
 
 }  // namespace
 
@@ -315,6 +360,7 @@ void ConnectAndroid(VarnetGamesSdk& sdk, std::shared_ptr<ForeignWorld> phone) {
     object->Call("registerVarnetCallback",
                  {std::make_shared<ForeignProxy>(ForeignProxy{"com.varnet.plugin.api.VarnetPluginCallback", onEvent})});
     sdk.SdkVersion = As<std::string>(object->Call("getVtgSdkVersion"));
+    ConnectReports(sdk, object);
     LogInfo("VarnetGamesSdk initialized, version: " + sdk.SdkVersion);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/describe.hpp>
+#include <functional>
 
 #include "platform/sdk/VarnetResult.h"
 
@@ -14,6 +15,14 @@ BOOST_DESCRIBE_STRUCT(Profile, (), (PlayerID, Handle))
 struct CurrentProfile : Profile {
     /** As in "pt_BR" or "pt"; the device's own where this is NO_LANGUAGE. */
     std::string PreferredLanguage;
+    /** What the platform knew the player by in earlier days; the token is a secret. Asked for at each call. */
+    std::function<VarnetResult<std::string>()> GetLegacyGamerProfileID = NotSupported,
+                                               GetLegacyGamerAccessToken = NotSupported;
+
+  private:
+    static VarnetResult<std::string> NotSupported() {
+        return VarnetError{VarnetError::NotSupported, "Not supported on this platform"};
+    }
 };
 
 /** Who the players are. */

@@ -18,6 +18,8 @@ class TelemetryApi {
   public:
     virtual ~TelemetryApi() = default;
     virtual void LogEvent(const InGameEvent&) {}
+    /** Whether the player may be told apart from others in what is sent elsewhere. */
+    virtual bool ShouldEnablePlayerAttribution() { return false; }
 };
 
 }  // namespace game::varnet

@@ -38,6 +38,12 @@ std::string VarnetError::NameOf(int code) {
         {-4005, "ErrorLeaderboardsLeaderboardVersionNotFound"},
         {-5001, "ErrorAchievementsAchievementNotFound"},
         {-5002, "ErrorAchievementsAchievementArchived"},
+        {-6001, "ErrorControllerMessageFailed"},
+        {-6002, "ErrorControllerMessageFailedUnknownClientId"},
+        {-6003, "ErrorControllerMessageFailedNotConnected"},
+        {-6004, "ErrorControllerMessageFailedSend"},
+        {-6005, "ErrorControllerMessageFailedTimeOut"},
+        {-7001, "ErrorCustomConnectFlowQrCodeInvalidSize"},
     };
     for (const auto& [known, name] : names) {
         if (known == code) return name;

@@ -2,6 +2,7 @@
 
 #include "platform/sdk/AccessApi.h"
 #include "platform/sdk/BlobStoreApi.h"
+#include "platform/sdk/CrashReportingApi.h"
 #include "platform/sdk/MessagingApi.h"
 #include "platform/sdk/ProgressionApi.h"
 #include "platform/sdk/SocialApi.h"
@@ -15,9 +16,12 @@ namespace game {
  */
 struct VarnetGamesSdk {
     std::string SdkVersion = "unversioned";
+    /** Under which the platform takes this game's crash reports. */
+    std::string CrashProject;
     std::shared_ptr<varnet::AccessApi> AccessApi = std::make_shared<varnet::AccessApi>();
     std::shared_ptr<varnet::ProfilesApi> ProfilesApi = std::make_shared<varnet::ProfilesApi>();
     std::shared_ptr<varnet::BlobStoreApi> BlobStoreApi = std::make_shared<varnet::BlobStoreApi>();
+    std::shared_ptr<varnet::CrashReportingApi> CrashReportingApi = std::make_shared<varnet::CrashReportingApi>();
     std::shared_ptr<varnet::TelemetryApi> TelemetryApi = std::make_shared<varnet::TelemetryApi>();
     std::shared_ptr<varnet::StatsApi> StatsApi = std::make_shared<varnet::StatsApi>();
     std::shared_ptr<varnet::LeaderboardsApi> LeaderboardsApi = std::make_shared<varnet::LeaderboardsApi>();

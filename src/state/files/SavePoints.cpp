@@ -15,11 +15,34 @@ bool IsBlank(const Bytes& file) {
     return !file || file->find_first_not_of(" \t\r\n") == std::string::npos || *file == "null";
 }
 
+struct ModelRequestsToSave {
+    /** Models as JSON, the oldest first. */
+    std::vector<std::string> RequestsToSaveQueue;
+};
+BOOST_DESCRIBE_STRUCT(ModelRequestsToSave, (), (RequestsToSaveQueue))
+
+/** Without what was found in the file: saves know the player's name, and a log is no place for it. */
+std::string ReasonOf(const std::exception& error) {
+    const std::string text = error.what();
+    return text.substr(0, text.find(", found "));
+}
+
 /** The same file where the cloud does not see it. */
 std::string DeviceUri(const SavedModel& model) {
     const std::string name = model.FileName + ".save";
     return model.Options.IsDebugSave ? "localJson://" + (GetDirectories().Persistent / "debug" / name).string()
                                      : ReplicationFileSystem::DEVICE_HEADER + name;
+}
+
+/** None when there is no such file. */
+Task<Bytes> ReadFromDevice(std::shared_ptr<IFileSystem> saves, std::string uri) {
+    try {
+        co_return co_await saves->Read(uri, {}, {});
+    } catch (const FileMismatchException& mismatch) {
+        co_return mismatch.ExpectedFile;
+    } catch (const FileNotFound&) {
+    }
+    co_return nullptr;
 }
 
 /** The model as its file holds it. On any thread. */
@@ -76,7 +99,37 @@ std::shared_ptr<void> SavePoints::HoldProgress() {
 
 // ---- Loading
 
+Task<> SavePoints::WriteLeftRequests() {
+    const auto folder = GetDirectories().Persistent / "save-request";
+    std::error_code error;
+    if (!std::filesystem::exists(folder, error)) co_return;
+    for (auto& entry : entries_) {
+        const std::string list = (folder / (entry.Model->FileName + "-model-save-request.json")).string();
+        try {
+            const auto text = ReadFile(list);
+            if (!text) continue;
+            const auto requests = FromJsonText<ModelRequestsToSave>(*text, list).RequestsToSaveQueue;
+            // Each one replaces those before it.
+            const auto latest = std::find_if(requests.rbegin(), requests.rend(), [](auto& request) {
+                return request.find_first_not_of(" \t\r\n") != std::string::npos;
+            });
+            if (latest != requests.rend()) {
+                const Storage storage = StorageOf(entry);
+                Change change{entry.Uri, *latest, entry.Model->Check(*latest), nullptr};
+                const Bytes before = co_await ReadFromDevice(storage, entry.Uri);
+                change.Metadata.Touch(IsBlank(before) ? ModelMetadata() : entry.Model->Check(*before));
+                co_await WriteBatch(std::make_shared<const Batch>(Batch{storage, {{&entry, std::move(change)}}}));
+            }
+            std::filesystem::remove(list);
+        } catch (const std::exception& failure) {
+            Debug::LogError("What an earlier run had still to save cannot be had. " + ReasonOf(failure), CHANNEL);
+            std::filesystem::rename(list, list + ".unread", error);
+        }
+    }
+}
+
 Task<> SavePoints::Load(CancellationToken token) {
+    co_await WriteLeftRequests();
     std::vector<Task<>> loads;
     for (auto& entry : entries_) {
         entry.LastText.clear();
@@ -176,12 +229,14 @@ bool SavePoints::Take(Entry& entry, const Storage& from, const Bytes& copy) {
         entry.Model->Overwrite(*copy);
     } catch (const std::exception& error) {
         if (dynamic_cast<const NewerModelError*>(&error)) entry.IsDeviceOnly = true;
-        Debug::LogException("Failed to load " + entry.Uri + ". It will be kept beside the new one", CHANNEL, error);
+        Debug::LogError("Failed to load " + entry.Uri + ". It will be kept beside the new one. " + ReasonOf(error),
+                        CHANNEL);
         entry.Unread = copy;
         return false;
     }
     entry.LoadedFrom = from;
     entry.LastText = entry.Model->ToJson();
+    entry.LastDigest.clear();
     entry.LastWrite = entry.Model->Metadata();
     return true;
 }
@@ -192,6 +247,7 @@ void SavePoints::Reset(Entry& entry, const Storage& storage) {
     entry.LastWrite = {};
     // A game that has not begun is no reason for a file, which another device could take for the newest one.
     entry.LastText = entry.Model->ToJson();
+    entry.LastDigest.clear();
 }
 
 // ---- Saving
@@ -220,6 +276,9 @@ void SavePoints::TakeModels() {
     for (auto& entry : entries_) {
         const Storage storage = StorageOf(entry);
         if (entry.LoadedFrom != storage || (isHeld && entry.Model->Options.IsProgress)) continue;
+        std::string digest = entry.Model->ToJson(JsonStyle::Digest);
+        if (digest == entry.LastDigest && !entry.LastText.empty()) continue;
+        entry.LastDigest = std::move(digest);
         std::string text = entry.Model->ToJson();
         if (text == entry.LastText) continue;
         Change change{entry.IsDeviceOnly ? DeviceUri(*entry.Model) : entry.Uri, text, entry.Model->Metadata(),

@@ -27,6 +27,8 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
         Storage LoadedFrom;
         /** As it was when it was last taken or loaded. Empty when the file is to be written anyway. */
         std::string LastText;
+        /** Of the last text; empty when it was not needed yet. */
+        std::string LastDigest;
         ModelMetadata LastWrite;
         /** What could not be understood, until it lies beside the new file. */
         Bytes Unread;
@@ -54,6 +56,8 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     class ModelFile;
 
     Storage StorageOf(const Entry& entry) const;
+    /** An earlier run may have left a list of what it had still to write. That is written now, and the list goes. */
+    Task<> WriteLeftRequests();
     Task<> LoadEntry(Entry* entry, bool mayAsk, CancellationToken token);
     void Choose(Entry& entry, const Copies& copies, bool mayAsk);
     /** False when it cannot be understood. */

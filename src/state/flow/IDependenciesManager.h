@@ -37,6 +37,8 @@ class IDependenciesManager {
         ChangeCurrentContextAsync(std::move(contextName), reloadContext, std::move(token)).Forget();
     }
     virtual void UnloadPreloadedStitches(bool includeCurrentStitch) = 0;
+    /** Whatever was still in use when its context left, and is not any more. */
+    virtual void UnloadLeftovers() = 0;
 
     /** Stays, whatever the context, until it is removed. */
     virtual void MarkDependencyAsPersistent(const std::string& trn, const std::string& type) = 0;
