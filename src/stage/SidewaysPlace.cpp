@@ -1,5 +1,6 @@
 #include "engine/core/Screen.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
 #include "framework/Game.h"
 
 namespace game {
@@ -11,7 +12,8 @@ class SidewaysPlace : public Component {
     float Scale = 1;
 
     void OnCreate() override {
-        position_ = Object().LocalPosition();
+        element_ = Object().Get<Element>();
+        position_ = element_ ? Vec3(*element_->Position) : Object().LocalPosition();
         scale_ = Object().LocalScale();
         connection_ = Screen::Changed().Subscribe([this] { Apply(); });
         Apply();
@@ -20,9 +22,15 @@ class SidewaysPlace : public Component {
   private:
     void Apply() {
         const bool isLying = Screen::Size().X > Screen::Size().Y;
-        Object().SetLocalPosition(isLying ? Vec3(Position, position_.Z) : position_);
+        if (element_) {
+            element_->Position = isLying ? Position : position_.XY();
+        } else {
+            Object().SetLocalPosition(isLying ? Vec3(Position, position_.Z) : position_);
+        }
         Object().SetLocalScale(isLying ? Vec2{Scale, Scale} : scale_);
     }
+    /** Of things on screens, whose place this is then. */
+    Ref<Element> element_;
     Vec3 position_;
     Vec2 scale_;
     Connection connection_;

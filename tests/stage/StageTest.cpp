@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "Theatre.h"
+#include "content/data/StoryRecords.h"
+#include "engine/core/Format.h"
 #include "stage/effects/IEffectsService.h"
 
 using namespace game;
@@ -23,6 +25,19 @@ class StageTest : public testing::Test {
     Ref<SceneObject> Body(const std::string& who) {
         const auto avatar = Stage.Avatars->GetAvatar(Cast::TRN(who));
         return avatar ? avatar->AvatarSceneObject() : Ref<SceneObject>();
+    }
+    /** Where everybody is and how large, facing left below 0. */
+    std::vector<std::string> Picture() {
+        std::vector<std::string> all;
+        for (const auto* const who : {"robin", "mira", "jun"}) {
+            if (!IsSeen(who)) continue;
+            const Vec3 place = Body(who)->Position();
+            all.push_back(Format("{0} {1} {2} {3}", who, place.X, place.Y, Body(who)->LocalScale().X));
+        }
+        return all;
+    }
+    bool IsInView(const std::string& who) {
+        return std::abs(Body(who)->Position().X - Stage.View->GetCurrentPosition().X) < 10;
     }
     bool IsSeen(const std::string& who) { return Body(who) && Body(who)->IsActive(); }
     std::vector<std::string> Standing() {
@@ -81,6 +96,37 @@ TEST_F(StageTest, NobodyStaysBehindWhenThePlaceChanges) {
     EXPECT_FALSE(IsSeen("zola"));
 }
 
+TEST_F(StageTest, WhoLeavesTakesNobodyAlong) {
+    Show("robin", "left");
+    const auto leaving = Stage.People->HideCharacter(Theatre::Who("robin"), {});
+    const auto coming = Stage.People->ShowOnscreenCharacter(Theatre::Who("jun"), "left", true, {});
+    Stage.Run(60);
+    EXPECT_TRUE(coming.IsDone() && leaving.IsDone());
+    EXPECT_THAT(Standing(), ElementsAre("jun left speaks"));
+    EXPECT_TRUE(IsSeen("jun"));
+    EXPECT_FALSE(IsSeen("robin"));
+}
+
+TEST_F(StageTest, TheNarratorTellsOfEverybody) {
+    Show("robin", "left");
+    Show("mira", "right");
+    Stage.Run(60);
+    const auto talk = Picture();
+    EXPECT_TRUE(IsInView("mira") && !IsInView("robin"));
+    Stage.People->SetCurrentSpeaker(Locator::Get<InteractiveFictionConfig>()->NarratorTRN);
+    Stage.Run(60);
+    EXPECT_TRUE(IsInView("mira") && IsInView("robin"));
+
+    // The device is turned while she answers.
+    Show("mira", "right");
+    Screen::Set({160, 160});
+    Stage.Run(60);
+    Screen::Set({90, 160});
+    Stage.Run(1);
+    EXPECT_EQ(Picture(), talk);
+    EXPECT_TRUE(IsInView("mira") && !IsInView("robin"));
+}
+
 TEST_F(StageTest, ComesBackAsItWas) {
     Show("mira", "right");
     Stage.People->SetCharacterDarkenedState(Theatre::Who("mira"), true);
@@ -95,11 +141,17 @@ TEST_F(StageTest, ComesBackAsItWas) {
     Show("robin", "left");
     EXPECT_NE(Stage.View->GetCurrentPosition().X, Stage.View->GetFinalView().Position.X);
 
+    // And turns round.
+    Stage.Wait(Stage.People->ShowOnscreenCharacter(Theatre::Who("robin"), "left", false, {}));
     const std::string saved = Stage.Save();
+    Stage.Run(60);
+    const auto picture = Picture();
+    EXPECT_LT(Body("robin")->LocalScale().X, 0);
     Stage.Strike();
     Stage.Raise();
     Stage.Restore(saved);
     EXPECT_EQ(Stage.Save(), saved);
+    EXPECT_EQ(Picture(), picture);
     EXPECT_EQ(Stage.Props->GetActor("bee")->GetPosition(), Vec3(6, 7, 0));
     EXPECT_FALSE(IsSeen("jun"));
     Stage.Run(60);

@@ -116,6 +116,12 @@ void ActorsManager::SetAllActorsActive(bool isActive) {
     }
 }
 
+void ActorsManager::SetAside(bool isAside) {
+    for (const auto& [kind, parent] : parents_) {
+        if (parent) parent->GetSceneNode().SetActive(!isAside && parent->GetActive());
+    }
+}
+
 ActorStates ActorsManager::GetActorsState() const {
     ActorStates states;
     for (const auto& [uid, actor] : actors_) {

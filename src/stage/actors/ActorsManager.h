@@ -33,6 +33,8 @@ class ActorsManager {
     Ref<IActor> CreateActorRandom(const std::string& templateId);
     void DestroyActor(const std::string& uid);
     void SetAllActorsActive(bool isActive);
+    /** While something else is shown, nothing of what was made from templates is seen. The actors don't know of it. */
+    void SetAside(bool isAside);
 
     /** The whole of it, for saves, and back again. */
     ActorStates GetActorsState() const;

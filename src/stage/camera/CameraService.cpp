@@ -18,12 +18,17 @@ void CameraService::SetBackgroundColor(Color color) { camera_->Background = colo
 
 void CameraService::SetScreenSize(float width, float height, float minX, float, float minY, float) {
     screen_ = {{minX, minY}, {minX + width, minY + height}};
-    Place(GetCurrentPosition(), true);
+    // A wider screen may have kept the camera from where it was to look.
+    const Vec2 now = GetCurrentPosition();
+    Place(pan_.Motion.IsActive() ? now : Vec2{wantedX_.value_or(now.X), now.Y}, true);
 }
 
 void CameraService::SetCameraSize(float size) { camera_->Size = size; }
 
-void CameraService::SetPosition(float x, float y) { Place({x, y}, false); }
+void CameraService::SetPosition(float x, float y) {
+    wantedX_ = x;
+    Place({x, y}, false);
+}
 
 float CameraService::GetCurrentZoom() const { return camera_->Size; }
 
@@ -47,6 +52,7 @@ Task<CameraView> CameraService::ZoomToValue(float targetValue, float duration, E
     const float from = camera_->Size;
     if (from >= maxCameraSize_) lastCameraPositionNoZoom_ = GetCurrentPosition();
     previous_ = {from, duration, ease};
+    zoom_.Motion.Kill();
     const auto zoom =
         TweenValue<float>(from, targetValue, duration, [camera = camera_.Get()](float size) { camera->Size = size; },
                           {.Ease = ease, .Target = camera_});
@@ -59,6 +65,8 @@ Task<CameraView> CameraService::ZoomToValue(float targetValue, float duration, E
 Task<Vec2> CameraService::PanToPosition(Vec2 position, float duration, Ease ease, CancellationToken cancellationToken,
                                         bool clampPosition) {
     const Vec2 start = GetCurrentPosition();
+    // Else an older and longer one would carry the camera away again.
+    pan_.Motion.Kill();
     // Who cancels stops waiting; then nobody may keep this service any more.
     const auto pan = TweenValue<Vec2>(start, position, duration,
                                       [weak = weak_from_this(), clampPosition](Vec2 at) {
@@ -66,6 +74,7 @@ Task<Vec2> CameraService::PanToPosition(Vec2 position, float duration, Ease ease
                                       },
                                       {.Ease = ease, .Target = camera_});
     pan_ = {pan, {0, position}, clampPosition};
+    wantedX_ = position.X;
     co_await pan.End(cancellationToken);
     co_return start;
 }

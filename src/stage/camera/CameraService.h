@@ -48,6 +48,8 @@ class CameraService : public ICameraService, public std::enable_shared_from_this
     Rect screen_;
     /** Where the camera was when it last saw all of the place. */
     Vec2 lastCameraPositionNoZoom_;
+    /** To where it was last sent, in or out of the bounds. */
+    std::optional<float> wantedX_;
     struct PreviousZoom {
         float Amount, Duration;
         engine::Ease Ease;

@@ -27,14 +27,14 @@ CameraScreenSizeSetterByLocation::CameraScreenSizeSetterByLocation(
 }
 
 /**
- * The stage has the same height on all screens that stand upright, and on all that lie, so that people fit into the
- * picture of each. Lying screens show its whole width. The place's picture covers it, and may reach beyond.
+ * The widest view shows all of the stage's height, so that heads stay where they belong whatever moves the camera, and
+ * on most screens that lie all of its width. The place's picture covers it, and may reach beyond.
  */
 void CameraScreenSizeSetterByLocation::SetScreenSize() const {
     const auto place = locations_->CurrentLocationController();
     if (!place || !camera_) return;
-    const float seen = 2 * size_, aspect = camera_->Aspect();
-    const Vec2 stage = aspect > 1 ? Vec2{seen * aspect, seen * PICTURE_ASPECT} : Vec2{seen * PICTURE_ASPECT, seen};
+    const float seen = 2 * size_;
+    const Vec2 stage{seen * std::max(camera_->Aspect(), PICTURE_ASPECT), seen};
     place->Stretch(stage);
     const Vec2 low = place->Bounds().Center() - stage / 2, high = low + stage;
     cameraService_->SetScreenSize(stage.X, stage.Y, low.X, high.X, low.Y, high.Y);

@@ -3,6 +3,7 @@
 #include "avatar/IAvatarManager.h"
 #include "content/data/DataManager.h"
 #include "framework/Store.h"
+#include "stage/actors/ActorsManager.h"
 
 namespace game {
 namespace {
@@ -60,6 +61,12 @@ Task<> CharacterPresentationService::TriggerCharacterPresentation(std::string ch
     model.CurrentDisplayedCouple = couple;
     model.CurrentLocation = locationTRN;
 
+    // The props belong to another place.
+    struct PropsAside {
+        std::shared_ptr<ActorsManager> Actors = Locator::Get<ActorsManager>();
+        PropsAside() { Actors->SetAside(true); }
+        ~PropsAside() { Actors->SetAside(false); }
+    } const propsAside;
     for (auto* const step : {&model.IsStartCharacterPresentationEnabled, &model.IsStartCharacterNameEnabled,
                              &model.IsStartCharacterDataEnabled, &model.IsCharacterPresentationEndEnabled}) {
         *step = true;

@@ -16,6 +16,8 @@ struct PositionData {
     std::shared_ptr<const game::PositionConfig> PositionConfig;
     /** Heard but not seen. */
     bool IsOffscreen = false;
+    /** On their way out. */
+    bool IsLeaving = false;
 };
 
 /**

@@ -61,20 +61,35 @@ class SceneCharactersManager : public ISceneCharactersManager,
     Task<std::shared_ptr<PositionData>> ShowCharacter(Show show, CancellationToken cancellationToken);
     Task<> Enter(std::shared_ptr<PositionData> position, Show show, CancellationToken cancellationToken);
     Task<> Leave(std::shared_ptr<PositionData> position, bool instant, CancellationToken cancellationToken);
-    Task<> MoveAvatar(Ref<SceneObject> avatar, Vec3 target, float duration, Ease ease,
-                      CancellationToken cancellationToken);
+    /** Where somebody stands, in the container's axes, and how they look there. */
+    struct Stand {
+        Vec3 Place;
+        /** Below 0 in width for who faces left. */
+        Vec2 Scale;
+        float Darkness = 0;
+    };
+    Stand StandOf(const PositionData& position) const;
+    void LookAtAll();
+    /** Of its width. */
+    bool SeesPartOfStage() const;
+    std::optional<std::pair<float, float>> PlaceInGroup(const PositionData& position) const;
+    /** In the order of the positions. */
+    std::vector<const PositionData*> GetSeen() const;
+    /** Everybody to where they belong now, in so much time. */
+    void Arrange(float seconds);
+    void SortByDistance();
+    void Move(SceneObject& avatar, const Stand& goal, float seconds, Ease ease);
+    /** The same for somebody who comes or goes, which others may want to know. */
+    Task<> Walk(Ref<SceneObject> avatar, Stand goal, float seconds, Ease ease, CancellationToken cancellationToken);
     void PanCameraToPosition(const PositionConfig& config, CancellationToken cancellationToken);
-    void SetDarkened(const std::string& characterTRN, bool isDarkened, bool instant);
 
     void SetLocation(const Location& location);
-    /** After the screen got another shape. */
-    void PlaceEverybody();
     std::shared_ptr<PositionData> FindPosition(const std::string& positionId) const;
     bool IsCurrent(const PositionData& position) const;
-    Vec3 AnchorOf(const PositionConfig& config, bool isDarkened = false) const;
-    /** Just outside of the picture. */
-    Vec2 OffStage(const PositionConfig& config, bool toTheRight) const;
     Vec2 ToWorld(const PositionConfig& config, Vec2 normalizedPosition) const;
+    Vec2 ToStage(Vec2 place) const;
+    float OffStage(const PositionConfig& config, bool toTheRight) const;
+    bool IsLying() const { return screenOrientation_ == OrlundScreenOrientation::Landscape; }
     bool IsDarkened(const std::string& characterTRN) const;
 
     const Ref<SceneObject> charactersContainer_;
@@ -91,9 +106,15 @@ class SceneCharactersManager : public ISceneCharactersManager,
     OrderedMap<std::string, bool> facingRight_, darkened_;
     OrderedMap<std::string, std::string> lastPositions_;
     bool isCharacterBeingShown_ = false;
+    /** The narrator was the last to speak. */
+    bool isNarrated_ = false;
     Tween currentAvatarMovement_;
-    /** The latest movement of each avatar, by its object. */
-    std::map<const SceneObject*, Tween> movements_;
+    struct Movement {
+        Tween Motion;
+        Vec3 To;
+    };
+    /** The latest of each avatar, by its object. */
+    std::map<const SceneObject*, Movement> movements_;
     CancellationSource cancellationSource_;
     Connections connections_;
 };

@@ -2,7 +2,6 @@
 
 #include "engine/motion/Tween.h"
 #include "framework/ui/kit/EngineExtensions.h"
-#include "stage/places/SoftPicture.h"
 
 namespace game {
 
@@ -10,9 +9,7 @@ REGISTER_COMPONENT(LocationController)
 
 void LocationController::Setup(std::shared_ptr<const game::Location> location, const Ref<Texture>& picture) {
     location_ = std::move(location);
-    softPicture_ = Soften(*picture);
-    sprite_ = ConvertToSprite(softPicture_);
-    spriteRenderer->Sprite = sprite_;
+    spriteRenderer->Sprite = ConvertToSprite(picture);
     hasFaded_ = false;
 }
 
@@ -30,12 +27,6 @@ Task<> LocationController::Fade(float startValue, float endValue, float time, Ca
 void LocationController::SetAlpha(float alpha) {
     spriteRenderer->Color.A = alpha;
     hasFaded_ = true;
-}
-
-void LocationController::OnDestroy() {
-    location_ = nullptr;
-    Assets::Destroy(sprite_);
-    Assets::Destroy(softPicture_);
 }
 
 }  // namespace game

@@ -21,12 +21,8 @@ class LocationController : public Component, public ILocationController {
     Task<> Fade(float startValue, float endValue, float time, CancellationToken cancellationToken) override;
     void SetAlpha(float alpha) override;
 
-    void OnDestroy() override;
-
   private:
     std::shared_ptr<const game::Location> location_;
-    Ref<Texture> softPicture_;
-    Ref<Sprite> sprite_;
     bool hasFaded_ = false;
 };
 BOOST_DESCRIBE_STRUCT(LocationController, (Component), (spriteRenderer, spriteStretch))

@@ -1,8 +1,8 @@
 #include "stage/places/LocationControllersManager.h"
 
-#include "content/assets/IAssetManager.h"
 #include "content/data/DataManager.h"
 #include "framework/ServiceModule.h"
+#include "stage/places/SoftPicture.h"
 
 namespace game {
 
@@ -12,8 +12,7 @@ Task<> LocationControllersManager::SetLocationController(std::string locationTRN
     if (current_ && current_->Location()->TRN == locationTRN) co_return;
     const std::shared_ptr<const Location> location = Locator::Get<IDataManager>()->GetByTRN<Location>(locationTRN);
     if (!location) co_return;
-    const auto picture =
-        co_await Locator::Get<IAssetManager>()->GetAsset<Texture>(location->BackgroundTRN, cancellationToken);
+    const auto picture = co_await SoftPicture(location->BackgroundTRN, cancellationToken);
     if (cancellationToken.IsCancelled() || !picture || !container_) co_return;
 
     const float alpha = current_ ? current_->Alpha() : 1;

@@ -1,8 +1,12 @@
 #include "stage/places/SoftPicture.h"
 
+#include "content/assets/IAssetManager.h"
+#include "engine/core/Loop.h"
+#include "engine/core/Time.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Sprite.h"
+#include "framework/Locator.h"
 
 namespace game {
 namespace {
@@ -44,15 +48,48 @@ void Light(Texture& picture) {
     Display::Get()->GetRenderer().Draw(list, View::OfPixels(picture.Width(), picture.Height()));
 }
 
-}  // namespace
-
-Ref<Texture> Soften(const Texture& picture) {
+std::unique_ptr<Texture> Soften(const Texture& picture) {
     const int width = std::max(1, picture.Width() / 4), height = std::max(1, picture.Height() / 4);
     const auto half = Blur(picture, width * 2, height * 2, 0.25f, 1);
     const auto quarter = Blur(*half, width, height, 0.5f, 1);
     auto soft = Blur(*quarter, width, height, 0.75f, BRIGHTNESS);
     Light(*soft);
-    return Assets::Add(std::move(soft));
+    return soft;
+}
+
+/** As soon as those who have just loaded it forget it, unless somebody shows it. */
+Task<> LetGo(std::shared_ptr<IAssetManager> assets, std::string pictureTRN) {
+    co_await WaitFrame();
+    const Ref<Texture> picture = assets->GetLoadedAssetFromCache<Texture>(pictureTRN, LoadAssetFlags::None);
+    constexpr int oursAndTheManagers = 2;
+    if (picture && picture->RefCount() <= oursAndTheManagers) assets->UnloadAsset(pictureTRN);
+}
+
+}  // namespace
+
+std::string SoftTRN(const std::string& pictureTRN) { return pictureTRN + ":soft"; }
+
+Task<Ref<Texture>> SoftPicture(std::string pictureTRN, CancellationToken token, bool isLazy) {
+    const auto assets = Locator::Get<IAssetManager>();
+    const std::string trn = SoftTRN(pictureTRN);
+    const auto known = [&] { return assets->GetLoadedAssetFromCache<Texture>(trn, LoadAssetFlags::None); };
+    if (const Ref<Texture> soft = known()) co_return soft;
+
+    const auto began = static_cast<float>(Time::Real());
+    const Ref<Texture> sharp = co_await assets->PreloadAsset<Texture>(pictureTRN, token);
+    LetGo(assets, pictureTRN).Forget();
+    // Others may have wanted the same, and what stands in for a missing picture is shown as it is.
+    if (const Ref<Texture> soft = known()) co_return soft;
+    if (token.IsCancelled() || !assets->AssetIsLoadedInMemory(pictureTRN)) co_return sharp;
+    const Ref<Texture> soft = Assets::Add(Soften(*sharp));
+    assets->RegisterLoadedAsset({.TRN = trn,
+                                 .Asset = soft,
+                                 .AssetData = assets->GetAssetData(pictureTRN),
+                                 .WasLazyLoaded = isLazy,
+                                 .StartToLoadTimeSinceStartup = began,
+                                 .FinishToLoadTimeSinceStartup = static_cast<float>(Time::Real())},
+                                isLazy);
+    co_return soft;
 }
 
 }  // namespace game

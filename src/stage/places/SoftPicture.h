@@ -1,14 +1,17 @@
 #pragma once
 
+#include "engine/core/Task.h"
 #include "engine/draw/Texture.h"
 #include "framework/Game.h"
 
 namespace game {
 
 /**
- * The picture a little out of focus and darker, with a lamp in the middle, so that people stand out from it. Small:
- * that is enough for it, and quick to draw.
+ * The picture of a place a little out of focus and darker, with a lamp in the middle, so that people stand out from it.
+ * The asset manager keeps it, under SoftTRN(); the sharp picture, sixteen times as large, leaves when nobody else needs
+ * it. None when it is cancelled.
  */
-Ref<Texture> Soften(const Texture& picture);
+Task<Ref<Texture>> SoftPicture(std::string pictureTRN, CancellationToken token, bool isLazy = true);
+std::string SoftTRN(const std::string& pictureTRN);
 
 }  // namespace game
