@@ -3,6 +3,7 @@
 #include "app/App.h"
 #include "engine/core/Files.h"
 #include "engine/core/Time.h"
+#include "platform/sdk/VarnetGamesSdk.h"
 
 int main(int count, char** arguments) {
     using namespace game;
@@ -29,6 +30,7 @@ int main(int count, char** arguments) {
         if (!options.Screenshot.empty()) WriteFile(options.Screenshot, app.GetDisplay().Capture().ToPng());
     } catch (const std::exception& error) {
         std::cerr << "The game had to stop: " << error.what() << "\n";
+        VarnetGamesSdk::Instance().CrashReportingApi->LogHandledException(error);
         return 1;
     }
 }

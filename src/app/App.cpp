@@ -17,6 +17,8 @@
 #include "engine/scene/Scenes.h"
 #include "engine/sound/AudioOutput.h"
 #include "framework/Bootstrapper.h"
+#include "platform/CrashReporter.h"
+#include "platform/sdk/VarnetGamesSdk.h"
 
 namespace game {
 namespace {
@@ -142,6 +144,7 @@ App::App(const AppOptions& options) {
     if (!options.Language.empty()) Device().Language = options.Language;
     GameManifest::Wish = options.Orientation;
     Device().PageAddress = options.Page;
+    VarnetGamesSdk::Instance().CrashReportingApi = CrashReporter::Start(GetDirectories().Persistent / "backtrace");
     Input::Reset();
     AudioOutput::SetOn(!options.Headless);
 
@@ -157,6 +160,9 @@ App::App(const AppOptions& options) {
         frameLength_ =
             std::chrono::duration_cast<std::chrono::steady_clock::duration>(std::chrono::duration<double>(seconds));
     }
+    reporting_ = Scenes::Creating().Subscribe([](const std::string& scene) {
+        VarnetGamesSdk::Instance().CrashReportingApi->LeaveBreadcrumb("Scene " + scene);
+    });
     starting_ = Scenes::Creating().Subscribe([this](const std::string&) {
         starting_.Disconnect();
         ApplicationBootstrapper::StartApplication();

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "content/EnvironmentVars.h"
+#include "engine/core/Memory.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
+#include "engine/draw/Shader.h"
 #include "engine/scene/Scenes.h"
 #include "flow/GameSceneStateController.h"
 #include "flow/automation/AutomationController.h"
@@ -212,7 +214,13 @@ Task<> GameFSMInitializer::LoadScene(GameStates state, CancellationToken token) 
     if (state == GameStates::MainMenu) Locator::Get<IActionRouter>()->Invoke("EnterMainMenu");
     co_await Locator::Get<Context>(sceneName)->Init();
     // A trigger that came meanwhile needs the cover for its own scene.
-    if (!token.IsCancelled()) co_await LoadingScreen::Close(token);
+    if (token.IsCancelled()) co_return;
+    co_await LoadingScreen::Close(token);
+    co_await WaitFrame(token);
+    if (token.IsCancelled()) co_return;
+    Locator::Get<IDependenciesManager>()->UnloadLeftovers();
+    Shader::ReleaseCompiler();
+    RunOnPool(ReturnFreeMemory).Forget();
 }
 
 void GameFSMInitializer::OnStateExit(GameStates state) {

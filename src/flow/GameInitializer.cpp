@@ -4,6 +4,7 @@
 #include "content/assets/IAssetManager.h"
 #include "content/audio/AudioUtils.h"
 #include "content/data/DataManager.h"
+#include "engine/core/AtMost.h"
 #include "engine/input/Input.h"
 #include "framework/ActionRouter.h"
 #include "framework/ServiceModule.h"
@@ -69,7 +70,7 @@ Task<> GameInitializer::Init(CancellationToken token) {
 }
 
 Task<> GameInitializer::Start(CancellationToken token) {
-    co_await LoadSounds(token);
+    co_await AtMost(1, LoadSounds(token), token);
     const auto screenManager = Locator::Get<IScreenManager>();
     for (const char* const screen : screens) {
         if (token.IsCancelled()) co_return;

@@ -141,7 +141,9 @@ std::vector<std::string> InkUtils::GetInkIncludeScenes(const std::string& inkTex
     return names;
 }
 
-std::string InkUtils::GetParsedMessage(const std::string& errorMessage) {
+std::string InkUtils::GetParsedMessage(const std::string& wholeMessage) {
+    // More than a screen shows, and less than the search has room for.
+    const std::string errorMessage = wholeMessage.substr(0, 4000);
     static const std::regex sceneTRN(R"(trn:game:\d+:data:scene:[\w-]+)");
     std::string message;
     auto rest = errorMessage.begin();

@@ -10,7 +10,10 @@ target_sources(play PRIVATE ${PROJECT_SOURCE_DIR}/tests/app/parts/KitPage.cpp)
 play(kit --scene tests/app/kit.json)
 
 target_sources(play PRIVATE ${PROJECT_SOURCE_DIR}/tests/app/parts/DialogDesk.cpp)
-target_sources(play PRIVATE ${PROJECT_SOURCE_DIR}/tests/app/parts/FolderCloud.cpp)
+target_sources(play PRIVATE ${PROJECT_SOURCE_DIR}/tests/app/parts/FolderCloud.cpp
+                            ${PROJECT_SOURCE_DIR}/tests/app/parts/ContentNetwork.cpp)
+target_include_directories(play PRIVATE ${PROJECT_SOURCE_DIR}/tests)
+target_link_libraries(play PRIVATE web-server)
 play(dialogs --scene tests/app/dialogs.json)
 add_test(NAME play-dialogs-sideways COMMAND play ${PROJECT_SOURCE_DIR}/tests/app/scripts/dialogs.txt
          --pictures ${PROJECT_BINARY_DIR}/pictures/sideways --scene tests/app/dialogs.json --size 1280x720
@@ -24,6 +27,8 @@ add_test(NAME play-menu-pad COMMAND play ${PROJECT_SOURCE_DIR}/tests/app/scripts
          --pictures ${PROJECT_BINARY_DIR}/pictures/sideways --size 1280x720 --orientation Landscape
          WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 play(way-back)
+play(updates)
+play(dead-zone)
 
 # The story plays by itself: {"TapDelayOn": true, "TapDelay": {"Min": 0, "Max": 0}}
 set(by_itself --platform WebGLPlayer --page
@@ -40,7 +45,13 @@ function(play_story name suffix)
 endfunction()
 play_story(chapter-screens "")
 play_story(functions "")
+play_story(troubles "")
 play_story(chapter-screens -sideways --size 1280x720 --orientation Landscape)
+play_story(tour "")
+play_story(tour -de --language de --size 1280x720 --orientation Landscape)
+play_story(tour -ja --language ja)
+play_story(tour-pad "")
+play_story(tour-pad -sideways --size 1280x720 --orientation Landscape)
 
 add_test(NAME play-two-devices COMMAND ${PROJECT_SOURCE_DIR}/tests/app/two-devices.sh $<TARGET_FILE:play>
          ${PROJECT_BINARY_DIR}/pictures WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})

@@ -298,6 +298,8 @@ TEST(AvatarTest, PhotographsAreTakenOnceAndFoundAgain) {
     const auto first = ask(avatar), second = ask(avatar);
     const Ref<Texture> face = cast.Wait(first);
     ASSERT_TRUE(face);
+    // What somebody waits for is taken first.
+    EXPECT_LT(photos->GetScreenshots(avatar, "Default", "").size(), 3u);
     EXPECT_EQ(cast.Wait(second), face);
     const auto screenshot = *photos->GetScreenshot(avatar, CameraType::FaceCloseUp, "Default", "neutral");
     EXPECT_EQ(screenshot.TexturePath, "screenshot/.._Jun_1-screenshot-FaceCloseUp-Default.png");

@@ -5,6 +5,7 @@
 #include "content/assets/IAssetManager.h"
 #include "flow/dependencies/InkDependencies.h"
 #include "framework/ServiceModule.h"
+#include "platform/ConnectionService.h"
 
 namespace game {
 namespace {
@@ -31,7 +32,7 @@ std::vector<const StitchInfo*> StoryOrder(const InkDependencies& story) {
  * Begins to download, in the background, whatever of the content is missing: first what the story needs, in the order
  * in which it is reached.
  */
-class AssetsDownloaderInitializer : public Component, public IInitializable {
+class AssetsDownloaderInitializer : public Component, public IInitializable, public IShutdowneable {
   public:
     void Init() override {
         LogLifeCycle(*this, "Init");
@@ -49,7 +50,19 @@ class AssetsDownloaderInitializer : public Component, public IInitializable {
         std::vector<IAssetManager::Entry> entries;
         for (const auto& [trn, entry] : order) entries.push_back(entry);
         assets->StartDownloadOfAssets(entries);
+        // What could not be had without a connection is asked for again.
+        reconnecting_ = Locator::Get<ConnectionService>()->OnConnectionStatusChanged.Subscribe(
+            [assets, entries](bool isConnected) {
+                if (isConnected) assets->StartDownloadOfAssets(entries);
+            });
     }
+    void Shutdown() override {
+        LogLifeCycle(*this, "Shutdown");
+        reconnecting_.Disconnect();
+    }
+
+  private:
+    Connection reconnecting_;
 };
 REGISTER_COMPONENT(AssetsDownloaderInitializer)
 

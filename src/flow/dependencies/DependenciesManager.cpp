@@ -9,6 +9,7 @@
 #include "engine/sound/AudioClip.h"
 #include "flow/loading/LoadingScreen.h"
 #include "framework/Store.h"
+#include "stage/places/SoftPicture.h"
 #include "state/models/GameStateModel.h"
 
 namespace game {
@@ -19,6 +20,9 @@ constexpr auto CHANNEL = DebugChannels::APP_LIFE_CYCLE;
 
 bool IsSound(const std::string& type) { return type == Constants::MUSIC_TYPE || type == Constants::SFX_TYPE; }
 bool IsAvatar(const std::string& type) { return type == Constants::AVATAR_OBJECT_TYPE; }
+bool IsPlace(const std::string& type) { return type == Constants::LOCATION_TYPE; }
+/** What the asset manager knows it by. */
+std::string LoadedAs(const std::string& trn, const std::string& type) { return IsPlace(type) ? SoftTRN(trn) : trn; }
 
 OrderedMap<std::string, int> ListSizes(const DeviceTierService& device) {
     const auto& config = device.PerformanceConfigData();
@@ -60,9 +64,10 @@ DependenciesManager::DependenciesManager(std::shared_ptr<const InkDependencies> 
 
 void DependenciesManager::Start() {
     const auto file = [this](const LoadedAssetData& loaded) {
-        if (loaded.AssetData) {
-            AddToCurrentContext(loaded.TRN, ParseToDependencyType(loaded.AssetData->Type), Constants::SCOPE_CONTEXT);
-        }
+        if (!loaded.AssetData) return;
+        const auto& [trn, type] = std::pair(loaded.AssetData->TRN, ParseToDependencyType(loaded.AssetData->Type));
+        AddToCurrentContext(trn, loaded.TRN == SoftTRN(trn) ? Constants::LOCATION_TYPE : type,
+                            Constants::SCOPE_CONTEXT);
     };
     ChangeCurrentContext(Constants::INIT_CONTEXT_NAME, false);
     for (const auto& [trn, loaded] : assets_->GetLoadedAssetsInMemory()) file(loaded);
@@ -215,10 +220,24 @@ void DependenciesManager::UnloadPreloadedStitches(bool includeCurrentStitch) {
     }
 }
 
+void DependenciesManager::UnloadLeftovers() {
+    assets_->UnloadUnusedAssets();
+    for (const auto& [trn, type] : std::exchange(leftovers_, {})) {
+        const bool isWanted = std::any_of(loaded_.begin(), loaded_.end(), [&, &trn = trn](const auto& context) {
+            return context->Dependencies.Contains(trn);
+        });
+        if (isWanted) continue;
+        if (current_) current_->OtherLoaded.Remove(trn);
+        UnloadDependency(trn, type);
+    }
+}
+
 // ---- Single dependencies
 
 bool DependenciesManager::DependencyIsLoaded(const std::string& trn, const std::string& type) const {
-    return IsAvatar(type) ? avatars_->AvatarIsInstantiated(trn) : assets_->AssetIsLoadedInMemory(trn);
+    if (!IsAvatar(type)) return assets_->AssetIsLoadedInMemory(LoadedAs(trn, type));
+    const auto avatar = avatars_->GetAvatar(trn);
+    return avatar && !avatar->IsDeactivated();
 }
 
 bool DependenciesManager::DependencyIsInUse(const std::string& trn, const std::string& type) const {
@@ -234,7 +253,7 @@ bool DependenciesManager::DependencyIsInUse(const std::string& trn, const std::s
         return config && config->ClipTRN == trn;
     }
     // Whoever shows a picture refers to it, and so does the asset manager.
-    const LoadedAssetData* const loaded = assets_->GetLoadedAssetsInMemory().Find(trn);
+    const LoadedAssetData* const loaded = assets_->GetLoadedAssetsInMemory().Find(LoadedAs(trn, type));
     const Ref<Texture> picture = loaded ? loaded->Asset.As<Texture>() : Ref<Texture>();
     return picture && picture->RefCount() > 2;
 }
@@ -262,20 +281,27 @@ Task<> DependenciesManager::Preload(std::string trn, ContextDependency dependenc
 Task<> DependenciesManager::Bring(std::string trn, std::string type, CancellationToken token) {
     if (IsSound(type)) {
         co_await assets_->PreloadAsset<AudioClip>(trn, token);
+    } else if (IsPlace(type)) {
+        co_await SoftPicture(trn, token, false);
     } else if (!IsAvatar(type)) {
         co_await assets_->PreloadAsset<Texture>(trn, token);
     } else {
         const auto place = co_await avatarPlaces_.Enter(token);
-        if (!avatars_->AvatarIsInstantiated(trn)) co_await avatars_->PreloadAvatar(trn, token, false, false, false);
+        // One that has given its pictures free goes on with what it did.
+        const bool isKnown = avatars_->AvatarIsInstantiated(trn);
+        if (!DependencyIsLoaded(trn, type)) co_await avatars_->PreloadAvatar(trn, token, isKnown, false, false);
     }
 }
 
 void DependenciesManager::UnloadDependency(const std::string& trn, const std::string& type) {
     if (type.empty() || persistent_.Contains(trn) || queueable_.Contains(trn)) return;
-    if (DependencyIsInUse(trn, type)) return AddToCurrentContext(trn, type, Constants::SCOPE_CONTEXT);
+    if (DependencyIsInUse(trn, type)) {
+        leftovers_.Set(trn, type);
+        return AddToCurrentContext(trn, type, Constants::SCOPE_CONTEXT);
+    }
     if (const auto preload = preloads_.find(trn); preload != preloads_.end()) preload->second->Cancel();
     if (!DependencyIsLoaded(trn, type)) return;
-    IsAvatar(type) ? avatars_->DeactivateAvatar(trn) : assets_->UnloadAsset(trn);
+    IsAvatar(type) ? avatars_->DeactivateAvatar(trn) : assets_->UnloadAsset(LoadedAs(trn, type));
 }
 
 void DependenciesManager::AddToCurrentContext(const std::string& trn, const std::string& type,

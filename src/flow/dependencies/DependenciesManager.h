@@ -20,6 +20,7 @@ class DependenciesManager : public IDependenciesManager, public std::enable_shar
     std::string CurrentContextName() const override { return current_ ? current_->Name : std::string(); }
     Task<> ChangeCurrentContextAsync(std::string contextName, bool reloadContext, CancellationToken token) override;
     void UnloadPreloadedStitches(bool includeCurrentStitch) override;
+    void UnloadLeftovers() override;
 
     void MarkDependencyAsPersistent(const std::string& trn, const std::string& type) override {
         persistent_.Add(trn, type);
@@ -78,6 +79,8 @@ class DependenciesManager : public IDependenciesManager, public std::enable_shar
     /** In the order in which they were loaded. */
     std::vector<ContextPointer> loaded_;
     ContextPointer current_;
+    /** With their types; by now they belong to the current context. */
+    OrderedMap<std::string, std::string> leftovers_;
     PersistentDependencies persistent_;
     QueueablePersistentDependencies queueable_;
     /** Under way, by TRN. */

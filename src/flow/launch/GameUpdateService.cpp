@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Project.h"
+#include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "engine/scene/Engine.h"
 #include "engine/ui/Label.h"
@@ -16,6 +17,8 @@ namespace game {
 namespace {
 
 constexpr auto CHANNEL = DebugChannels::APP_LIFE_CYCLE;
+/** Seconds. Whoever sits in a tunnel wants to play, too. */
+constexpr double PATIENCE = 5;
 constexpr auto DEFAULT_UPDATE_URL = "https://www.example.com/between-stations";
 
 SemanticVersion Version(const std::string& text) { return SemanticVersion::ParseOrDefault(text, {}); }
@@ -108,8 +111,14 @@ class GameUpdateServiceInitializer : public Component, public IInitializableAsyn
   private:
     static Task<std::shared_ptr<VersionFileContent>> ReadVersionFile(CancellationToken token) {
         const std::string uri = "httpsJson://root.json";
-        const auto reading = Locator::Get<IFileManager>()->Read<VersionFileContent>(uri, token);
-        co_await reading.End();
+        CancellationSource source = CancellationSource::Linked(token);
+        const auto reading = Locator::Get<IFileManager>()->Read<VersionFileContent>(uri, source.Token());
+        co_await WaitUntil([=, end = Time::Now() + PATIENCE] { return reading.IsDone() || Time::Now() > end; }, token);
+        if (!reading.IsDone()) {
+            source.Cancel();
+            Debug::LogWarning("The content network does not say in time which game is the newest", CHANNEL);
+            co_return std::make_shared<VersionFileContent>();
+        }
         if (!reading.Failed()) co_return std::make_shared<VersionFileContent>(reading.Result().Data);
         try {
             reading.Result();

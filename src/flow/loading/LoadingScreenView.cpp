@@ -27,7 +27,7 @@ void LoadingScreenView::OnDestroy() {
 
 void LoadingScreenView::ShowLook(const LoadingScreenConfig& config) {
     copyrightText->Text = config.CopyrightText;
-    if (!config.BackgroundImageTRN.empty()) ShowPicture(backgroundImage, config.BackgroundImageTRN).Forget();
+    if (!config.BackgroundImageTRN.empty()) ShowBackground(config.BackgroundImageTRN, Lifetime()).Forget();
     if (!config.LogoIsLocalized) {
         if (!config.LogoImageTRN.empty()) ShowPicture(logoImage, config.LogoImageTRN).Forget();
     } else if (!config.LogoLocalizedKey.empty()) {
@@ -37,6 +37,16 @@ void LoadingScreenView::ShowLook(const LoadingScreenConfig& config) {
         connections_ += Locator::Get<ILocalizationManager>()->OnLanguageChanged.Subscribe(show);
         show();
     }
+}
+
+Task<> LoadingScreenView::ShowBackground(std::string trn, CancellationToken token) {
+    const Task<> showing = ShowPicture(backgroundImage, trn);
+    if (showing.IsDone()) co_return;
+    // One that comes late does not jump in.
+    const auto fade = [this](float alpha) { backgroundImage->Color = Color(1, 1, 1, alpha); };
+    fade(0);
+    co_await showing;
+    if (!token.IsCancelled()) co_await TweenValue(0.0f, 1.0f, fadeDuration, fade, {.Target = this}).End(token);
 }
 
 // ---- Tips
@@ -81,6 +91,12 @@ Task<> LoadingScreenView::Close(CancellationToken token) {
     Model<LoadingModel>().IsClosing = true;
     UpdateProgressBar(1);
     co_await progress_.End(token);
+    auto* const group = Object().Get<CanvasGroup>();
+    if (!group || token.IsCancelled()) co_return;
+    // What was loaded is there: it comes out of the night, and can be touched already.
+    group->BlocksPointer = false;
+    co_await TweenValue(1.0f, 0.0f, fadeDuration, [group](float alpha) { group->Alpha = alpha; }, {.Target = this})
+        .End(token);
 }
 
 /** The content may lack it. */

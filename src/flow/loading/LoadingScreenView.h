@@ -10,7 +10,7 @@ namespace game {
 
 /**
  * Covers everything while something is prepared: a bar that follows LoadingModel and never goes back, and tips, each
- * once. Comes at once; goes when the bar has run to its end.
+ * once. Comes at once; fades when the bar has run to its end.
  */
 class LoadingScreenView : public Component, public IScreen, public IView {
   public:
@@ -21,6 +21,8 @@ class LoadingScreenView : public Component, public IScreen, public IView {
     Ref<Label> tipText, copyrightText;
     float tipTextFadeDuration = 0.1f;
     Ease tipTextEase = Ease::OutQuad;
+    /** Of the picture when it comes, and of the whole when it goes. */
+    float fadeDuration = 0.2f;
 
     std::string Name() const override { return UIConstants::LOADING_SCREEN_ID; }
     Task<> Show(CancellationToken) override { return {}; }
@@ -32,6 +34,7 @@ class LoadingScreenView : public Component, public IScreen, public IView {
   private:
     void UpdateProgressBar(float percentage);
     void ShowLook(const LoadingScreenConfig& config);
+    Task<> ShowBackground(std::string trn, CancellationToken token);
     Task<> ShowTips(std::shared_ptr<const LoadingScreenConfig> config, CancellationToken token);
     Task<> FadeTip(float alpha, CancellationToken token);
 
@@ -41,6 +44,6 @@ class LoadingScreenView : public Component, public IScreen, public IView {
 };
 BOOST_DESCRIBE_STRUCT(LoadingScreenView, (Component),
                       (backgroundImage, logoImage, progressBarSlider, progressBarTweenDuration, progressBarEase,
-                       tipText, copyrightText, tipTextFadeDuration, tipTextEase))
+                       tipText, copyrightText, tipTextFadeDuration, tipTextEase, fadeDuration))
 
 }  // namespace game

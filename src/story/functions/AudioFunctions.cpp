@@ -1,5 +1,7 @@
 #include "content/audio/AudioUtils.h"
 #include "content/data/DataManager.h"
+#include "engine/core/AtMost.h"
+#include "engine/core/Time.h"
 #include "engine/core/Until.h"
 #include "engine/motion/Tween.h"
 #include "framework/Debug.h"
@@ -12,9 +14,14 @@ namespace game {
 
 namespace {
 
+/** Seconds for which the story waits for a sound that the device does not have yet. */
+constexpr double patience = 1;
+
 /** The story plays one piece of music at a time. */
 struct StoryMusic {
     Ref<AudioSource> Source;
+    /** What the story has asked for last; empty for silence. It may still be on its way. */
+    std::string Wanted;
     Tween Fade;
 
     /** Ends the fade before. */
@@ -33,12 +40,35 @@ void Load(AudioSource& source, const AudioFile& file) {
     source.Volume = file.Volume;
 }
 
-Task<> PlayOnce(std::shared_ptr<AudioFile> file) {
+Task<> DestroyAtEnd(Ref<AudioSource> source) {
+    co_await WaitUntil([source] { return !source || !source->IsPlaying(); });
+    if (source) source->Object().Destroy();
+}
+
+Task<> PlayOnce(std::string trn, CancellationToken token) {
+    const double asked = Time::Now();
+    const auto file = co_await Until(AudioUtils::GetAudioFileFromManager(trn, token), token);
+    // A sound that comes much later than what makes it is worse than none.
+    if (!file || !file->Clip || Time::Now() > asked + patience) co_return;
     const Ref<AudioSource> source = Locator::Get<IAudioManager>()->GetAudioSource();
     Load(*source, *file);
     source->Play();
-    co_await WaitUntil([source] { return !source || !source->IsPlaying(); });
-    if (source) source->Object().Destroy();
+    DestroyAtEnd(source).Forget();
+}
+
+Task<> PlayMusic(std::string trn, float seconds, CancellationToken token) {
+    Model<StoryMusic>().Wanted = trn;
+    const auto file = co_await Until(AudioUtils::GetAudioFileFromManager(trn, token), token);
+    StoryMusic& music = Model<StoryMusic>();
+    if (!file || music.Wanted != trn) co_return;
+    Debug::Log("Play music: " + trn, "SceneFunctions");
+    if (!music.Source) music.Source = Locator::Get<IAudioManager>()->GetAudioSource();
+    music.Fade.Kill();
+    Load(*music.Source, *file);
+    if (seconds > 0) music.Source->Volume = 0;
+    music.Source->Play();
+    Model<GameStateModel>().CurrentMusicTRN = trn;
+    if (seconds > 0) co_await music.FadeTo(file->Volume, seconds).End(token);
 }
 
 /** What is still heard is not unloaded. */
@@ -60,8 +90,7 @@ const FunctionTable kTable{
                                      "SceneFunctions");
                    co_return;
                }
-               const auto file = co_await Until(AudioUtils::GetAudioFileFromManager(audio, token), token);
-               if (file && file->Clip) PlayOnce(file).Forget();
+               co_await AtMost(patience, PlayOnce(audio, token), token);
            }),
 
     // The game names a piece by its TRN, to go on with it after a restart.
@@ -70,18 +99,11 @@ const FunctionTable kTable{
                const std::string trn = audio.Is(StoryValue::Type::String) ? audio.AsString() : ReadTrn(audio, "audio");
                const float seconds = time.value_or(0);
                if (seconds < 0) throw std::invalid_argument("Start and end should be between 0 and 1");
-               const auto file = co_await Until(AudioUtils::GetAudioFileFromManager(trn, token), token);
-               if (!file) co_return;
-
-               Debug::Log("Play music: " + trn, "SceneFunctions");
-               StoryMusic& music = Model<StoryMusic>();
-               if (!music.Source) music.Source = Locator::Get<IAudioManager>()->GetAudioSource();
-               music.Fade.Kill();
-               Load(*music.Source, *file);
-               if (seconds > 0) music.Source->Volume = 0;
-               music.Source->Play();
-               Model<GameStateModel>().CurrentMusicTRN = trn;
-               if (seconds > 0) co_await music.FadeTo(file->Volume, seconds).End(token);
+               co_await AtMost(patience + seconds, PlayMusic(trn, seconds, token), token);
+               // Late or not, it belongs to what is saved now.
+               if (!token.IsCancelled() && Model<StoryMusic>().Wanted == trn) {
+                   Model<GameStateModel>().CurrentMusicTRN = trn;
+               }
            }),
 
     Queued("MusicFadeOutExternal", {"start value"},
@@ -92,6 +114,7 @@ const FunctionTable kTable{
                if (music.Source) HoldUntil(music.FadeTo(0, time), current).Forget();
                // The silence is still there after a restart.
                current = "";
+               music.Wanted = "";
            }),
 };
 

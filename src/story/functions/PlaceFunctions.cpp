@@ -25,12 +25,19 @@ Ease ReadEase(const std::optional<std::string>& name) {
 }
 
 /** A screen that is wider than high shows the whole place: there is nowhere to go. */
+bool IsLying() {
+    return Locator::Get<GameManifest>()->GetScreenConfig().Orientation == OrlundScreenOrientation::Landscape;
+}
 Task<> Pan(Vec2 to, float duration, Ease ease, CancellationToken token) {
-    if (Locator::Get<GameManifest>()->GetScreenConfig().Orientation == OrlundScreenOrientation::Landscape) co_return;
+    if (IsLying()) co_return;
     co_await Locator::Get<ICameraService>()->PanToNormalizedPosition(to, duration, ease, token, true);
 }
 Task<> Zoom(float to, float duration, Ease ease, CancellationToken token) {
-    co_await Locator::Get<ICameraService>()->ZoomToNormalizedValue(to, duration, ease, token, true);
+    const auto camera = Locator::Get<ICameraService>();
+    // There, heads reach to the upper edge, and the story cannot follow them with the camera.
+    const Vec2 up{camera->GetNormalizedXPosition(camera->GetCurrentPosition().X), 0.65f};
+    if (IsLying()) camera->PanToNormalizedPosition(up, duration, ease, token, true).Forget();
+    co_await camera->ZoomToNormalizedValue(to, duration, ease, token, true);
 }
 Task<> SetBackground(std::string location, CancellationToken token) {
     return Locator::Get<ILocationControllersManager>()->SetLocationController(std::move(location), std::move(token));

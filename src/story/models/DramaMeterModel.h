@@ -8,7 +8,9 @@ namespace game {
 struct DramaMeterModel {
     SubscribableValue<std::string> CharacterTRN, BarText, EmojiTRN;
     SubscribableValue<bool> IsActive;
+    /** It comes and goes a little later. */
+    SubscribableValue<bool> IsOnScreen;
 };
-BOOST_DESCRIBE_STRUCT(DramaMeterModel, (), (CharacterTRN, BarText, EmojiTRN, IsActive))
+BOOST_DESCRIBE_STRUCT(DramaMeterModel, (), (CharacterTRN, BarText, EmojiTRN, IsActive, IsOnScreen))
 
 }  // namespace game

@@ -6,23 +6,23 @@
 
 namespace game {
 
-/** Starts the menu's music, and opens the menu as soon as no save is on its way to the cloud. */
+/** Opens the menu as soon as no save is on its way to the cloud. Its music begins when it is there. */
 class MenuInitializer : public Component, public IInitializableAsync, public IShutdowneable {
   public:
     Task<> Init(CancellationToken token) override;
     void Shutdown() override;
 
   private:
-    static Task<> PlayBackgroundMusic(std::string musicTRN, CancellationToken token);
+    Task<> PlayBackgroundMusic(std::string musicTRN, CancellationToken token);
     std::shared_ptr<IScreenManager> screenManager_;
+    CancellationSource music_;
 };
 
 REGISTER_COMPONENT(MenuInitializer)
 
 Task<> MenuInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
-    co_await PlayBackgroundMusic(Locator::Get<AudioTRNConfig>()->MenuMusicTRN, token);
-    if (token.IsCancelled()) co_return;
+    PlayBackgroundMusic(Locator::Get<AudioTRNConfig>()->MenuMusicTRN, music_.Token()).Forget();
     screenManager_ = Locator::Get<IScreenManager>();
     co_await Locator::Get<DelayedSavingManager>()->WaitUntilFlush(token);
     co_await screenManager_->ShowScreen(ScreenId::MAIN_MENU, token);
@@ -42,6 +42,7 @@ Task<> MenuInitializer::PlayBackgroundMusic(std::string musicTRN, CancellationTo
 
 void MenuInitializer::Shutdown() {
     LogLifeCycle(*this, "Shutdown");
+    music_.Cancel();
     Locator::Get<IProfileManager>()->HideProfileButton();
     if (screenManager_ && screenManager_->IsScreenOpened(ScreenId::MAIN_MENU))
         screenManager_->CloseScreenImmediately(ScreenId::MAIN_MENU);

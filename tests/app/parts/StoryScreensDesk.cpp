@@ -4,6 +4,7 @@
 #include "framework/localization/LocalizationManager.h"
 #include "framework/ui/ScreenManager.h"
 #include "stage/characters/CharacterUtils.h"
+#include "state/flow/FatalErrorModel.h"
 #include "state/flow/GameSceneModel.h"
 #include "state/models/GameStateModel.h"
 #include "state/models/ProgressModel.h"
@@ -82,6 +83,12 @@ class StoryScreensDesk : public Component, public IInitializable {
         meter.CharacterTRN = Character("robin");
         meter.IsActive = !meter.IsActive;
     }
+    void Error() {
+        Locator::Get<FatalErrorModel>()->Exception = std::make_exception_ptr(
+            std::runtime_error("Could not read the passenger list (data/characters.json)."));
+        Locator::Get<IScreenManager>()->CloseScreenImmediately(ScreenId::ROSTER);
+        Show(ScreenId::FATAL_ERROR);
+    }
     void Like() { Love(7); }
     void Dislike() { Love(-100); }
 
@@ -101,7 +108,7 @@ class StoryScreensDesk : public Component, public IInitializable {
     Connection flushing_;
 };
 BOOST_DESCRIBE_STRUCT(StoryScreensDesk, (Component),
-                      (Menu, Leaderboard, Triangle, Tutorial, Emojis, Roster, Drama, Like, Dislike))
+                      (Menu, Leaderboard, Triangle, Tutorial, Emojis, Roster, Drama, Like, Dislike, Error))
 REGISTER_COMPONENT(StoryScreensDesk)
 
 }  // namespace

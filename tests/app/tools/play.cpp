@@ -10,6 +10,7 @@
 #include <regex>
 #include <sstream>
 
+#include "../parts/ContentNetwork.h"
 #include "app/App.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -18,6 +19,8 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/InputField.h"
+#include "flow/automation/AutomationController.h"
+#include "framework/ui/ScreenManager.h"
 
 using namespace game;
 using Kind = InputEvent::Kind;
@@ -50,11 +53,26 @@ end is enough. Lines wait up to 10 seconds of game time for what they need. Empt
   selected THING            the control that keys and controllers use
   scene NAME                waits until this scene is there
   wait 2.5                  seconds of game time
-  allow error TEXT          errors with this text in them are no mistake, before and after this line
-  picture NAME              saves NAME.png
+  wait for THING            however long it takes; also "wait for scene NAME"
+  picture NAME              saves NAME.png, or NAME-sideways.png when the screen is wider than high
   turn 1280x720             another screen size
   kill                      ends the game in the middle of whatever it does, and starts it again with the same data
   quit                      ends it in peace, and starts it again
+
+These hold all the time, wherever they stand:
+
+  allow error TEXT          errors with this text in them are no mistake
+  always press THING        whenever it can be pressed
+  every 20 COMMAND          one of the commands above, every 20 seconds: every 20 kill
+  always play               the story taps and chooses by itself
+  network ROOTFILE          plays on a phone that has to download pictures and sounds from a content network, which has
+                            this JSON text as its root file; from the game's next start on, if it stands later on.
+                            With "{ gone 15" or the like, that is how the game finds it
+  network gone 15           for 15 seconds; also silent, cuts
+  network speed 100000      bytes a second
+  network pace 1            the game runs as fast as in reality, not ten times as fast
+
+Nobody is to wait for more than half a minute at the loading screen.
 )";
 }
 
@@ -105,9 +123,61 @@ struct Failure : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+/** What a script asks for all the time, as it concerns a life of the game that begins with a certain line. */
+struct StandingOrders {
+    struct Repeated {
+        double Interval;
+        std::string Command;
+        double Next = Interval;
+    };
+    std::vector<std::string> AllowedErrors, ThingsToPress;
+    std::vector<Repeated> Commands;
+    bool PlaysByItself = false;
+    /** The content network's; none without one. */
+    std::string RootFile;
+
+    /** Whether the line is one, and so nothing to do when its turn comes. */
+    static bool Is(const std::string& line) {
+        return line.empty() || line[0] == '#' || line.starts_with("allow error ") || line.starts_with("always ") ||
+               line.starts_with("every ") || line.starts_with("network {");
+    }
+    StandingOrders(const std::vector<std::string>& lines, int first) {
+        while (first < static_cast<int>(lines.size()) && Is(lines[first])) ++first;
+        for (int i = 0; i < static_cast<int>(lines.size()); ++i) {
+            std::istringstream words(lines[i]);
+            std::string word, rest;
+            words >> word;
+            if (word == "every") {
+                double interval = 0;
+                words >> interval;
+                std::getline(words >> std::ws, rest);
+                Commands.push_back({interval, rest});
+            } else if (lines[i] == "always play") {
+                PlaysByItself = true;
+            } else if (lines[i].starts_with("always press ")) {
+                ThingsToPress.push_back(lines[i].substr(13));
+            } else if (lines[i].starts_with("allow error ")) {
+                AllowedErrors.push_back(lines[i].substr(12));
+            } else if (lines[i].starts_with("network {") && i < first) {
+                RootFile = lines[i].substr(8);
+            }
+        }
+    }
+};
+
+/** Ends the game, and has it start again. */
+struct Death {
+    bool IsViolent;
+};
+
 class Player {
   public:
-    Player(const AppOptions& options, std::filesystem::path pictures) : app_(options), pictures_(std::move(pictures)) {}
+    Player(const AppOptions& options, std::filesystem::path pictures, StandingOrders orders)
+        : app_(options), pictures_(std::move(pictures)), orders_(std::move(orders)) {
+        if (orders_.RootFile.empty()) return;
+        Device().Platform = Platform::Android;
+        network_ = std::make_unique<ContentNetwork>(options.Data / "phone", orders_.RootFile);
+    }
 
     void Do(const std::string& line) {
         std::istringstream words(line);
@@ -171,17 +241,26 @@ class Player {
                 });
         } else if (command == "scene") {
             Wait([&] { return Scenes::Active() == rest; }, [] { return "the scene is " + Scenes::Active(); });
+        } else if (command == "wait" && rest.starts_with("for scene ")) {
+            while (Scenes::Active() != rest.substr(10)) Frames(1);
+        } else if (command == "wait" && rest.starts_with("for ")) {
+            while (!Find(Unquote(rest.substr(4)))) Frames(1);
         } else if (command == "wait") {
             const double end = Time::Now() + Number(rest);
             while (Time::Now() < end) Frames(1);
         } else if (command == "picture") {
-            Save(rest);
+            Save(Screen::Size().X > Screen::Size().Y ? rest + "-sideways" : rest);
         } else if (command == "turn") {
             int width = 0, height = 0;
             if (std::sscanf(rest.c_str(), "%dx%d", &width, &height) != 2)
                 throw Failure("turn needs a size like 1280x720");
             app_.GetDisplay().Resize(width, height);
             Frames(2);
+        } else if (command == "network") {
+            if (!network_) throw Failure("a script with a network begins with its root file");
+            network_->Do(rest);
+        } else if (command == "kill" || command == "quit") {
+            throw Death{command == "kill"};
         } else {
             throw Failure("nobody knows how to \"" + command + "\"");
         }
@@ -193,6 +272,38 @@ class Player {
     void Frames(int count) {
         while (count-- > 0) {
             if (!app_.RunFrame()) throw Failure("the game has ended");
+            if (network_) KeepPace();
+            if (std::exchange(isFollowingOrders_, true)) continue;
+            FollowOrders();
+            isFollowingOrders_ = false;
+        }
+    }
+    /** The network takes real time, so the game may not be too fast for it. */
+    void KeepPace() {
+        const auto step = std::chrono::microseconds(1000000 / 60 / network_->Pace());
+        nextFrame_ = std::max(nextFrame_ + step, std::chrono::steady_clock::now());
+        std::this_thread::sleep_until(nextFrame_);
+        network_->Update();
+    }
+    void FollowOrders() {
+        const auto loading = Locator::GetAll<IScreenManager>();
+        const bool isLoading = !loading.empty() && loading.front()->IsScreenOpened(UIConstants::LOADING_SCREEN_ID);
+        if (!isLoading) loadingSince_ = Time::Real();
+        if (Time::Real() > loadingSince_ + 30) throw Failure("the loading screen does not go");
+        if (orders_.PlaysByItself) {
+            for (const auto& automation : Locator::GetAll<AutomationController>()) {
+                if (!automation->IsAutomationEnabled()) automation->EnableAutomation({.TapDelayOn = true});
+            }
+        }
+        if (Time::Frame() % 30 == 0) {
+            for (const auto& thing : orders_.ThingsToPress) {
+                if (SceneObject* const object = Find(Unquote(thing)); object && FindPlace(*object)) Press(thing, 0);
+            }
+        }
+        for (auto& order : orders_.Commands) {
+            if (Time::Now() < order.Next) continue;
+            order.Next = Time::Now() + order.Interval;
+            Do(order.Command);
         }
     }
     void Wait(const std::function<bool()>& condition, const std::function<std::string()>& problem) {
@@ -238,28 +349,34 @@ class Player {
             throw Failure("\"" + thing + "\" lies outside of the screen");
         return pixels;
     }
+    /** Where a finger would press it now, in pixels; none when something lies over it, which `inFront` names then. */
+    std::optional<Vec2> FindPlace(SceneObject& object, std::string* inFront = nullptr) {
+        const Vec2 place = Element::On(object)->Bounds().Center() * Canvas::Of(object)->PixelScale();
+        for (Canvas* const canvas : Canvas::All()) {
+            Graphic* const hit = canvas->Hit(canvas->FromScreen(place));
+            if (!hit) continue;
+            for (const SceneObject* above = &hit->Object(); above; above = above->Parent()) {
+                if (above == &object) return place;
+            }
+            if (inFront) *inFront = hit->Object().Path();
+            const auto* const control = hit->Object().GetInParents<Selectable>();
+            if (control && control == object.GetInParents<Selectable>() && control->IsUsable()) return place;
+            return std::nullopt;
+        }
+        return std::nullopt;
+    }
     void Press(const std::string& words, double seconds) {
         const std::string thing = Unquote(words);
-        Vec2 place;
+        std::optional<Vec2> found;
         std::string inFront;
         // A fade or a loading screen may lie over it for a moment.
         Wait(
             [&] {
-                place = PlaceOf(thing);
-                SceneObject& object = WaitFor(thing);
-                for (Canvas* const canvas : Canvas::All()) {
-                    Graphic* const hit = canvas->Hit(canvas->FromScreen(place));
-                    if (!hit) continue;
-                    for (const SceneObject* above = &hit->Object(); above; above = above->Parent()) {
-                        if (above == &object) return true;
-                    }
-                    const auto* const control = hit->Object().GetInParents<Selectable>();
-                    inFront = hit->Object().Path();
-                    return control && control == object.GetInParents<Selectable>() && control->IsUsable();
-                }
-                return false;
+                PlaceOf(thing);
+                return (found = FindPlace(WaitFor(thing), &inFront)).has_value();
             },
             [&] { return "\"" + thing + "\" cannot be pressed; in front of it is " + inFront; });
+        const Vec2 place = *found;
         Input::Feed({.What = Kind::PointerMove, .Position = place});
         Input::Feed({.What = Kind::PointerDown, .Position = place});
         Frames(1);
@@ -317,17 +434,17 @@ class Player {
 
     App app_;
     const std::filesystem::path pictures_;
+    StandingOrders orders_;
+    bool isFollowingOrders_ = false;
+    double loadingSince_ = 0;
+    std::unique_ptr<ContentNetwork> network_;
+    std::chrono::steady_clock::time_point nextFrame_;
 };
 
 /** Notes the errors that the game logs, except those that the script allows. */
 class ErrorWatch {
   public:
-    explicit ErrorWatch(const std::vector<std::string>& lines) {
-        constexpr std::string_view word = "allow error ";
-        for (const std::string& line : lines) {
-            if (line.starts_with(word)) allowed_.push_back(line.substr(word.size()));
-        }
-    }
+    explicit ErrorWatch(std::vector<std::string> allowed) : allowed_(std::move(allowed)) {}
     /** Answers whether there were none. */
     bool Report(const std::string& name) const {
         for (const auto& [text, count] : errors_) {
@@ -345,7 +462,7 @@ class ErrorWatch {
         const std::lock_guard lock(mutex_);
         ++errors_[message.Text.substr(0, message.Text.find('\n'))];
     }
-    std::vector<std::string> allowed_;
+    const std::vector<std::string> allowed_;
     std::mutex mutex_;
     std::map<std::string, int> errors_;
     const Connection listening_ = OnLogMessage([this](const LogMessage& message) { Note(message); });
@@ -360,25 +477,20 @@ int Live(const std::vector<std::string>& lines, int first, const AppOptions& opt
     if (child == 0) {
         close(report[0]);
         const auto tell = [&](int line) { return write(report[1], &line, sizeof line) == sizeof line; };
-        const ErrorWatch errors(lines);
+        const StandingOrders orders(lines, first);
+        const ErrorWatch errors(orders.AllowedErrors);
         try {
-            Player player(options, pictures);
+            Player player(options, pictures, orders);
             for (int i = first; i < static_cast<int>(lines.size()); ++i) {
-                if (lines[i].empty() || lines[i][0] == '#' || lines[i].starts_with("allow error ")) continue;
-                if ((lines[i] == "kill" || lines[i] == "quit") && !errors.Report(name)) {
-                    tell(-1);
-                    return -2;
-                }
-                if (lines[i] == "kill") {
-                    tell(i + 1);
-                    raise(SIGKILL);
-                }
-                if (lines[i] == "quit") {
-                    tell(i + 1);
-                    return -2;
-                }
+                if (StandingOrders::Is(lines[i])) continue;
                 try {
                     player.Do(lines[i]);
+                } catch (const Death& death) {
+                    // What it was in the middle of, it does again.
+                    const bool isLine = lines[i] == "kill" || lines[i] == "quit";
+                    tell(errors.Report(name) ? i + isLine : -1);
+                    if (death.IsViolent) raise(SIGKILL);
+                    return -2;
                 } catch (const std::exception& error) {
                     player.Save("failed");
                     std::cerr << name << ":" << i + 1 << ": " << lines[i] << "\n    " << error.what() << ". See "

@@ -1,5 +1,5 @@
 // Draws the season's people for its pictures, from the hair to the hips and without a ground:
-// portraits FOLDER NAME-MOOD...
+// portraits FOLDER NAME-MOOD... NAME-blink...
 #include <cstdio>
 
 #include "../Cast.h"
@@ -7,15 +7,16 @@
 using namespace game;
 
 int main(int count, char** arguments) try {
-    if (count < 3) return std::fputs("Usage: portraits FOLDER NAME-MOOD...\n", stderr), 2;
+    if (count < 3) return std::fputs("Usage: portraits FOLDER NAME-MOOD... NAME-blink...\n", stderr), 2;
     constexpr int width = 720, height = 1100;
     Cast cast;
     for (int i = 2; i < count; ++i) {
         const std::string file = arguments[i];
         const size_t dash = file.find('-');
+        const bool blinks = file.ends_with("-blink");  // in the middle of a laugh
         const auto avatar = cast.Show(file.substr(0, dash));
-        cast.Wait(avatar->ChangeAnimation(file.substr(dash + 1), PlaybackParameters(true, true)));
-        cast.Run(40);
+        cast.Wait(avatar->ChangeAnimation(blinks ? "happy" : file.substr(dash + 1), PlaybackParameters(true, true)));
+        cast.Run(blinks ? 80 : 40);
         const Vec3 head = avatar->GetHeadPosition();
         cast.Look({head.X, head.Y - 0.945f}, 2.895f);
         cast.Eye->Background = {0, 0, 0, 0};

@@ -12,6 +12,7 @@ int main(int count, char** arguments) try {
     constexpr int width = 150, height = 330, columns = 10;
     const int people = count > 2 ? std::atoi(arguments[2]) : 30;
     Cast cast(width, height);
+    cast.Look({0, 5.4f}, 5.8f);
     const auto catalogue = Locator::Get<IDataManager>();
     const auto randomizer = std::make_shared<AvatarRandomizer>(Locator::Get<RandomizerConfig>());
     const AvatarRandomizer::Offer offer{.AvailableEquipments = catalogue->GetByType<Equipment>(),

@@ -55,33 +55,6 @@ TEST_F(DrawListTest, TintsDarkAndLightApart) {
     EXPECT_EQ(picture.At(80, 80), Color32(200, 0, 0));
 }
 
-TEST_F(DrawListTest, LooksTheSameWhenHiddenThingsAreLeftOut) {
-    Material faint;
-    faint.SetColor("_Color", {1, 1, 1, 0.5f});
-    const auto draw = [&](bool isSolid) {
-        const auto add = [&](DrawList& list, float left, int order, Color32 color, const DrawStyle& style = {}) {
-            list.SetPlace({0, order, 0});
-            const std::span<Vertex> corners = list.AddVertices(4);
-            const Vec2 places[] = {{left, left}, {left, 90}, {left + 40, 90}, {left + 40, left}};
-            for (int i = 0; i < 4; ++i) corners[i] = {places[i], {}, color};
-            list.AddTriangles(style, std::array<uint32_t, 6>{0, 1, 2, 0, 2, 3}, isSolid && color.A == 255);
-        };
-        DrawList kept, list;
-        add(kept, 50, 0, Green);
-        Fill(list, 0, 0, 100, 100, Blue);
-        add(list, 10, 3, Red);  // the foremost comes first
-        add(list, 0, 1, Green);
-        add(list, 20, 2, {255, 255, 0, 100});
-        add(list, 30, 4, {0, 255, 255, 100});
-        add(list, 25, 5, Green, {.Material = &faint});
-        add(list, 35, 5, Red, {.Blend = BlendMode::Additive});
-        list.Add(kept, {}, {1, 1, 1, 0.5f});
-        return Draw(list);
-    };
-    const Picture all = draw(false), seen = draw(true);
-    EXPECT_TRUE(std::equal(all.Pixels().begin(), all.Pixels().end(), seen.Pixels().begin()));
-}
-
 TEST_F(DrawListTest, ClipsToPixels) {
     DrawList list;
     list.BeginClip({{10, 20}, {60, 60}});

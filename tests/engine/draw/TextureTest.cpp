@@ -36,3 +36,20 @@ TEST_F(TextureTest, IsDecodedBesideTheGame) {
     EXPECT_EQ(good.Result()->Read().At(31, 15), Color32(0x10, 0x40, 0xC0));
     EXPECT_THROW(bad.Result(), PictureError);
 }
+
+TEST_F(TextureTest, IsMadeAndReadBesideTheGame) {
+    const auto making = Texture::Make(3, 2);
+    while (!making.IsDone()) Running.RunFrame();
+    const Ref<Texture> texture = making.Result().get();
+    EXPECT_EQ(texture->Read().At(2, 1), Clear);
+    texture->Update(2, 1, Picture(1, 1, Red));
+    const Task<Picture> reading = texture->ReadLater();
+    while (!reading.IsDone()) Running.RunFrame();
+    EXPECT_EQ(reading.Result().At(2, 1), Red);
+
+    auto brief = std::make_unique<Texture>(1, 1);
+    const Task<Picture> tooLate = brief->ReadLater();
+    brief = nullptr;
+    while (!tooLate.IsDone()) Running.RunFrame();
+    EXPECT_THROW(tooLate.Result(), std::runtime_error);
+}

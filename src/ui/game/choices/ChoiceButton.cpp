@@ -73,6 +73,7 @@ Task<> ChoiceButton::AnimateIn(CancellationToken cancellationToken) {
     TweenTo(object, "Scale", {pulseScale, pulseScale}, half, {.Ease = Ease::OutQuad});
     const Tween back = TweenTo(object, "Scale", {scale.X, scale.Y}, half, {.Ease = Ease::InQuad, .Delay = half});
     co_await back.End(cancellationToken);
+    if (sparks && sparklesWhenThere && !cancellationToken.IsCancelled()) sparks->Play();
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "engine/core/Task.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Particles.h"
 #include "engine/ui/Selectable.h"
 #include "framework/ui/kit/PressButtons.h"
 #include "story/models/DialogueModel.h"
@@ -32,6 +33,9 @@ class ChoiceButton : public Component {
     /** Shown by triggers: "Taken" when this one was chosen, "Left" when another one was, "Refused" when it cannot be.
      */
     Ref<Animator> animator;
+    /** Fly when it is taken; also when it has come, if the item that it asks for is there. */
+    Ref<Particles> sparks;
+    bool sparklesWhenThere = false;
 
     Event<ChoiceButton&> OnSelectChoice;
 
@@ -53,6 +57,7 @@ class ChoiceButton : public Component {
     }
     void Show(const std::string& trigger) {
         if (animator) animator->SetTrigger(trigger);
+        if (sparks && trigger == "Taken") sparks->Play();
     }
     void InvokeOnClickEvent() { OnSelectChoice.Notify(*this); }
 
@@ -67,7 +72,7 @@ class ChoiceButton : public Component {
 };
 BOOST_DESCRIBE_STRUCT(ChoiceButton, (Component),
                       (button, buttonImage, itemImage, choiceText, lockedText, choiceButtonSprites, canvasGroup,
-                       pressButtonToggle, pulseScale, pulseDurationSeconds, clickWithAnimation, animator,
-                       InvokeOnClickEvent))
+                       pressButtonToggle, pulseScale, pulseDurationSeconds, clickWithAnimation, animator, sparks,
+                       sparklesWhenThere, InvokeOnClickEvent))
 
 }  // namespace game

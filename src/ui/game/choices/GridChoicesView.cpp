@@ -82,6 +82,8 @@ void GridChoicesTab::ClearChoices() {
 
 void GridChoicesTab::ForceRebuildLayoutGroup() {
     Element& place = *Element::On(verticalLayoutGroup->Object());
+    // How much room the question leaves is only known now.
+    Layout::RebuildNow(*Element::On(Object()));
     if (const Ref<Grid> grid = verticalLayoutGroup->Object().Get<Grid>()) FitInto(place, *grid);
     Layout::RebuildNow(place);
 }

@@ -14,6 +14,9 @@ namespace game {
 Task<Ref<Sprite>> LoadCharacterPicture(std::string characterTRN, CameraType cameraType, CancellationToken token,
                                        std::string outfitName = {});
 
+/** The texture of such a picture, which may not be there yet. */
+std::string GetCharacterPictureTRN(const std::string& characterTRN, CameraType cameraType, std::string outfitName = {});
+
 /** On an image of a template: shows the character there, and nothing until the picture is there. */
 class CharacterPicture : public Component {
   public:

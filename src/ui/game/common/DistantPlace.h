@@ -9,10 +9,6 @@ namespace game {
 class DistantPlace : public Component {
   public:
     Task<> Show(std::string pictureTRN, CancellationToken token);
-    void OnDestroy() override;
-
-  private:
-    Ref<Texture> picture_;
 };
 BOOST_DESCRIBE_STRUCT(DistantPlace, (Component), ())
 

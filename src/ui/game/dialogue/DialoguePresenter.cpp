@@ -7,6 +7,7 @@
 #include "engine/core/Time.h"
 #include "framework/Store.h"
 #include "stage/characters/CharacterUtils.h"
+#include "stage/characters/ISceneCharactersManager.h"
 #include "state/IItemsService.h"
 #include "state/models/DebugModel.h"
 #include "story/TagUtils.h"
@@ -66,6 +67,10 @@ void DialoguePresenter::Init(DialogueView& view) {
     });
     connections_ += model_->ForceHideUIElements.SubscribeAndInvoke([this](bool hide) {
         if (hide) Hide();
+    });
+    // Whoever comes or goes does so without the last words of somebody else.
+    connections_ += Locator::Get<ISceneCharactersManager>()->OnStartMovingCharacter.Subscribe([this] {
+        if (!model_->PendingDialogue) view_->FadeOut(cancellationTokenSource_.Token()).Forget();
     });
 }
 
@@ -131,8 +136,8 @@ Task<> DialoguePresenter::DisplayDialogue(CancellationToken token) {
     view_->EnableDialogContainerAnimation = dialogueSettings_->EnableDialogContainerAnimation;
     view_->SetDialogue(model_->Text, model_->Tags.ToDictionary());
     if (shouldDisplayChoices) {
-        if (view_->stageRoom) view_->stageRoom->Make(model_->CharacterTRN);
         view_->DisplayChoices(model_->Choices.ToList(), token);
+        if (view_->stageRoom) view_->stageRoom->Make(model_->CharacterTRN);
     } else if (view_->stageRoom) {
         view_->stageRoom->GiveBack();
     }

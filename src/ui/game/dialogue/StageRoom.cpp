@@ -2,6 +2,8 @@
 
 #include "avatar/IAvatarManager.h"
 #include "content/data/DataManager.h"
+#include "engine/core/Screen.h"
+#include "engine/ui/Canvas.h"
 #include "stage/camera/ICameraService.h"
 #include "stage/characters/ISceneCharactersManager.h"
 
@@ -25,9 +27,16 @@ void StageRoom::Make(const std::string& characterTRN) {
         return toStage * Vec2(camera->GetXPositionFromViewport(part.X), camera->GetYPositionFromViewport(part.Y));
     };
     const Vec2 corner = onScreen({0, 0}), size = onScreen({1, 1}) - corner;
-    const Vec2 goal{headX < 0 ? head.X : corner.X + size.X * headX, head.Y + size.Y * rise};
+    Vec2 goal{headX < 0 ? head.X : corner.X + size.X * headX, head.Y + size.Y * rise};
+    float shrunk = scale;
+    if (below) {
+        const float top = below->Bounds().Max.Y * Canvas::Of(below->Object())->PixelScale() / Screen::Size().Y;
+        goal.Y = std::max(goal.Y, corner.Y + size.Y * (top + chin));
+        const float room = (corner.Y + size.Y - goal.Y) / size.Y;
+        shrunk = std::clamp(room / headHeight, 0.6f, scale);
+    }
     isMade_ = true;
-    Move(goal - head * scale, scale);
+    Move(goal - head * shrunk, shrunk);
 }
 
 void StageRoom::GiveBack() {

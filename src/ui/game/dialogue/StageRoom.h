@@ -2,6 +2,7 @@
 
 #include "engine/motion/Tween.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
 #include "framework/Game.h"
 
 namespace game {
@@ -15,6 +16,10 @@ class StageRoom : public Component {
     float rise = 0;
     float scale = 1;
     float seconds = 0.3f;
+    /** No face is hidden by this, however high it gets: they go higher, and get smaller where the screen ends. */
+    Ref<Element> below;
+    /** How far above it the head begins, and how high a head with its hair is, as parts of the screen's height. */
+    float chin = 0.045f, headHeight = 0.37f;
 
     /** For what this character says; the others move along. */
     void Make(const std::string& characterTRN);
@@ -28,6 +33,6 @@ class StageRoom : public Component {
     Tween moving_;
     bool isMade_ = false;
 };
-BOOST_DESCRIBE_STRUCT(StageRoom, (Component), (headX, rise, scale, seconds))
+BOOST_DESCRIBE_STRUCT(StageRoom, (Component), (headX, rise, scale, seconds, below, chin, headHeight))
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "framework/ui/kit/EngineExtensions.h"
 #include "stage/characters/CharacterUtils.h"
 #include "state/IDbService.h"
+#include "ui/game/common/CharacterPicture.h"
 #include "ui/game/common/ScreenSound.h"
 
 namespace game {
@@ -65,19 +66,22 @@ Task<> DramaMeterView::ShowCharacter(std::string characterTRN, CancellationToken
         RelationshipTypeExtension::GetRelationshipTierByPoints(type_, static_cast<int>(points_->CurrentValue()));
     if (tier) loveBar->SetColors(*tier);
     co_await relationshipAvatar->Show(characterTRN, tier ? tier->EmojiIconTRN : std::string(), token);
+    if (!token.IsCancelled()) face_.Keep(GetCharacterPictureTRN(characterTRN, CameraType::FaceCloseUp));
 }
 
 Task<> DramaMeterView::Toggle(bool isActive, CancellationToken token) {
     if (!isActive) co_await Until(changing_, token);
     if (isActive == panel->IsActiveSelf()) co_return;
     if (isActive) {
-        ShowWords(false);
+        ShowWords(!emojiText->Text->empty());
         panel->SetActive(true);
+        Model<DramaMeterModel>().IsOnScreen = true;
         Tweens::Restart("DramaMeterShow", panel);
     } else {
         Tweens::Restart("DramaMeterHide", panel);
         co_await Until(WaitDelay(0.2, token), token);
         panel->SetActive(false);
+        Model<DramaMeterModel>().IsOnScreen = false;
     }
 }
 

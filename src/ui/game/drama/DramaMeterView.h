@@ -5,6 +5,7 @@
 #include "framework/audio/ZephrinAudioSource.h"
 #include "stage/entities/Relationships.h"
 #include "story/models/DramaMeterModel.h"
+#include "ui/game/common/KeptPicture.h"
 #include "ui/game/common/LoveBar.h"
 #include "ui/game/common/RelationshipAvatar.h"
 
@@ -41,6 +42,7 @@ class DramaMeterView : public Component {
     void ShowWords(bool areWords);
     float PartOf(float points) const;
 
+    KeptPicture face_;
     std::shared_ptr<Trait> points_;
     std::shared_ptr<RelationshipType> type_;
     Task<> changing_;

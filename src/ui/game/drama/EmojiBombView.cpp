@@ -12,6 +12,8 @@ REGISTER_COMPONENT(EmojiBombView)
 
 void EmojiBombView::OnCreate() {
     fader->SetAlpha(0);
+    // Over the stage, behind all that is to be read and pressed.
+    Object().SetSiblingIndex(0);
     changing_ = Model<EmojiBombModel>().EmojiTRN.Subscribe([this](const std::string& emojiTRN) {
         latest_.Cancel();
         latest_ = CancellationSource::Linked(Lifetime());

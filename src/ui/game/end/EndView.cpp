@@ -1,8 +1,8 @@
 #include "ui/game/end/EndView.h"
 
 #include "framework/Fsm.h"
+#include "framework/ui/ModalService.h"
 #include "framework/ui/ScreenManager.h"
-#include "state/flow/FatalErrorModel.h"
 #include "state/flow/GameStates.h"
 #include "state/flow/IRestartService.h"
 
@@ -33,11 +33,15 @@ Task<> EndPresenter::ReplayStory(CancellationToken token) {
         if (token.IsCancelled()) co_return;
         co_await Locator::Get<IRestartService>()->Restart(token, false, false);
         if (!token.IsCancelled()) Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::Restart);
+        co_return;
     } catch (const OperationCancelled&) {
-    } catch (...) {
-        // The loading screen would stay for good.
-        FatalError::Show(std::current_exception(), "The story cannot begin again");
+        co_return;
+    } catch (const std::exception& error) {
+        Debug::LogException("The story cannot begin again", DebugChannels::APP_LIFE_CYCLE, error);
     }
+    // Behind the loading screen, nobody could do anything here.
+    Locator::Get<IModalService>()->ShowNotification("ErrorHandlerTitle", "ErrorHandlerDescription", "Ok");
+    Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::GoToMenu);
 }
 
 // ---- EndView

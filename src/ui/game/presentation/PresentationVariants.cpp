@@ -157,7 +157,10 @@ Task<> SpineAnimatorCharacterPresentationPresenter::PresentationStart(Cancellati
     }
     const auto place = actorsManager_->GetActor(isFacingRight ? AVATAR_PARENT_ACTOR_LEFT : AVATAR_PARENT_ACTOR_RIGHT);
     if (!place) throw std::runtime_error("The stage has no place beside the card.");
-    Move(*avatar, &place->GetSceneNode(), {}, settings->AvatarScale.XY());
+    // It is beside the card wherever the camera looks.
+    SceneObject& node = place->GetSceneNode();
+    const Vec2 middle = Locator::Get<ICameraService>()->GetPositionFromViewport({0.5f, 0.5f});
+    Move(*avatar, &node, {node.ToWorld().Inverse() * (node.Position().XY() + middle), 0}, settings->AvatarScale.XY());
     co_await avatar->ChangeAnimation(settings->AvatarAnimationName, {false, false}, token);
 }
 

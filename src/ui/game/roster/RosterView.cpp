@@ -1,6 +1,7 @@
 #include "ui/game/roster/RosterView.h"
 
 #include "avatar/photos/IAvatarScreenshotService.h"
+#include "content/data/DataManager.h"
 #include "engine/core/Until.h"
 #include "engine/motion/Tween.h"
 #include "framework/Store.h"
@@ -9,6 +10,7 @@
 #include "state/models/UserModel.h"
 #include "story/ISceneFunctionsService.h"
 #include "story/functions/FunctionTable.h"
+#include "story/models/DramaMeterModel.h"
 #include "ui/game/common/CharacterPicture.h"
 
 namespace game {
@@ -28,6 +30,12 @@ void CharacterRosterItem::Setup(const std::string& characterTRN, const std::stri
             outfitName_ = CharacterUtils::GetCharacterCurrentOutfit(characterTRN_);
             Refresh();
         });
+    // Their looks may have changed, and this picture with them.
+    connections_ += Locator::Get<IAvatarScreenshotService>()->OnScreenshotSaved.Subscribe(
+        [this](const AvatarScreenshot& screenshot) {
+            const auto character = Locator::Get<IDataManager>()->GetByTRN<Character>(characterTRN_);
+            if (character && character->AvatarTRN == screenshot.AvatarTRN && characterImage->IsEnabled()) Refresh();
+        });
     Refresh();
 }
 
@@ -41,6 +49,7 @@ Task<> CharacterRosterItem::Refresh(CancellationToken token) {
     const auto loading = LoadCharacterPicture(characterTRN_, cameraType, token, outfitName_);
     characterImage->Sprite = co_await Until(loading, token);
     characterImage->SetEnabled(static_cast<bool>(*characterImage->Sprite));
+    kept_.Keep(GetCharacterPictureTRN(characterTRN_, cameraType, outfitName_));
     TriggerShowAnimation();
 }
 
@@ -60,6 +69,7 @@ void RosterView::OnCreate() {
         for (const auto& [character, item] : OrderedMap(items_)) Remove(character).Forget();
     });
     connections_ += model.ForceHideRoster.Subscribe([this](bool) { Arrange(); });
+    connections_ += Model<DramaMeterModel>().IsOnScreen.Subscribe([this](bool) { Arrange(); });
     for (const auto& [character, outfit] : model.RosterCharacters) Add(character, outfit);
 }
 
@@ -121,7 +131,9 @@ void RosterView::Arrange() {
     put(left_, 1);
     put(right_, -1);
 
-    const bool isActive = !items_.IsEmpty() && !Model<GameSceneModel>().ForceHideRoster;
+    // Both have the same place.
+    const bool isHidden = Model<GameSceneModel>().ForceHideRoster || Model<DramaMeterModel>().IsOnScreen;
+    const bool isActive = !items_.IsEmpty() && !isHidden;
     if (isActive == std::exchange(isActive_, isActive)) return;
     toggling_.Cancel();
     toggling_ = CancellationSource::Linked(Lifetime());

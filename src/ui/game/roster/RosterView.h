@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "framework/ui/Screens.h"
+#include "ui/game/common/KeptPicture.h"
 
 namespace game {
 
@@ -23,6 +24,7 @@ class CharacterRosterItem : public Component {
     void Refresh();
 
     std::string characterTRN_, outfitName_;
+    KeptPicture kept_;
     CancellationSource latest_;
     Connections connections_;
 };

@@ -10,7 +10,7 @@ void FocusRecovery::OnCreate() {
 }
 
 void FocusRecovery::OnUpdate() {
-    if (Selectable::Current() || !controllerInputService_->GetAButtonDown()) return;
+    if (Selectable::Current() || !(Selectable::UsesKeys() || controllerInputService_->GetAButtonDown())) return;
     for (const SelectableIds id : selectableIds) {
         const auto item = navService_->GetNavItem(id);
         const auto control = item ? item->Selectable() : INavItem::Control();

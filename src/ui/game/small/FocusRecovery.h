@@ -6,7 +6,7 @@
 
 namespace game {
 
-/** The controller's first button brings the selection back when there is none. */
+/** Whoever plays by keys always has something selected; else the controller's first button brings it back. */
 class FocusRecovery : public Component {
   public:
     /** The first that can be seen gets it. */

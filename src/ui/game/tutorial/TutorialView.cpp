@@ -62,6 +62,8 @@ Task<> TutorialView::Run(CancellationToken token) {
     const double delay = milliseconds > 0 ? milliseconds / 1000.0 : 1;
     const bool tapsItself = Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled("Auto Tap");
 
+    // Nobody can close what is only opening.
+    if (pages_.empty()) co_await Until(WaitDelay(0), token);
     for (; current_ < static_cast<int>(pages_.size()); ++current_) {
         tapHint->SetActive(false);
         ShowDots(current_);

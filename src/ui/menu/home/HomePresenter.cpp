@@ -156,6 +156,7 @@ Task<> HomePresenter::Continue() {
         co_await restart.End();
         if (Locator::Get<IScreenManager>()->IsScreenOpened(UIConstants::MODAL_SCREEN_ID)) co_await modal->Close();
         isLeaving_ = !restart.Failed();
+        if (restart.Failed()) modal->ShowNotification("ErrorHandlerTitle", "ErrorHandlerDescription", "Ok");
         restart.Result();
     }
     fsm->SetTrigger(GameTriggers::Play);

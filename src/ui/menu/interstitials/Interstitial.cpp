@@ -1,13 +1,12 @@
 #include "ui/menu/interstitials/Interstitial.h"
 
-#include "content/assets/IAssetManager.h"
+#include "content/assets/ContentPicture.h"
 #include "content/data/StoryRecords.h"
 #include "flow/WelcomeInterstitialService.h"
 #include "framework/ActionRouter.h"
 #include "framework/Store.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/ui/ModalService.h"
-#include "framework/ui/kit/EngineExtensions.h"
 #include "framework/ui/navigation/NavigationService.h"
 #include "state/flow/GameSceneConfig.h"
 #include "state/flow/GameStates.h"
@@ -52,6 +51,8 @@ Task<> Interstitial::Show(CancellationToken token) {
 Task<> Interstitial::Appear(CancellationToken token) {
     const auto screens = Locator::Get<IScreenManager>();
     const CancellationToken lifetime = Lifetime();
+    // Not a moment too early, when the loading screen goes.
+    if (auto* const group = Object().Get<CanvasGroup>()) group->Alpha = 0;
     co_await WaitUntil([=] { return !screens->IsScreenOpened(UIConstants::LOADING_SCREEN_ID); }, lifetime);
     if (lifetime.IsCancelled()) co_return;
     ScreenSound::Play(sound);
@@ -62,19 +63,6 @@ Task<> Interstitial::Close(CancellationToken token) {
     if (popUpTweener) co_await popUpTweener->Leave(token);
 }
 
-Task<> Interstitial::LoadImage(std::string trn) {
-    const CancellationToken token = Lifetime();
-    const Ref<Texture> texture = co_await Locator::Get<IAssetManager>()->GetAsset<Texture>(trn, token);
-    if (token.IsCancelled()) co_return;
-    if (texture) {
-        image->Sprite = ConvertToSprite(texture);
-    } else {
-        Debug::LogError(
-            "Could not set the background for the " + Name() + " because the asset " + trn + " doesn't exist.",
-            "Screen");
-    }
-}
-
 // ---- WelcomeInterstitialView
 
 void WelcomeInterstitialView::OnCreate() {
@@ -82,7 +70,7 @@ void WelcomeInterstitialView::OnCreate() {
     const auto data = Model<WelcomeInterstitialModel>().Data;
     if (!data) return CloseScreen();
     textInfo->Text = ToLocalized(data->Content);
-    LoadImage(data->ImageTRN).Forget();
+    ShowPicture(image, data->ImageTRN).Forget();
     Locator::Get<WelcomeInterstitialService>()->MarkAsSeen(*data).Forget();
 }
 
@@ -90,7 +78,7 @@ void WelcomeInterstitialView::OnCreate() {
 
 void EndInterstitialView::OnCreate() {
     Interstitial::OnCreate();
-    LoadImage(Locator::Get<InteractiveFictionConfig>()->EndInterstitialImageTRN).Forget();
+    ShowPicture(image, Locator::Get<InteractiveFictionConfig>()->EndInterstitialImageTRN).Forget();
     connections_ += replayButton->Clicked.Subscribe([this] {
         replayButton->Interactable = false;
         ReplayStory(replayButton).Forget();
@@ -105,7 +93,10 @@ Task<> EndInterstitialView::ReplayStory(Ref<Button> button) {
     const Task<> restart = Locator::Get<IRestartService>()->Restart({}, false, false);
     co_await restart.End();
     if (Locator::Get<IScreenManager>()->IsScreenOpened(UIConstants::MODAL_SCREEN_ID)) co_await modal->Close();
-    if (restart.Failed() && button) button->Interactable = true;
+    if (restart.Failed()) {
+        if (button) button->Interactable = true;
+        modal->ShowNotification("ErrorHandlerTitle", "ErrorHandlerDescription", "Ok");
+    }
     restart.Result();
     const auto config = Locator::Get<GameSceneConfig>();
     config->SetSceneText({});

@@ -30,7 +30,6 @@ class Interstitial : public Component, public IScreen, public IView {
 
   protected:
     void CloseScreen();
-    Task<> LoadImage(std::string trn);
     Connections connections_;
 
   private:

@@ -108,6 +108,7 @@ void SettingsTabPresenter::AskToResetProgress() {
         const Task<> restart = Locator::Get<IRestartService>()->Restart({}, false, true);
         co_await restart.End();
         if (Locator::Get<IScreenManager>()->IsScreenOpened(UIConstants::MODAL_SCREEN_ID)) co_await modal->Close();
+        if (restart.Failed()) modal->ShowNotification("ErrorHandlerTitle", "ErrorHandlerDescription", "Ok");
         restart.Result();
         Engine::Quit();
     };

@@ -31,18 +31,6 @@ class Badge : public Drawable {
     }
 };
 
-/** Hides the half of the sprites that is drawn before it. */
-class Wall : public Drawable {
-  public:
-    void Draw(DrawList& list, const View&) override {
-        const std::span<Vertex> corners = list.AddVertices(3);
-        corners[0] = {{-3, -3}, {}, {40, 200, 90}};
-        corners[1] = {{0, 3}, {}, {40, 200, 90}};
-        corners[2] = {{3, -3}, {}, {40, 200, 90}};
-        list.AddTriangles({}, std::array<uint32_t, 3>{0, 1, 2}, true);
-    }
-};
-
 void BuildScene() {
     SceneObject::Create("camera")->Add<Camera>()->Background = {0.1f, 0.15f, 0.3f, 1};
     Picture picture(100, 100);
@@ -60,7 +48,6 @@ void BuildScene() {
         shown->Sprite = sprite;
         shown->Order = i;
     }
-    SceneObject::Create("wall")->Add<Wall>()->Order = 2;
     SceneObject::Create("badge")->Add<Badge>();
 }
 

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "framework/Locator.h"
+#include "state/flow/IDependenciesManager.h"
+
+namespace game {
+
+/** A texture that is still seen when the story goes on: it stays in memory until another one takes its place. */
+class KeptPicture {
+  public:
+    KeptPicture() = default;
+    KeptPicture(const KeptPicture&) = delete;
+    ~KeptPicture() { Keep({}); }
+
+    /** Empty for none. */
+    void Keep(const std::string& textureTRN) {
+        const auto managers = Locator::GetAll<IDependenciesManager>();
+        if (textureTRN == trn_ || managers.empty()) return;
+        if (!trn_.empty()) managers.front()->RemovePersistentAsset(trn_);
+        if (!textureTRN.empty()) {
+            managers.front()->MarkDependencyAsPersistent(textureTRN, DependenciesConstants::TEXTURE_TYPE);
+        }
+        trn_ = textureTRN;
+    }
+
+  private:
+    std::string trn_;
+};
+
+}  // namespace game

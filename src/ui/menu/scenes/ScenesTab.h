@@ -1,0 +1,119 @@
+#pragma once
+
+#include "content/ScreenIds.h"
+#include "content/data/StoryRecords.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Selectable.h"
+#include "framework/ui/PopUpTweener.h"
+#include "framework/ui/ScreenManager.h"
+#include "framework/ui/ViewList.h"
+
+namespace game {
+
+/** A chapter in the drawer below its episode. */
+class RestartChapterItem : public Component {
+  public:
+    Ref<Button> button;
+    Ref<Label> buttonText;
+    Ref<SceneObject> selectedToggle;
+
+    /** Its number is its place among those that can be played again. */
+    void Setup(const game::Chapter& chapter, int index);
+
+    game::Chapter Chapter;
+    Event<RestartChapterItem&> OnClick;
+
+  private:
+    Connection clicking_;
+};
+BOOST_DESCRIBE_STRUCT(RestartChapterItem, (Component), (button, buttonText, selectedToggle))
+
+/** The drawer: chapters that can be played again, what happens in the chosen one, and the way there. */
+class RestartChapterPanel : public Component {
+  public:
+    Ref<Label> chapterDescription;
+    Ref<SceneObject> itemsContainer;
+    Ref<Template> restartChapterItemTemplate;
+    Ref<Button> replayButton;
+
+    void Setup(const std::vector<Chapter>& chapters);
+    /** Without chapters it stays closed. Opening it chooses the first one. */
+    void SetActive(bool isActive);
+    std::vector<Ref<Selectable>> Controls() const;
+
+  private:
+    void Choose(RestartChapterItem& item);
+    void AskToReplay();
+
+    ViewList<RestartChapterItem> items_;
+    Ref<RestartChapterItem> chosen_;
+    Connections connections_;
+};
+BOOST_DESCRIBE_STRUCT(RestartChapterPanel, (Component),
+                      (chapterDescription, itemsContainer, restartChapterItemTemplate, replayButton))
+
+/** A station of the season: under way, behind the player, or still ahead. */
+class EpisodeItem : public Component {
+  public:
+    Ref<Label> titleText, descriptionText;
+    /** Says that a tap opens the drawer. */
+    Ref<SceneObject> tapText, completedText, highlight, lockedState, fillBarPanel;
+    Ref<Image> episodeImage, progressFillBar;
+    Ref<Button> button;
+    Ref<RestartChapterPanel> restartChapterPanel;
+    bool showUnreleasedEpisodeTitle = false;
+
+    void Setup(const Episode& episode, int episodeIndex);
+    void SetHighlight(bool isActive) { highlight->SetActive(isActive); }
+    void SetRestartChapterPanel(bool isActive);
+    bool IsPanelOpen() const { return restartChapterPanel->Object().IsActiveSelf(); }
+    bool IsInProgress() const { return isInProgress_; }
+
+    Event<EpisodeItem&> OnSelect;
+
+  private:
+    bool isInProgress_ = false, hasChapters_ = false;
+    Connection clicking_;
+};
+BOOST_DESCRIBE_STRUCT(EpisodeItem, (Component),
+                      (titleText, descriptionText, tapText, completedText, highlight, lockedState, fillBarPanel,
+                       episodeImage, progressFillBar, button, restartChapterPanel, showUnreleasedEpisodeTitle))
+
+/** The menu's tab with the whole story: a season at a time, each episode with the chapters that can be played again. */
+class ScenesTabView : public Component, public IScreen, public IView {
+  public:
+    Ref<Label> seasonTitle;
+    Ref<SceneObject> episodesContainer;
+    Ref<Template> episodeItemTemplate;
+    Ref<Button> resetButton, backButton, nextButton;
+    Ref<ScrollView> scrollView;
+    Ref<PopUpTweener> tweener;
+
+    std::string Name() const override { return ScreenId::SCENES_TAB; }
+    Task<> Show(CancellationToken token) override;
+    Task<> Close(CancellationToken token) override { return tweener->Leave(token); }
+
+    void OnCreate() override;
+    void OnDestroy() override;
+
+  private:
+    void Refresh();
+    void Turn(int seasons);
+    void Select(EpisodeItem* episode);
+    void ScrollTo(const Element& episode);
+    void LinkControls();
+    void AskToReset();
+    static Task<> Reset(Ref<ScenesTabView> view);
+
+    ViewList<EpisodeItem> episodes_;
+    Ref<EpisodeItem> selected_;
+    int season_ = 0;
+    Connections connections_;
+};
+BOOST_DESCRIBE_STRUCT(ScenesTabView, (Component),
+                      (seasonTitle, episodesContainer, episodeItemTemplate, resetButton, backButton, nextButton,
+                       scrollView, tweener))
+
+}  // namespace game
