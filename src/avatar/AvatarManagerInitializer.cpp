@@ -3,6 +3,8 @@
 #include "avatar/AvatarManager.h"
 #include "avatar/model/AvatarsModel.h"
 #include "content/data/ContentModule.h"
+#include "engine/draw/Display.h"
+#include "engine/draw/Renderer.h"
 #include "engine/scene/Scenes.h"
 #include "framework/Store.h"
 
@@ -18,6 +20,30 @@ Task<std::shared_ptr<T>> LoadSettings(std::string path, CancellationToken token)
     co_await loading.End();
     const auto loaded = loading.Failed() ? nullptr : loading.Result();
     co_return loaded ? std::make_shared<T>(*loaded) : std::make_shared<T>();
+}
+
+/** Drivers finish a shader when something is first drawn with it, which takes so long that it shows later on. */
+void PrepareDrawing(const Material& sheet, const Material& paint) {
+    const Texture picture(Picture(1, 1, Color32()));
+    Texture nowhere(1, 1);
+    const Ref<Material> paints = Material::CopyOf(paint), near = Material::CopyOf(sheet), far = Material::CopyOf(sheet);
+    paints->SetTexture("_PaintsTex", &nowhere);
+    far->SetKeyword("SMALL", true);
+    DrawList list;
+    const auto add = [&](const DrawStyle& style, Color32 color) {
+        list.AddQuad(style, {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}, DrawList::WholeTexture, color);
+    };
+    add({&picture, {}, BlendMode::Replace}, {});
+    for (const Color32 color : {Color32(), Color32(255, 255, 254)}) {
+        add({&picture, paints, BlendMode::Replace}, color);
+        for (const auto& material : {near, far}) add({&picture, material}, color);
+    }
+    {
+        Texture target(1, 1);
+        const Renderer::Into into(target);
+        Display::Get()->GetRenderer().Draw(list, View::OfPixels(1, 1));
+    }
+    for (const auto& material : {paints, near, far}) Assets::Destroy(material);
 }
 
 }  // namespace
@@ -58,6 +84,7 @@ Task<> AvatarManagerInitializer::Init(CancellationToken token) {
     const auto animations = co_await loadingAnimations;
     if (token.IsCancelled()) co_return;
 
+    PrepareDrawing(*SourceMaterial, *PaintMaterial);
     spawnObject_ = SceneObject::Create("AvatarSpawnObject");
     Scenes::Keep(*spawnObject_);
     spawnObject_->SetPosition(SpawnPosition);

@@ -74,7 +74,10 @@ Task<> AvatarRandomizer::RandomizeAvatar(std::shared_ptr<IRuntimeAvatar> avatar,
                                          CancellationToken token) {
     const auto body = avatar->BodyType();
     AvatarExtensions::RemoveInvalidSlots(body->TRN, avatar->Data().Equipments);
-    const bool mayUseSeeds = mode != RandomizeGarmentMode::OnlyNonGarments && !offer.IsInAvatarEditorMode;
+    const bool hasSeeds = config_->SeedsPerBodyType.Contains(body->TRN) || !offer.IncludeSeeds.empty();
+    const bool mayUseSeeds = hasSeeds && mode != RandomizeGarmentMode::OnlyNonGarments && !offer.IsInAvatarEditorMode;
+    // What follows the prepared looks changes as much as they do.
+    if (mayUseSeeds) mode = RandomizeGarmentMode::All;
     if (const AvatarSeed* const seed = mayUseSeeds ? PickSeed(body->TRN, offer.IncludeSeeds) : nullptr) {
         AvatarSeed look = *seed;
         for (const auto& slot : config_->EquipmentSlotsToExclude) look.Equipments.Remove(slot);

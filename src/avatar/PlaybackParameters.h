@@ -14,6 +14,8 @@ struct PlaybackParameters {
     bool StartFromNeutral;
     /** At once; otherwise what plays comes to its end first. */
     bool OverridePreviousAnimation;
+    /** Without the way there: nobody sees it. */
+    bool BeginAtLoop = false;
     /** Seconds that a phase lasts at least, by "happy-end". Filled by the avatar, so that body and head keep step. */
     OrderedMap<std::string, float> MinDurationParameters;
 

@@ -207,6 +207,7 @@ Task<> RuntimeAvatar::ChangeBodyType(std::shared_ptr<const game::BodyType> bodyT
         data_.SkinColorTRN = paints.empty() ? std::string() : paints.front();
     }
     if (const auto skin = FindRecord<Equipment>(bodyType->BodyTypeEquipmentTRN)) wardrobe_.PutOn(*skin);
+    AvatarExtensions::RemoveInvalidSlots(data_.BodyTypeTRN, data_.Equipments);
     data_.MorphTargetValues.Clear();
     if (body_) morphs_.Refresh(*bodyType);
     return Show(token);

@@ -9,12 +9,10 @@ namespace game {
 SkeletonDataService::~SkeletonDataService() {
     for (const auto& [trn, skeleton] : loaded_) {
         if (!skeleton) continue;
-        for (const auto& material : skeleton->PageMaterials()) {
-            Assets::Destroy(material->GetTexture("_MainTex"));
-            Assets::Destroy(material);
-        }
+        for (const auto& material : skeleton->PageMaterials()) Assets::Destroy(material);
         Assets::Destroy(skeleton);
     }
+    for (const auto& [trn, page] : pages_) Assets::Destroy(page);
 }
 
 Task<> SkeletonDataService::PreloadAllSkeletonDataAssets(CancellationToken token) {
@@ -49,7 +47,9 @@ Task<Ref<SkeletonAsset>> SkeletonDataService::Load(std::string skeletonTRN, Canc
     for (const auto& trn : record->TextureTRNs) {
         const Ref<Texture> page = pages.at(trn);
         if (!page) throw std::runtime_error("The skeleton " + skeletonTRN + " lacks its picture " + trn);
-        files.Pages.push_back(Assets::Add(renderer.Process(*page, *Material::Plain())));
+        Ref<Texture>& own = pages_[trn];
+        if (!own) own = Assets::Add(renderer.Process(*page, *Material::Plain()));
+        files.Pages.push_back(own);
     }
     const Ref<SkeletonAsset> made = SkeletonAsset::Make(files, sourceMaterial_);
     loaded_[skeletonTRN] = made;

@@ -23,6 +23,8 @@ class SkeletonDataService : public std::enable_shared_from_this<SkeletonDataServ
     const Records<SpineAsset> spineAssets_;
     const Ref<Material> sourceMaterial_;
     std::map<std::string, Ref<SkeletonAsset>> loaded_;
+    /** Pictures that skeletons come with, by TRN; several may share one. */
+    std::map<std::string, Ref<Texture>> pages_;
 };
 
 }  // namespace game

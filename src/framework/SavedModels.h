@@ -48,7 +48,7 @@ class SavedModel {
 
     virtual ~SavedModel() = default;
     /** On one line; the same text for the same content. */
-    virtual std::string ToJson() const = 0;
+    virtual std::string ToJson(JsonStyle style = JsonStyle::Compact) const = 0;
     /** JsonError or NewerModelError when this cannot be taken, and then nothing has changed. */
     virtual void Overwrite(std::string_view json) const = 0;
     /** Throws the same; changes nothing. */
@@ -76,7 +76,7 @@ class SavedModelOf : public SavedModel {
         return SavedModel::Register(
             std::unique_ptr<SavedModel>(new SavedModelOf(std::move(type), std::move(fileName), options)));
     }
-    std::string ToJson() const override { return engine::ToJson(Model<T>()); }
+    std::string ToJson(JsonStyle style) const override { return engine::ToJson(Model<T>(), style); }
     void Overwrite(std::string_view json) const override { Model<T>().Overwrite(FromJsonText<T>(json, FileName)); }
     ModelMetadata Check(std::string_view json) const override {
         const T model = FromJsonText<T>(json, FileName);

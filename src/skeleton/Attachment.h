@@ -34,7 +34,6 @@ struct MeshShape {
     skeleton::Vertices Vertices;
     std::vector<Point> Uvs;  // on the whole picture, v down
     std::vector<std::uint32_t> Triangles;
-    std::uint32_t SolidCount = 0;  // of the corners in Triangles: the first ones, whose picture hides all behind it
 };
 
 /** A picture on triangles. */

@@ -38,7 +38,6 @@ void DrawList::Fill(const Skeleton& skeleton, std::span<const int> separators) {
     vertexCount_ = indexCount_ = 0;
     Batches.clear();
     Parts.assign(1, {0, 0});
-    Solids.clear();
     clipping_ = false;
 
     const std::vector<int>& order = skeleton.Local().DrawOrder;
@@ -103,10 +102,6 @@ void DrawList::Draw(const Skeleton& skeleton, int slot) {
             --Parts.back().BatchCount;
         }
     } else {
-        const bool isOpaque = light >> 24 == 255 && data.Blend == Blend::Normal;
-        if (mesh && mesh->Shape->SolidCount > 0 && isOpaque) {
-            Solids.push_back({static_cast<std::uint32_t>(indexCount_), mesh->Shape->SolidCount});
-        }
         CopyShifted(triangles, first, AddIndices(triangles.size()));
     }
 }

@@ -44,12 +44,6 @@ class DrawList {
     std::vector<Batch> Batches;
     std::vector<Part> Parts;
 
-    /** Triangles that hide all behind them, in the order of Indices. */
-    struct Solid {
-        std::uint32_t FirstIndex, IndexCount;
-    };
-    std::vector<Solid> Solids;
-
     /** Multiplies red, green and blue of the vertices by alpha. */
     bool PremultiplyColors = false;
 

@@ -1,5 +1,7 @@
 #include "avatar/look/AvatarLook.h"
 
+#include <algorithm>
+
 #include "avatar/look/Loans.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Renderer.h"
@@ -36,6 +38,7 @@ AvatarLook::AvatarLook(const Avatar& avatar, std::shared_ptr<const BodyType> bod
       paints_(settings.PaintNames) {
     material_->Name = avatar.TRN + "-baseMaterial";
     for (const auto& part : parts_) part->Material = material_;
+    parts_[0]->DrawWith(parts_[1]);
     Clear();
 }
 
@@ -85,8 +88,19 @@ Task<> AvatarLook::Follow() {
             }
             prepared[name] = {picture, part->PreProcess ? Process(*picture, *part->PreProcess, pictures) : nullptr};
         }
+        const auto countThose = [&] {
+            const auto isThere = [](const auto& entry) { return bool(entry.second); };
+            return std::count_if(pictures.begin(), pictures.end(), isThere) +
+                   std::count_if(paints.begin(), paints.end(), isThere);
+        };
+        const auto count = countThose();
+        const auto draft =
+            co_await sheet_.Prepare({std::begin(looks), std::end(looks)}, std::move(prepared), material_);
+        if (isOver_ || !parts_[0] || !parts_[1]) co_return;
+        // Somebody may have unloaded one meanwhile.
+        if (target != wanted_ || countThose() != count) continue;
         paints_.Apply(values, paints, paintMaterial_);
-        Wear(sheet_.Build(looks, prepared, paintMaterial_, material_));
+        Wear(sheet_.Finish(*draft, paintMaterial_, material_));
         shown_ = target;
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/draw/Still.h"
 #include "engine/skeletal/SkeletonRenderer.h"
 #include "framework/Game.h"
 
@@ -10,7 +11,15 @@ class AvatarRenderer : public SkeletonRenderer {
   public:
     Ref<engine::Material> Material;
 
+    /** From now on the other part is seen together with this one, as one picture where that saves time. */
+    void DrawWith(const Ref<AvatarRenderer>& other);
     void Draw(DrawList& list, const View& view) override;
+
+  private:
+    void DrawAlone(DrawList& list, const View& view);
+
+    Ref<AvatarRenderer> first_, second_;
+    std::optional<engine::Still> both_;
 };
 
 }  // namespace game

@@ -2,26 +2,49 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
-#include "avatar/look/CutOut.h"
+#include "avatar/look/HiddenParts.h"
+#include "engine/core/Loop.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Renderer.h"
 #include "engine/skeletal/SkeletonAsset.h"
 
 namespace game {
 
-struct AvatarSheet::Cut {
-    std::string Picture;
-    WornPart Part;
-    CutOut Content;
-    /** On the sheet. */
-    PixelBox Place;
+/** What another thread puts in order. References to textures stay where they are. */
+struct AvatarSheet::Arrangement {
+    struct Item {
+        AvatarSheet::Cut Cut;
+        /** Of the picture that has to be cut out; none when that is done. */
+        std::optional<Vec2> Size;
+        std::shared_ptr<const InkMap> Ink;
+    };
+    std::vector<SkeletonLook> Looks;
+    /** For each look. */
+    std::vector<std::vector<Item>> Items;
+    skeleton::Material Material;
 
-    /** Where the pixels come from: the picture, or the sheet before. */
-    Ref<const Texture> From;
-    std::shared_ptr<const Texture> Processed;
-    PixelBox Source;
-    bool IsPainted = false;
+    PixelBox Sheet;
+    std::vector<std::shared_ptr<skeleton::Skin>> Skins;
+
+    void CutAndPack();
+    void MakeSkins();
+};
+
+struct AvatarSheet::Draft {
+    /** Where pixels come from: a picture, or the sheet before. */
+    struct Source {
+        Ref<const Texture> From;
+        std::shared_ptr<const Texture> Processed;
+        /** On the sheet before; none when it has to be painted. */
+        std::optional<PixelBox> Painted;
+    };
+    std::vector<AvatarSheet::Cut> Cuts;
+    /** One for each cut. */
+    std::vector<Source> Sources;
+    std::unique_ptr<Texture> Sheet;
+    std::vector<std::shared_ptr<skeleton::Skin>> Skins;
 };
 
 namespace {
@@ -57,10 +80,10 @@ std::string AvatarSheet::PictureOf(const WornPart& part) {
 
 const AvatarSheet::Cut* AvatarSheet::Find(const WornPart& part) const {
     const std::string picture = PictureOf(part);
-    const auto found = std::find_if(cuts_.begin(), cuts_.end(), [&](const auto& cut) {
-        return cut->Part.Shape == part.Shape && cut->Picture == picture;
+    const auto found = std::find_if(cuts_.begin(), cuts_.end(), [&](const Cut& cut) {
+        return cut.Part.Shape == part.Shape && cut.Picture == picture;
     });
-    return found == cuts_.end() ? nullptr : found->get();
+    return found == cuts_.end() ? nullptr : &*found;
 }
 
 bool AvatarSheet::Lacks(const WornPart& part) const {
@@ -68,96 +91,112 @@ bool AvatarSheet::Lacks(const WornPart& part) const {
     return !part.PictureTRN.empty() && !(known && known->Part.Paint == part.Paint);
 }
 
-std::shared_ptr<AvatarSheet::Cut> AvatarSheet::Make(const WornPart& part, const skeleton::SkeletonData& data,
-                                                    const Pictures& pictures) const {
-    const Cut* const known = Find(part);
-    const auto cut = std::make_shared<Cut>(known ? *known : Cut{PictureOf(part), part, {}, {}});
-    cut->Part = part;
-    if (known && known->Part.Paint == part.Paint) {
-        cut->From = texture_.get();
-        cut->Processed = nullptr;
-        cut->Source = known->Place;
-        cut->IsPainted = true;
-        return cut;
-    }
-    const auto found = pictures.find(cut->Picture);
-    const Picture picture = part.PictureTRN.empty()   ? Picture{OwnPictureOf(*part.Shape), {}}
-                            : found == pictures.end() ? Picture()
-                                                      : found->second;
-    if (!picture.Texture) return nullptr;
-    const Texture& texture = *picture.Texture;
-    if (!known) {
-        const auto shown = part.PictureTRN.empty()
-                               ? part.Shape
-                               : skeleton::WithPicture(
-                                     *part.Shape, skeleton::WholeTexture({}, texture.Width(), texture.Height()), 0.01f);
-        cut->Content = CutOut::Of(data, *shown, texture);
-    }
-    cut->From = picture.Processed ? picture.Processed.get() : picture.Texture;
-    cut->Processed = picture.Processed;
-    cut->Source = cut->Content.Seen;
-    cut->IsPainted = false;
-    cut->Place = {0, 0, static_cast<int>(std::ceil(cut->Source.Width * density)),
-                  static_cast<int>(std::ceil(cut->Source.Height * density))};
-    return cut;
-}
-
-std::unique_ptr<Texture> AvatarSheet::Draw(std::span<const std::shared_ptr<Cut>> cuts,
-                                           const Ref<Material>& paint) const {
+void AvatarSheet::Arrangement::CutAndPack() {
     std::vector<PixelBox> places;
-    for (const auto& cut : cuts) places.push_back(cut->Place);
-    const PixelBox size = Pack(places);
-    auto sheet = std::make_unique<Texture>(size.Width, size.Height);
-    DrawList list;
-    for (size_t i = 0; i < cuts.size(); ++i) {
-        Cut& cut = *cuts[i];
-        cut.Place = places[i];
-        if (cut.Place.Width == 0) continue;
-        const auto row = static_cast<uint8_t>(cut.IsPainted ? 0 : cut.Part.PaintRow);
-        AddQuad(list, {cut.From, cut.IsPainted ? Ref<Material>() : paint, BlendMode::Replace}, cut.Source, cut.Place,
-                size.Height, Color32(255, 255, 255 - row));
+    for (size_t i = 0; i < Looks.size(); ++i) {
+        for (Item& item : Items[i]) {
+            AvatarSheet::Cut& cut = item.Cut;
+            if (item.Size) {
+                const auto width = static_cast<int>(item.Size->X), height = static_cast<int>(item.Size->Y);
+                const auto shown =
+                    cut.Part.PictureTRN.empty()
+                        ? cut.Part.Shape
+                        : skeleton::WithPicture(*cut.Part.Shape, skeleton::WholeTexture({}, width, height), 0.01f);
+                cut.Content = CutOut::Of(*Looks[i].Data, *shown, *item.Size, item.Ink);
+            }
+            const auto length = [](int pixels) { return static_cast<int>(std::ceil(pixels * density)); };
+            places.push_back({0, 0, length(cut.Content.Seen.Width), length(cut.Content.Seen.Height)});
+        }
     }
-    const Renderer::Into into(*sheet);
-    Display::Get()->GetRenderer().Draw(list, View::OfPixels(size.Width, size.Height));
-    return sheet;
+    Sheet = Pack(places);
+    size_t next = 0;
+    for (auto& items : Items) {
+        for (Item& item : items) item.Cut.Place = places[next++];
+    }
 }
 
-std::vector<std::shared_ptr<skeleton::Skin>> AvatarSheet::Build(std::span<const SkeletonLook> looks,
-                                                                const Pictures& pictures, const Ref<Material>& paint,
-                                                                const Ref<Material>& material) {
-    std::vector<std::shared_ptr<Cut>> cuts;
-    std::vector<size_t> ends;
-    for (const SkeletonLook& look : looks) {
-        for (const WornPart& part : look.Parts) {
-            if (auto cut = Make(part, *look.Data, pictures)) cuts.push_back(std::move(cut));
-        }
-        ends.push_back(cuts.size());
-    }
-    auto texture = Draw(cuts, paint);
-
-    const auto sheet = skeleton::WholeTexture(SkeletonAsset::Wrap(material), texture->Width(), texture->Height());
-    std::vector<std::shared_ptr<skeleton::Skin>> skins;
-    size_t next = 0;
-    for (size_t i = 0; i < looks.size(); ++i) {
-        auto& skin = skins.emplace_back(std::make_shared<skeleton::Skin>(looks[i].Data->Name));
+void AvatarSheet::Arrangement::MakeSkins() {
+    const auto sheet = skeleton::WholeTexture(Material, Sheet.Width, Sheet.Height);
+    for (size_t i = 0; i < Looks.size(); ++i) {
+        auto& skin = Skins.emplace_back(std::make_shared<skeleton::Skin>(Looks[i].Data->Name));
         // For their bones and constraints.
-        for (const auto& worn : looks[i].Skins) {
+        for (const auto& worn : Looks[i].Skins) {
             skeleton::Skin bare;
             bare.Bones = worn->Bones;
             bare.Constraints = worn->Constraints;
             skin->Merge(bare);
         }
-        for (; next < ends[i]; ++next) {
-            Cut& cut = *cuts[next];
-            skin->Set(cut.Part.Slot, cut.Part.Key, cut.Content.At(cut.Place, sheet, cut.Part.PaintRow));
-            cut.From = nullptr;
-            cut.Processed = nullptr;
+        std::vector<Layer> layers;
+        for (const Item& item : Items[i]) layers.push_back({item.Cut.Part.Slot, item.Cut.Part.Key, item.Cut.Content});
+        LeaveOutHidden(Looks[i].Data, layers);
+        for (size_t j = 0; j < layers.size(); ++j) {
+            const AvatarSheet::Cut& cut = Items[i][j].Cut;
+            skin->Set(layers[j].Slot, layers[j].Key, layers[j].Content.At(cut.Place, sheet, cut.Part.PaintRow));
         }
     }
-    cuts_ = std::move(cuts);
-    material->SetTexture("_MainTex", texture.get());
-    texture_ = std::move(texture);
-    return skins;
+}
+
+Task<std::shared_ptr<AvatarSheet::Draft>> AvatarSheet::Prepare(std::vector<SkeletonLook> looks, Pictures pictures,
+                                                               Ref<Material> material) const {
+    const auto draft = std::make_shared<Draft>();
+    const auto arrangement = std::make_shared<Arrangement>();
+    arrangement->Material = SkeletonAsset::Wrap(material);
+    for (const SkeletonLook& look : looks) {
+        auto& items = arrangement->Items.emplace_back();
+        for (const WornPart& part : look.Parts) {
+            const Cut* const known = Find(part);
+            Arrangement::Item item{known ? *known : Cut{PictureOf(part), part, {}, {}}, {}, {}};
+            item.Cut.Part = part;
+            if (known && known->Part.Paint == part.Paint) {
+                draft->Sources.push_back({texture_.get(), nullptr, known->Place});
+            } else {
+                const auto found = pictures.find(item.Cut.Picture);
+                const Picture picture = part.PictureTRN.empty()   ? Picture{OwnPictureOf(*part.Shape), {}}
+                                        : found == pictures.end() ? Picture()
+                                                                  : found->second;
+                if (!picture.Texture) continue;
+                if (!known) item.Size = Vec2(picture.Texture->Width(), picture.Texture->Height());
+                item.Ink = picture.Texture->Ink();
+                const Ref<const Texture> from = picture.Processed ? picture.Processed.get() : picture.Texture;
+                draft->Sources.push_back({from, picture.Processed, {}});
+            }
+            items.push_back(std::move(item));
+        }
+    }
+    arrangement->Looks = std::move(looks);
+
+    co_await RunOnPool([arrangement] {
+        arrangement->CutAndPack();
+        arrangement->MakeSkins();
+    });
+    draft->Skins = std::move(arrangement->Skins);
+    for (auto& items : arrangement->Items) {
+        for (auto& item : items) draft->Cuts.push_back(std::move(item.Cut));
+    }
+    draft->Sheet = co_await Texture::Make(arrangement->Sheet.Width, arrangement->Sheet.Height);
+    co_return draft;
+}
+
+std::vector<std::shared_ptr<skeleton::Skin>> AvatarSheet::Finish(Draft& draft, const Ref<Material>& paint,
+                                                                 const Ref<Material>& material) {
+    Texture& sheet = *draft.Sheet;
+    DrawList list;
+    for (size_t i = 0; i < draft.Cuts.size(); ++i) {
+        const Cut& cut = draft.Cuts[i];
+        const Draft::Source& source = draft.Sources[i];
+        if (cut.Place.Width == 0) continue;
+        const auto row = static_cast<uint8_t>(source.Painted ? 0 : cut.Part.PaintRow);
+        AddQuad(list, {source.From, source.Painted ? Ref<Material>() : paint, BlendMode::Replace},
+                source.Painted.value_or(cut.Content.Seen), cut.Place, sheet.Height(), Color32(255, 255, 255 - row));
+    }
+    {
+        const Renderer::Into into(sheet);
+        Display::Get()->GetRenderer().Draw(list, View::OfPixels(sheet.Width(), sheet.Height()));
+    }
+    cuts_ = std::move(draft.Cuts);
+    material->SetTexture("_MainTex", &sheet);
+    texture_ = std::move(draft.Sheet);
+    return std::move(draft.Skins);
 }
 
 void AvatarSheet::Clear() {

@@ -2,8 +2,10 @@
 
 #include <map>
 
+#include "avatar/look/CutOut.h"
 #include "avatar/look/PaintStrip.h"
 #include "avatar/look/SkeletonLook.h"
+#include "engine/core/Task.h"
 
 namespace game {
 
@@ -23,29 +25,40 @@ class AvatarSheet {
     /** Tells a part's picture apart, with the program that works on it. */
     static std::string PictureOf(const WornPart& part);
 
-    /** Whether the part's picture is needed for the next Build. */
+    /** Whether the part's picture is needed for the next Draft. */
     bool Lacks(const WornPart& part) const;
 
+    /** The next texture, still empty, and a skin for each look that will show it. */
+    struct Draft;
     /**
-     * Makes a new texture in place of the old one, and a skin for each look, all drawn with the material. `paint` gives
-     * the pictures their colours. A part whose picture is missing is left out.
+     * Other threads do it, and what is seen stays as it is. All will be drawn with the material. A part whose picture
+     * is missing is left out.
      */
-    std::vector<std::shared_ptr<skeleton::Skin>> Build(std::span<const SkeletonLook> looks, const Pictures& pictures,
-                                                       const Ref<Material>& paint, const Ref<Material>& material);
+    Task<std::shared_ptr<Draft>> Prepare(std::vector<SkeletonLook> looks, Pictures pictures,
+                                         Ref<Material> material) const;
+    /**
+     * Draws it, and lets it take the place of the old one, which has to be the same as when it was prepared. `paint`
+     * gives the pictures their colours.
+     */
+    std::vector<std::shared_ptr<skeleton::Skin>> Finish(Draft& draft, const Ref<Material>& paint,
+                                                        const Ref<Material>& material);
     /** Gives the texture free. What was built shows nothing any more. */
     void Clear();
 
   private:
-    struct Cut;
+    struct Cut {
+        std::string Picture;
+        WornPart Part;
+        CutOut Content;
+        /** On the sheet. */
+        PixelBox Place;
+    };
+    struct Arrangement;
     /** What is known of the part's shape on its picture, whatever its colours were. */
     const Cut* Find(const WornPart& part) const;
-    /** None when there is no picture. */
-    std::shared_ptr<Cut> Make(const WornPart& part, const skeleton::SkeletonData& data, const Pictures& pictures) const;
-    /** All of them on a new texture. */
-    std::unique_ptr<Texture> Draw(std::span<const std::shared_ptr<Cut>> cuts, const Ref<Material>& paint) const;
 
     std::unique_ptr<Texture> texture_;
-    std::vector<std::shared_ptr<Cut>> cuts_;
+    std::vector<Cut> cuts_;
 };
 
 }  // namespace game

@@ -66,28 +66,19 @@ class Sheet {
         triangles_ = std::move(kept);
     }
 
-    /** Puts triangles first on which the picture hides all behind it. */
-    void FindSolid(const Texture& picture) {
-        std::vector<uint32_t> solid, others;
+    template <class IsKept>
+    void Keep(IsKept isKept) {
+        std::vector<uint32_t> kept;
         for (size_t i = 0; i + 2 < triangles_.size(); i += 3) {
-            auto& side = picture.IsSolidIn(BoundsOf(UvsOf(i))) ? solid : others;
-            side.insert(side.end(), &triangles_[i], &triangles_[i] + 3);
+            if (isKept(i)) kept.insert(kept.end(), &triangles_[i], &triangles_[i] + 3);
         }
-        solidCount_ = static_cast<uint32_t>(solid.size());
-        solid.insert(solid.end(), others.begin(), others.end());
-        triangles_ = std::move(solid);
+        triangles_ = std::move(kept);
     }
-
-    void DropUnseen(const Texture& picture) {
-        std::vector<uint32_t> seen;
-        for (size_t i = 0; i + 2 < triangles_.size(); i += 3) {
-            if (!picture.SeenIn(BoundsOf(UvsOf(i))).IsEmpty()) {
-                seen.insert(seen.end(), &triangles_[i], &triangles_[i] + 3);
-            }
-        }
-        triangles_ = std::move(seen);
+    /** Of the corners of the triangle that begins there. */
+    Rect PictureOf(size_t triangle) const {
+        return BoundsOf(std::array{corners_[triangles_[triangle]].Uv, corners_[triangles_[triangle + 1]].Uv,
+                                   corners_[triangles_[triangle + 2]].Uv});
     }
-
     /** Without the corners that no triangle needs any more. */
     std::shared_ptr<const skeleton::MeshShape> Join() const {
         const auto shape = std::make_shared<skeleton::MeshShape>();
@@ -108,7 +99,6 @@ class Sheet {
             }
         }
         for (const uint32_t corner : triangles_) shape->Triangles.push_back(places[corner]);
-        shape->SolidCount = solidCount_;
         return shape;
     }
 
@@ -137,14 +127,8 @@ class Sheet {
         return corner;
     }
 
-    std::array<Point, 3> UvsOf(size_t triangle) const {
-        return {corners_[triangles_[triangle]].Uv, corners_[triangles_[triangle + 1]].Uv,
-                corners_[triangles_[triangle + 2]].Uv};
-    }
-
     std::vector<Corner> corners_;
     std::vector<uint32_t> triangles_;
-    uint32_t solidCount_ = 0;
 };
 
 bool HasVertexKeys(const skeleton::SkeletonData& data, const skeleton::Attachment& shape) {
@@ -155,23 +139,15 @@ bool HasVertexKeys(const skeleton::SkeletonData& data, const skeleton::Attachmen
     });
 }
 
-bool IsRigid(const skeleton::MeshShape& shape) {
-    const auto& influences = shape.Vertices.Influences;
-    return std::all_of(influences.begin(), influences.end(),
-                       [&](const auto& influence) { return influence.Bone == influences.front().Bone; });
-}
-
-void Trim(skeleton::MeshAttachment& mesh, const Texture& picture) {
+void Trim(skeleton::MeshAttachment& mesh, const InkMap& ink) {
     auto& uvs = mesh.Frames.front().Uvs;
-    const Rect all = BoundsOf(uvs), seen = picture.SeenIn(all);
+    const Rect all = BoundsOf(uvs), seen = ink.SeenIn(all);
     Sheet sheet(*mesh.Shape, uvs);
     if (seen.Min.X > all.Min.X) sheet.Cut(&Point::X, seen.Min.X, true);
     if (seen.Min.Y > all.Min.Y) sheet.Cut(&Point::Y, seen.Min.Y, true);
     if (seen.Max.X < all.Max.X) sheet.Cut(&Point::X, seen.Max.X, false);
     if (seen.Max.Y < all.Max.Y) sheet.Cut(&Point::Y, seen.Max.Y, false);
-    sheet.DropUnseen(picture);
-    // What bends can lie over itself, and then the order of its triangles counts.
-    if (IsRigid(*mesh.Shape)) sheet.FindSolid(picture);
+    sheet.Keep([&](size_t triangle) { return !ink.SeenIn(sheet.PictureOf(triangle)).IsEmpty(); });
     mesh.Shape = sheet.Join();
     uvs = mesh.Shape->Uvs;
 }
@@ -188,24 +164,35 @@ void ForUvs(skeleton::Attachment& shape, Visit visit) {
 
 }  // namespace
 
-CutOut CutOut::Of(const skeleton::SkeletonData& data, const skeleton::Attachment& original, const Texture& picture) {
+CutOut CutOut::Of(const skeleton::SkeletonData& data, const skeleton::Attachment& original, Vec2 size,
+                  std::shared_ptr<const InkMap> ink) {
     const auto shape = std::make_shared<skeleton::Attachment>(original);
+    ForUvs(*shape, [&](Point& uv) { uv = {uv.X * size.X, uv.Y * size.Y}; });
     auto* const mesh = std::get_if<skeleton::MeshAttachment>(&shape->Content);
     // Vertex keys count on every vertex, and further frames on every place.
-    if (mesh && mesh->Frames.size() == 1 && !HasVertexKeys(data, original)) Trim(*mesh, picture);
+    const bool canChange = mesh && mesh->Frames.size() == 1 && !HasVertexKeys(data, original);
+    if (canChange && ink) Trim(*mesh, *ink);
 
     std::vector<Point> uvs;
-    ForUvs(*shape, [&](Point& uv) {
-        uv = {uv.X * picture.Width(), uv.Y * picture.Height()};
-        uvs.push_back(uv);
-    });
-    if (uvs.empty()) return {shape, {}};
+    ForUvs(*shape, [&](Point uv) { uvs.push_back(uv); });
+    if (uvs.empty()) return {shape, {}, {}};
     const Rect seen = BoundsOf(uvs);
     // One more on each side for smooth filtering.
     const int left = static_cast<int>(std::floor(seen.Min.X)) - 1, top = static_cast<int>(std::floor(seen.Min.Y)) - 1;
     return {shape,
             {left, top, static_cast<int>(std::ceil(seen.Max.X)) + 1 - left,
-             static_cast<int>(std::ceil(seen.Max.Y)) + 1 - top}};
+             static_cast<int>(std::ceil(seen.Max.Y)) + 1 - top},
+            canChange ? std::move(ink) : nullptr};
+}
+
+CutOut CutOut::With(const std::vector<bool>& isKept) const {
+    const auto shape = std::make_shared<skeleton::Attachment>(*Shape);
+    auto& mesh = std::get<skeleton::MeshAttachment>(shape->Content);
+    Sheet sheet(*mesh.Shape, mesh.Frames.front().Uvs);
+    sheet.Keep([&](size_t triangle) { return isKept[triangle / 3]; });
+    mesh.Shape = sheet.Join();
+    mesh.Frames.front().Uvs = mesh.Shape->Uvs;
+    return {shape, Seen, Ink};
 }
 
 std::shared_ptr<const skeleton::Attachment> CutOut::At(const PixelBox& place,

@@ -81,8 +81,12 @@ void Wardrobe::FillRequired(const EquipmentSlot& slot) {
         const auto piece = last == lastWorn_.end() ? nullptr : FindRecord<Equipment>(last->second);
         if (piece) return PutOn(*piece);
     }
-    for (const auto& [trn, piece] : Locator::Get<IDataManager>()->GetByType<Equipment>()) {
-        if (SlotOf(*piece) == required.front()) return PutOn(*piece);
+    const auto catalogue = Locator::Get<IDataManager>();
+    for (const auto& [typeTRN, type] : catalogue->GetByType<EquipmentType>()) {
+        if (type->EquipmentSlotTRN != required.front()) continue;
+        for (const auto& [trn, piece] : catalogue->GetByType<Equipment>()) {
+            if (piece->TypeTRN == typeTRN) return PutOn(*piece);
+        }
     }
 }
 

@@ -40,9 +40,9 @@ Task<> PartAnimation::Play(const skeleton::Animation* animation, bool loop, floa
     co_await WaitUntil([end] { return Time::Now() > end; }, token);
 }
 
-void PartAnimation::JumpToNeutral() {
-    for (const char* phase : {"-end", "-loop", "-start"}) {
-        const auto* const animation = Find(default_ + phase);
+void PartAnimation::JumpToEnd(const std::string& name, std::initializer_list<const char*> phases) {
+    for (const char* phase : phases) {
+        const auto* const animation = Find(name + phase);
         if (!animation) continue;
         const auto track = skeleton_->Animations().Play(0, *animation, false);
         track->MixDuration = 0;
@@ -72,11 +72,19 @@ Task<> PartAnimation::Change(std::string name, PlaybackParameters parameters, Ca
                 break;
             }
         }
-        if (parameters.StartFromNeutral) JumpToNeutral();
+        if (parameters.StartFromNeutral) JumpToEnd(default_, {"-end", "-loop", "-start"});
         active_ = *std::exchange(next_, std::nullopt);
-        co_await Play(Find(active_.Name + "-start"), false, 0, playback);
+        const bool isAtOnce = active_.Parameters.BeginAtLoop;
+        if (isAtOnce) {
+            JumpToEnd(active_.Name, {"-start"});
+        } else {
+            co_await Play(Find(active_.Name + "-start"), false, 0, playback);
+        }
         if (playback.IsCancelled()) co_return;
         if (!next_ || next_->Name == active_.Name) co_await Play(Find(active_.Name + "-loop"), true, 0, playback);
+        if (const auto track = isAtOnce && skeleton_ ? skeleton_->Animations().Current(0) : nullptr) {
+            track->MixDuration = 0;
+        }
     }
     isChanging_ = false;
 }

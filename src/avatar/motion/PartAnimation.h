@@ -39,7 +39,8 @@ class PartAnimation : public std::enable_shared_from_this<PartAnimation> {
     const skeleton::Animation* Find(const std::string& name) const;
     /** Waits for the end of what does not loop. */
     Task<> Play(const skeleton::Animation* animation, bool loop, float leastDuration, CancellationToken token);
-    void JumpToNeutral();
+    /** Of the first of these phases that there is. */
+    void JumpToEnd(const std::string& name, std::initializer_list<const char*> phases);
 
     const Ref<SkeletonRenderer> skeleton_;
     const std::string default_;

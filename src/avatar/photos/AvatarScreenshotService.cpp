@@ -1,6 +1,9 @@
 #include "avatar/photos/AvatarScreenshotService.h"
 
+#include <algorithm>
+
 #include "engine/core/Format.h"
+#include "engine/core/Loop.h"
 
 namespace game {
 
@@ -34,7 +37,7 @@ Task<IAvatarScreenshotService::Screenshots> AvatarScreenshotService::Take(Avatar
                                                                           CancellationToken token) {
     Screenshots taken = co_await photographer_->Take(std::move(avatar), std::move(sessions), token);
     // Also when it was cut off: the files are there.
-    if (!taken.empty()) co_await album_->Enter(taken);
+    if (!taken.empty()) co_await album_->WriteIndex();
     co_return taken;
 }
 
@@ -112,16 +115,18 @@ Task<Ref<Texture>> AvatarScreenshotService::GetScreenshotTexture(Avatar avatar, 
             co_return nullptr;
         }
         Debug::LogWarning(what + ". Taking a new one", CHANNEL);
-        // Everybody who misses a picture of this outfit waits for the same ones.
-        const auto key = std::pair(avatar.TRN, outfitName);
-        const auto running = missing_.find(key);
-        const auto taking =
-            running != missing_.end() ? running->second : TakeAndSaveScreenshots(avatar, outfitName, true, {});
-        missing_.insert_or_assign(key, taking);
-        co_await taking.End();
-        missing_.erase(key);
+        // Everybody who misses a picture of this outfit waits for the same run, which begins with the first one's wish.
+        std::optional<Task<Screenshots>>& running = missing_[{avatar.TRN, outfitName}];
+        if (!running || running->IsDone()) {
+            std::vector<CameraType> types = PresetsOfOutfits(*config_);
+            std::stable_partition(types.begin(), types.end(), [&](CameraType type) { return type == cameraType; });
+            running = Take(avatar, {{outfitName, true, NEUTRAL, std::move(types)}}, {});
+        }
+        const auto taking = *running;
+        const auto find = [&] { return GetScreenshot(avatar, cameraType, outfitName, animationName); };
+        co_await WaitUntil([&] { return taking.IsDone() || find(); }, token);
         if (token.IsCancelled()) co_return nullptr;
-        screenshot = GetScreenshot(avatar, cameraType, outfitName, animationName);
+        screenshot = find();
         if (!screenshot) {
             Debug::LogError(Format("Failed to get avatar screenshot '{0}' for {1}", EnumName(cameraType), avatar.TRN),
                             CHANNEL);

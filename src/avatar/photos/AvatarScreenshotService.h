@@ -39,7 +39,7 @@ class AvatarScreenshotService : public IAvatarScreenshotService,
     const std::shared_ptr<Photographer> photographer_;
     Connection saved_;
     /** Pictures that somebody misses and waits for, by avatar and outfit. */
-    std::map<std::pair<std::string, std::string>, Task<Screenshots>> missing_;
+    std::map<std::pair<std::string, std::string>, std::optional<Task<Screenshots>>> missing_;
 };
 
 }  // namespace game

@@ -2,10 +2,8 @@
 
 #include <algorithm>
 
-#include "content/PlatformService.h"
 #include "engine/core/Files.h"
 #include "engine/core/Time.h"
-#include "framework/files/FileManager.h"
 
 namespace game {
 
@@ -25,22 +23,20 @@ std::string AsFileName(std::string name) {
 
 std::string TailOf(const std::string& trn) { return trn.substr(trn.rfind(':') + 1); }
 
-/** Where the asset manager looks for what is not shipped. */
-std::string UriOf(ContentKind kind, const std::string& path) {
-    const auto platform = Locator::Get<IPlatformService>();
-    return platform->GetProtocol(kind, false) +
-           (GetDirectories().Persistent / platform->GetContentDirectoryPath() / path).string();
-}
-
 }  // namespace
 
+/** Where the asset manager looks for what is not shipped. */
+std::string PhotoAlbum::UriOf(ContentKind kind, const std::string& path) const {
+    return platform_->GetProtocol(kind, false) +
+           (GetDirectories().Persistent / platform_->GetContentDirectoryPath() / path).string();
+}
+
 Task<> PhotoAlbum::Open(CancellationToken token) {
-    const auto files = Locator::Get<IFileManager>();
     Records<AvatarScreenshot> index;
     try {
         const std::string uri = UriOf(ContentKind::Json, indexPath_);
-        if (co_await files->Exists(uri, token)) {
-            auto file = co_await files->Read<std::optional<Records<AvatarScreenshot>>>(uri, token);
+        if (co_await files_->Exists(uri, token)) {
+            auto file = co_await files_->Read<std::optional<Records<AvatarScreenshot>>>(uri, token);
             if (file.Data) index = std::move(*file.Data);
         } else if (assets_->ContainsAssetDataWithPath(indexPath_)) {
             const auto shipped = co_await assets_->GetAsset<Records<AvatarScreenshot>>(
@@ -55,7 +51,7 @@ Task<> PhotoAlbum::Open(CancellationToken token) {
     for (const auto& [trn, screenshot] : index) {
         if (!screenshot) continue;
         const bool isThere = assets_->ContainsAssetDataWithPath(screenshot->TexturePath) ||
-                             co_await files->Exists(UriOf(ContentKind::Texture, screenshot->TexturePath), token);
+                             co_await files_->Exists(UriOf(ContentKind::Texture, screenshot->TexturePath), token);
         if (!isThere) continue;
         screenshot->TRN = trn;
         whole.Set(trn, screenshot);
@@ -97,15 +93,16 @@ AvatarScreenshot PhotoAlbum::RecordOf(const Avatar& avatar, CameraType cameraTyp
 }
 
 Task<bool> PhotoAlbum::Keep(AvatarScreenshot screenshot, Ref<Texture> picture) {
-    const auto place = co_await writing_.Enter();
     const IAssetManager::Entry entry = EntryOf(screenshot);
     if (assets_->AssetIsLoadedInMemory(entry->TRN)) assets_->UnloadAsset(entry->TRN);
     assets_->RegisterAssetData(entry);
     assets_->RegisterExistingAsset(entry, true, false);
     const auto now = static_cast<float>(Time::Real());
     assets_->RegisterLoadedAsset({entry->TRN, picture, entry, true, now, now}, true);
+    catalogue_->AddOrUpdateData(std::make_shared<AvatarScreenshot>(screenshot));
+    const auto place = co_await writing_.Enter();
     try {
-        co_await Locator::Get<IFileManager>()->Write(UriOf(ContentKind::Texture, screenshot.TexturePath), picture);
+        co_await files_->Write(UriOf(ContentKind::Texture, screenshot.TexturePath), picture);
         Debug::Log("Screenshot texture file '" + screenshot.TexturePath + "' saved successfully", CHANNEL);
         co_return true;
     } catch (const std::exception& error) {
@@ -114,13 +111,10 @@ Task<bool> PhotoAlbum::Keep(AvatarScreenshot screenshot, Ref<Texture> picture) {
     }
 }
 
-Task<> PhotoAlbum::Enter(std::vector<AvatarScreenshot> screenshots) {
-    for (auto& screenshot : screenshots) {
-        catalogue_->AddOrUpdateData(std::make_shared<AvatarScreenshot>(std::move(screenshot)));
-    }
+Task<> PhotoAlbum::WriteIndex() {
     const auto place = co_await writing_.Enter();
     try {
-        co_await Locator::Get<IFileManager>()->Write(UriOf(ContentKind::Json, indexPath_), All());
+        co_await files_->Write(UriOf(ContentKind::Json, indexPath_), All());
     } catch (const std::exception& error) {
         Debug::LogException("Failed to save Screenshot json file", CHANNEL, error);
     }

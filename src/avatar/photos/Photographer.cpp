@@ -25,16 +25,17 @@ Photographer::~Photographer() {
 
 Task<std::vector<AvatarScreenshot>> Photographer::Take(Avatar avatar, std::vector<Session> sessions,
                                                        CancellationToken token) {
-    const auto taken = std::make_shared<std::vector<AvatarScreenshot>>();
+    const auto run = std::make_shared<Run>();
     std::shared_ptr<IRuntimeAvatar> model;
     try {
-        const auto place = co_await studioIsFree_.Enter(token);
+        const auto wardrobe = co_await mayDress_.Enter(token);
         if (!sessions.empty() && sessions.front().Dress && avatar.Outfits.Contains(sessions.front().OutfitName)) {
             // Dressed once in place of twice.
             avatar.Equipments = AvatarExtensions::GetEquipmentsWithOutfit(avatar, sessions.front().OutfitName);
             sessions.front().Dress = false;
         }
         model = co_await displayer_->DisplayAvatar(avatar, token);
+        const auto place = co_await studioIsFree_.Enter(token);
         token.ThrowIfCancelled();
         if (!model || !studio_) throw std::runtime_error("There is nobody to take a picture of");
         model->Data().TRN = "screenshot-" + std::to_string(Random::Between(0, 999999));
@@ -45,41 +46,49 @@ Task<std::vector<AvatarScreenshot>> Photographer::Take(Avatar avatar, std::vecto
         object.SetLocalPosition({});
         const auto scale = static_cast<float>(config_->AvatarScreenshotScale);
         object.SetLocalScale({scale, scale});
-        for (const Session& session : sessions) co_await Take(model, avatar, session, taken, token);
+        for (const Session& session : sessions) co_await Take(model, avatar, session, run, token);
     } catch (const std::exception& error) {
         Debug::LogException("Could not take all screenshots for avatar " + avatar.TRN, "Screenshots", error);
     }
     if (model) model->Destroy();
-    co_return *taken;
+    // Meanwhile the next one may stand there.
+    for (const auto& save : run->Saves) co_await save.End();
+    co_return std::move(run->Taken);
+}
+
+Task<> Photographer::Save(AvatarScreenshot screenshot, Ref<Texture> picture) {
+    if (co_await album_->Keep(screenshot, picture)) OnSaved.Notify(screenshot);
 }
 
 Task<> Photographer::Take(std::shared_ptr<IRuntimeAvatar> model, Avatar avatar, Session session,
-                          std::shared_ptr<std::vector<AvatarScreenshot>> taken, CancellationToken token) {
+                          std::shared_ptr<Run> run, CancellationToken token) {
     if (session.Dress && model->Data().Outfits.Contains(session.OutfitName)) {
         co_await model->EquipOutfit(session.OutfitName, token);
     }
-    co_await model->ChangeAnimation(session.AnimationName, PlaybackParameters(true, true), token);
+    PlaybackParameters atOnce(true, true);
+    atOnce.BeginAtLoop = true;
+    co_await model->ChangeAnimation(session.AnimationName, atOnce, token);
+    // The pose settles, and no frame pays for more than one picture.
+    int frames = 4;
     for (const CameraType type : session.CameraTypes) {
-        // The pose settles, and no frame pays for more than one picture.
-        co_await WaitFrames(4, token);
+        const CameraConfig& preset = config_->CameraConfigs.At(type);
+        const auto making = Texture::Make(preset.Width, preset.Height);
+        co_await WaitFrames(std::exchange(frames, 1), token);
+        const Ref<Texture> picture = Assets::Add(co_await making);
         token.ThrowIfCancelled();
-        const Ref<Texture> picture = Shoot(*model, config_->CameraConfigs.At(type));
+        Shoot(*model, preset, *picture);
         const AvatarScreenshot screenshot = album_->RecordOf(avatar, type, session.OutfitName, session.AnimationName);
-        taken->push_back(screenshot);
-        // Whoever reads a picture while it is being drawn holds up the game.
-        co_await WaitFrame();
-        const bool isSaved = co_await album_->Keep(screenshot, picture);
-        if (isSaved) OnSaved.Notify(screenshot);
-        token.ThrowIfCancelled();
+        run->Taken.push_back(screenshot);
+        run->Saves.push_back(Save(screenshot, picture));
     }
 }
 
-Ref<Texture> Photographer::Shoot(const IRuntimeAvatar& model, const CameraConfig& preset) {
+void Photographer::Shoot(const IRuntimeAvatar& model, const CameraConfig& preset, Texture& picture) {
     Vec3 head = model.GetHeadPosition() - model.AvatarSceneObject()->Position();
     if (!preset.FaceCentered) head.Y = head.Z = 0;
     camera_->Object().SetPosition(studio_->Position() + preset.PositionOffset.ToVector3() + head);
     camera_->Size = preset.OrthographicSize;
-    return camera_->Render(preset.Width, preset.Height);
+    camera_->RenderInto(picture);
 }
 
 }  // namespace game

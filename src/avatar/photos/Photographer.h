@@ -6,7 +6,7 @@
 
 namespace game {
 
-/** Takes pictures of people who stand where nobody sees them, one avatar after the other. */
+/** Takes pictures of people who stand where nobody sees them, one avatar after the other. The next one dresses. */
 class Photographer : public std::enable_shared_from_this<Photographer> {
   public:
     /** Pictures of one outfit in one mood, one for each camera type. */
@@ -28,9 +28,14 @@ class Photographer : public std::enable_shared_from_this<Photographer> {
     Task<std::vector<AvatarScreenshot>> Take(Avatar avatar, std::vector<Session> sessions, CancellationToken token);
 
   private:
-    Task<> Take(std::shared_ptr<IRuntimeAvatar> model, Avatar avatar, Session session,
-                std::shared_ptr<std::vector<AvatarScreenshot>> taken, CancellationToken token);
-    Ref<Texture> Shoot(const IRuntimeAvatar& model, const CameraConfig& preset);
+    struct Run {
+        std::vector<AvatarScreenshot> Taken;
+        std::vector<Task<>> Saves;
+    };
+    Task<> Take(std::shared_ptr<IRuntimeAvatar> model, Avatar avatar, Session session, std::shared_ptr<Run> run,
+                CancellationToken token);
+    Task<> Save(AvatarScreenshot screenshot, Ref<Texture> picture);
+    void Shoot(const IRuntimeAvatar& model, const CameraConfig& preset, Texture& picture);
 
     const std::shared_ptr<IAvatarDisplayer> displayer_;
     const std::shared_ptr<PhotoAlbum> album_;
@@ -38,7 +43,7 @@ class Photographer : public std::enable_shared_from_this<Photographer> {
     const Ref<SceneObject> studio_;
     const Ref<Camera> camera_;
     const int layer_;
-    Semaphore studioIsFree_{1};
+    Semaphore studioIsFree_{1}, mayDress_{2};
 };
 
 }  // namespace game

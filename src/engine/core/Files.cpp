@@ -7,11 +7,18 @@
 #include <atomic>
 #include <cerrno>
 #include <cstring>
+#include <mutex>
+
+#include "engine/core/Log.h"
 
 namespace engine {
 namespace {
 
-Directories directories;
+/** Threads may still ask while the process ends. */
+Directories& directories = *new Directories;
+
+/** What is longer was not made for this game. */
+constexpr off_t mostBytes = 512 << 20;
 
 struct Descriptor {
     int Value;
@@ -22,6 +29,20 @@ struct Descriptor {
 
 [[noreturn]] void Fail(const char* what, const std::filesystem::path& path) {
     throw FileError(std::string("Cannot ") + what + " " + path.string() + ": " + std::strerror(errno));
+}
+
+/** Another thread may have done it already. */
+void PutLinkAside(const std::filesystem::path& link) {
+    static std::mutex mutex;
+    const std::lock_guard lock(mutex);
+    if (!std::filesystem::is_symlink(link)) return;
+    std::filesystem::path aside = link.string() + ".link";
+    for (int i = 2; std::filesystem::exists(std::filesystem::symlink_status(aside)); ++i) {
+        aside = link.string() + ".link" + std::to_string(i);
+    }
+    if (rename(link.c_str(), aside.c_str()) != 0) Fail("put aside the link", link);
+    LogWarning("The game keeps its files in a folder of its own, not where the link " + link.string() +
+               " leads. It is now called " + aside.filename().string());
 }
 
 }  // namespace
@@ -39,6 +60,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     struct stat info;
     if (fstat(file.Value, &info) != 0) Fail("read", path);
     if (!S_ISREG(info.st_mode)) throw FileError("Cannot read " + path.string() + ": this is no file");
+    if (info.st_size > mostBytes) throw FileError("Cannot read " + path.string() + ": it is too long");
     std::string bytes(info.st_size, '\0');
     size_t size = 0;
     while (true) {
@@ -74,6 +96,19 @@ void WriteFile(const std::filesystem::path& path, std::string_view bytes, bool f
     } catch (...) {
         unlink(sibling.c_str());
         throw;
+    }
+}
+
+void MakeOwnFolder(const std::filesystem::path& root, const std::filesystem::path& folder) {
+    std::error_code error;
+    std::filesystem::create_directories(root, error);
+    std::filesystem::path place = root;
+    for (const auto& part : folder.lexically_relative(root)) {
+        place /= part;
+        const auto status = std::filesystem::symlink_status(place, error);
+        if (std::filesystem::is_directory(status)) continue;
+        if (std::filesystem::is_symlink(status)) PutLinkAside(place);
+        if (mkdir(place.c_str(), 0755) != 0 && errno != EEXIST) Fail("make the folder", place);
     }
 }
 

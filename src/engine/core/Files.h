@@ -36,4 +36,10 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path);
  */
 void WriteFile(const std::filesystem::path& path, std::string_view bytes, bool flush = true);
 
+/**
+ * Makes a folder below `root`, and sees to it that everything between them is a folder too. A link there may lead to
+ * files that are the player's: it is put aside. FileError when the folder cannot be had.
+ */
+void MakeOwnFolder(const std::filesystem::path& root, const std::filesystem::path& folder);
+
 }  // namespace engine

@@ -87,6 +87,12 @@ static size_t LengthOfCharacter(std::string_view text) {
 
 void JsonWriter::Quote(std::string_view value) {
     static constexpr char hex[] = "0123456789abcdef";
+    constexpr size_t longText = 64;
+    if (digest_ && value.size() > longText) {
+        const size_t fingerprint[] = {value.size(), std::hash<std::string_view>()(value)};
+        text_.append(reinterpret_cast<const char*>(fingerprint), sizeof fingerprint);
+        return;
+    }
     text_ += '"';
     size_t plain = 0;
     for (size_t i = 0; i < value.size(); ++i) {

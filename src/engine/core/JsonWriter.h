@@ -7,12 +7,14 @@
 
 namespace engine {
 
-enum class JsonStyle { Compact, Indented };
+/** A digest is to be compared, not read: it has only the fingerprints of long texts, and is made much faster. */
+enum class JsonStyle { Compact, Indented, Digest };
 
 /** Writes JSON text piece by piece. Integers and floats stay apart: a whole float is written as 1.0. */
 class JsonWriter {
   public:
-    explicit JsonWriter(JsonStyle style = JsonStyle::Compact) : indented_(style == JsonStyle::Indented) {}
+    explicit JsonWriter(JsonStyle style = JsonStyle::Compact)
+        : indented_(style == JsonStyle::Indented), digest_(style == JsonStyle::Digest) {}
 
     void BeginObject() { Open('{'); }
     void EndObject() { Close('}'); }
@@ -46,7 +48,7 @@ class JsonWriter {
 
     std::string text_;
     int depth_ = 0;
-    bool indented_;
+    bool indented_, digest_;
     bool first_ = true;
     bool afterKey_ = false;
 };

@@ -56,10 +56,14 @@ Vec2 Camera::WorldToScreen(Vec2 point) const { return WorldToViewport(point) * S
 
 Ref<Texture> Camera::Render(int width, int height) {
     auto texture = std::make_unique<Texture>(width, height);
-    const Renderer::Into into(*texture);
-    Draw(width, height);
-    glFlush();  // it is being drawn while the game goes on
+    RenderInto(*texture);
     return Assets::Add(std::move(texture));
+}
+
+void Camera::RenderInto(Texture& texture) {
+    const Renderer::Into into(texture);
+    Draw(texture.Width(), texture.Height());
+    glFlush();  // it is being drawn while the game goes on
 }
 
 void Camera::Draw(int width, int height) {

@@ -1,7 +1,10 @@
 #include "engine/draw/Display.h"
 
+#include <GLES3/gl3.h>
+
 #include <stdexcept>
 
+#include "engine/draw/GpuAccess.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Engine.h"
 
@@ -28,8 +31,20 @@ Display::~Display() { current = nullptr; }
 Display* Display::Get() { return current; }
 int Display::Number() { return current ? opened : 0; }
 
-void Display::StartRenderer() { renderer_ = std::make_unique<Renderer>(); }
-void Display::StopRenderer() { renderer_.reset(); }
+bool Display::DrawsOnProcessor() {
+    static const bool does =
+        std::string_view(reinterpret_cast<const char*>(glGetString(GL_RENDERER))).find("llvmpipe") != std::string::npos;
+    return does;
+}
+
+void Display::StartRenderer() {
+    GpuAccess::Open();
+    renderer_ = std::make_unique<Renderer>();
+}
+void Display::StopRenderer() {
+    renderer_.reset();
+    GpuAccess::Close();
+}
 
 Picture Display::Capture() {
     Texture picture(Width(), Height());

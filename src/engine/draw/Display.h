@@ -48,6 +48,8 @@ class Display {
 
     /** The engine's side: ends the frame. */
     virtual void Show() {}
+    /** Whether there is no GPU and the processor does its work. For any thread that can talk to the GPU. */
+    static bool DrawsOnProcessor();
     /** Counts displays from 1; 0 when there is none. */
     static int Number();
 

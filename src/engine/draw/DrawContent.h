@@ -37,14 +37,11 @@ struct DrawList::Content {
         Look How;
         uint32_t FirstIndex = 0, IndexCount = 0;
         int Kept = -1;
-        bool HasSolid = false;
-        // Once it is prepared: what tells its triangles from others, where they lie, and whether black is tinted.
+        // Once it is prepared: what tells its triangles from others, where they lie, whether black is tinted, and
+        // whether the corners' colours change nothing.
         uint64_t Signature = 0;
         Rect Bounds;
-        bool HasDark = false;
-        uint32_t FirstVertex = 0, VertexCount = 0;
-        // The same triangles once more: solid ones, the foremost first, then the others.
-        uint32_t FirstSolid = 0, SolidCount = 0;
+        bool HasDark = false, HasWhiteCorners = false;
     };
     struct KeptList {
         const DrawList* List;
@@ -67,9 +64,7 @@ struct DrawList::Content {
     Item& NewItem(const DrawStyle& style);
 
     template <class Index>
-    void AddTriangles(const DrawStyle& style, std::span<const Index> indices, uint32_t mark = 0);
-    /** On the first corner of solid triangles, until all is prepared. */
-    static constexpr uint32_t SolidMark = 1u << 31;
+    void AddTriangles(const DrawStyle& style, std::span<const Index> indices);
 
     std::vector<Vertex> Vertices;
     size_t FirstVertex = 0;  // of those that were added last
@@ -91,7 +86,6 @@ struct DrawList::Content {
   private:
     std::vector<uint32_t> sorted_;
     void Join();
-    void SortOutSolid(Item& item);
     void Describe(Item& item) const;
 };
 

@@ -83,15 +83,12 @@ DrawList::Content::Item& DrawList::Content::NewItem(const DrawStyle& style) {
 }
 
 template <class Index>
-void DrawList::Content::AddTriangles(const DrawStyle& style, std::span<const Index> indices, uint32_t mark) {
+void DrawList::Content::AddTriangles(const DrawStyle& style, std::span<const Index> indices) {
     if (indices.empty()) return;
     IsPrepared = false;
     Item& item = ItemFor(style);
     item.IndexCount += static_cast<uint32_t>(indices.size());
-    if (mark) item.HasSolid = true;
-    const size_t first = Indices.size();
     for (const Index index : indices) Indices.push_back(static_cast<uint32_t>(FirstVertex + index));
-    for (size_t i = first; mark && i < Indices.size(); i += 3) Indices[i] |= mark;
 }
 
 std::span<Vertex> DrawList::Add(const DrawStyle& style, size_t vertexCount, std::span<const uint16_t> indices) {
@@ -107,10 +104,8 @@ std::span<Vertex> DrawList::AddVertices(size_t count) {
     return std::span(vertices).last(count);
 }
 
-void DrawList::AddTriangles(const DrawStyle& style, std::span<const uint32_t> indices, bool isSolid) {
-    // What is in a mask is seen through it, or is its shape.
-    const bool isMasked = content_->Scopes.back().Mask >= 0;
-    content_->AddTriangles(style, indices, isSolid && !isMasked ? Content::SolidMark : 0);
+void DrawList::AddTriangles(const DrawStyle& style, std::span<const uint32_t> indices) {
+    content_->AddTriangles(style, indices);
 }
 
 void DrawList::AddQuad(const DrawStyle& style, const Corners& corners, const Rect& uv, Color32 color) {
@@ -132,7 +127,9 @@ void DrawList::Add(const DrawList& kept, const Affine& place, const Color& tint)
 void DrawList::BeginClip(const Rect& rect) {
     Content& content = *content_;
     Content::Scope scope = content.Scopes.back();
-    content.Clips.push_back(scope.Clip < 0 ? rect : rect.Intersection(content.Clips[scope.Clip]));
+    const Rect clip = scope.Clip < 0 ? rect : rect.Intersection(content.Clips[scope.Clip]);
+    // Corners in the wrong order would enclose what lies between the two.
+    content.Clips.push_back(clip.IsEmpty() ? Rect{} : clip);
     scope.Clip = static_cast<int>(content.Clips.size()) - 1;
     content.Scopes.push_back(scope);
 }
@@ -161,14 +158,8 @@ void DrawList::Content::Join() {
         sorted_.insert(sorted_.end(), Indices.begin() + item.FirstIndex,
                        Indices.begin() + item.FirstIndex + item.IndexCount);
         Item* const last = count > 0 ? &Items[count - 1] : nullptr;
-        // Vertices that come later lie in front.
-        const auto isInOrder = [&] {
-            return !(last->HasSolid || item.HasSolid) ||
-                   (sorted_[first - 1] & ~SolidMark) < (sorted_[first] & ~SolidMark);
-        };
-        if (last && last->How == item.How && last->Kept < 0 && item.Kept < 0 && isInOrder()) {
+        if (last && last->How == item.How && last->Kept < 0 && item.Kept < 0) {
             last->IndexCount += item.IndexCount;
-            last->HasSolid |= item.HasSolid;
         } else {
             Items[count] = item;
             Items[count++].FirstIndex = first;
@@ -177,33 +168,15 @@ void DrawList::Content::Join() {
     Items.resize(count);
 }
 
-void DrawList::Content::SortOutSolid(Item& item) {
-    if (!item.HasSolid) return;
-    const uint32_t end = item.FirstIndex + item.IndexCount;
-    item.FirstSolid = static_cast<uint32_t>(Indices.size());
-    const auto copy = [&](uint32_t i) {
-        for (uint32_t corner = 0; corner < 3; ++corner) Indices.push_back(Indices[i + corner] & ~SolidMark);
-    };
-    for (uint32_t i = end; i > item.FirstIndex; i -= 3) {
-        if (Indices[i - 3] & SolidMark) copy(i - 3);
-    }
-    item.SolidCount = static_cast<uint32_t>(Indices.size()) - item.FirstSolid;
-    for (uint32_t i = item.FirstIndex; i < end; i += 3) {
-        if (!(Indices[i] & SolidMark)) copy(i);
-        Indices[i] &= ~SolidMark;
-    }
-}
-
 void DrawList::Content::Describe(Item& item) const {
     if (item.Kept >= 0 || item.IndexCount == 0) return;
     uint64_t signature = item.IndexCount;
     const Vec2 first = Vertices[Indices[item.FirstIndex]].Position;
     Rect bounds{first, first};
-    uint32_t dark = 0, firstVertex = UINT32_MAX, lastVertex = 0;
+    uint32_t dark = 0;
+    uint8_t light = 255;
     for (uint32_t i = item.FirstIndex; i < item.FirstIndex + item.IndexCount; ++i) {
         const Vertex& vertex = Vertices[Indices[i]];
-        firstVertex = std::min(firstVertex, Indices[i]);
-        lastVertex = std::max(lastVertex, Indices[i]);
         static_assert(sizeof(Vertex) == 3 * sizeof(uint64_t));
         uint64_t parts[3];
         std::memcpy(parts, &vertex, sizeof vertex);
@@ -211,12 +184,12 @@ void DrawList::Content::Describe(Item& item) const {
         bounds.Min = {std::min(bounds.Min.X, vertex.Position.X), std::min(bounds.Min.Y, vertex.Position.Y)};
         bounds.Max = {std::max(bounds.Max.X, vertex.Position.X), std::max(bounds.Max.Y, vertex.Position.Y)};
         dark |= vertex.Dark.R | vertex.Dark.G | vertex.Dark.B;
+        light &= vertex.Color.R & vertex.Color.G & vertex.Color.B & vertex.Color.A;
     }
     item.Signature = signature;
     item.Bounds = bounds;
     item.HasDark = dark != 0;
-    item.FirstVertex = firstVertex;
-    item.VertexCount = lastVertex - firstVertex + 1;
+    item.HasWhiteCorners = light == 255;
 }
 
 void DrawList::Content::Prepare(Renderer::Counts& counts) {
@@ -233,7 +206,6 @@ void DrawList::Content::Prepare(Renderer::Counts& counts) {
         sorted_.insert(sorted_.end(), from, from + shape.IndexCount);
     }
     Indices.swap(sorted_);
-    for (Item& item : Items) SortOutSolid(item);
     for (Item& item : Items) Describe(item);
     for (Item& shape : Shapes) Describe(shape);
 

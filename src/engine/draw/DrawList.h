@@ -73,15 +73,7 @@ class DrawList {
     std::span<Vertex> Add(const DrawStyle& style, size_t vertexCount, std::span<const uint16_t> indices);
     /** For meshes in several styles: all vertices, then triangles whose indices count from the first of them. */
     std::span<Vertex> AddVertices(size_t count);
-    void AddTriangles(const DrawStyle& style, std::span<const uint32_t> indices) {
-        AddTriangles(style, indices, false);
-    }
-    /**
-     * The same; `isSolid` says that they hide all that lies behind them, which is then not drawn at all. Their
-     * vertices and picture have full alpha, which the material's shader keeps. Whether the material, a mask or a kept
-     * list's tint makes them transparent is looked after here.
-     */
-    void AddTriangles(const DrawStyle& style, std::span<const uint32_t> indices, bool isSolid);
+    void AddTriangles(const DrawStyle& style, std::span<const uint32_t> indices);
 
     /** Bottom left, top left, top right, bottom right. */
     using Corners = std::array<Vec2, 4>;

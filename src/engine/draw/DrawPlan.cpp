@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
+
+#include "engine/draw/Material.h"
+#include "engine/draw/Texture.h"
 
 namespace engine {
 namespace {
@@ -19,7 +21,30 @@ Rect BoundsOf(size_t count, Point&& point) {
     return bounds;
 }
 
+uint64_t StampOf(const Ref<const Texture>& texture) { return texture ? texture->Stamp() : 0; }
+
+/** Of whatever the material adds to the picture. */
+uint64_t SignatureOf(const Material& material) {
+    uint64_t signature = MixValue(0, &material);
+    const Ref<Shader> shader = material.GetShader();
+    if (!shader) return signature;
+    signature = Mix(MixValue(signature, shader.Get()), shader->BitsOf(material.Keywords()));
+    for (const auto& [name, value] : shader->Values().Floats) signature = MixValue(signature, material.GetFloat(name));
+    for (const auto& [name, value] : shader->Values().Colors) signature = MixValue(signature, material.GetColor(name));
+    for (const auto& [name, value] : shader->Values().Textures) {
+        signature = Mix(signature, StampOf(material.GetTexture(name)));
+    }
+    return Mix(signature, static_cast<uint64_t>(material.GetBlend()));
+}
+
 }  // namespace
+
+uint64_t SignatureOf(const DrawPlan::Command& command) {
+    uint64_t signature = Mix(command.Signature, StampOf(command.Style.Texture));
+    if (command.Style.Material) signature = Mix(signature, SignatureOf(*command.Style.Material));
+    signature = Mix(signature, command.Style.Blend ? 1 + static_cast<uint64_t>(*command.Style.Blend) : 0);
+    return MixValue(MixValue(MixValue(signature, command.ToPicture), command.Tint), command.Visible);
+}
 
 PixelArea PixelArea::Intersection(const PixelArea& other) const {
     return {std::max(Left, other.Left), std::max(Bottom, other.Bottom), std::min(Right, other.Right),
@@ -35,10 +60,6 @@ DrawPlan::DrawPlan(const DrawList& list, const Affine& toPicture, int width, int
     : Width(width), Height(height), counts_(counts) {
     Collect(list, {toPicture, {}, {0, 0, width, height}}, Commands);
     PlaceMasks();
-    for (Command& command : Commands) {
-        command.VerticesBefore = std::exchange(VertexCount, VertexCount + command.VertexCount);
-        HasSolid |= command.SolidCount > 0;
-    }
 }
 
 void DrawPlan::Collect(const DrawList& list, const Surroundings& around, std::vector<Command>& into) {
@@ -86,8 +107,7 @@ void DrawPlan::Collect(const DrawList::Content& content, const DrawList::Content
     const PixelArea visible = around.Visible.Intersection(AreaOf(item.Bounds, around.ToPicture, true));
     if (visible.IsEmpty()) return;
     into.push_back({content.VertexArray, item.FirstIndex, item.IndexCount, item.How.Style, around.ToPicture,
-                    around.Tint, visible, around.Mask, item.Signature, item.HasDark, item.FirstSolid, item.SolidCount,
-                    item.FirstVertex, item.VertexCount, 0});
+                    around.Tint, visible, around.Mask, item.Signature, item.HasDark, item.HasWhiteCorners});
 }
 
 PixelArea DrawPlan::AreaOf(const Rect& rect, const Affine& toPicture, bool touched) const {

@@ -31,12 +31,7 @@ class DrawPlan {
         int Mask;
         /** Of its triangles. */
         uint64_t Signature;
-        bool HasDark;
-        /** Solid triangles, and after them the others; see DrawList::AddTriangles. */
-        uint32_t FirstSolid, SolidCount;
-        /** Counted over the whole plan, so that later ones lie in front. */
-        uint32_t FirstVertex, VertexCount;
-        int64_t VerticesBefore;
+        bool HasDark, HasWhiteCorners;
     };
     /**
      * Drawn beforehand, onto a sheet that all masks of a picture share. `Visible` says which pixels of the picture it
@@ -57,8 +52,6 @@ class DrawPlan {
     std::vector<Mask> Masks;
     const int Width, Height;
     int SheetHeight = 0;
-    int64_t VertexCount = 0;
-    bool HasSolid = false;
 
   private:
     struct Surroundings {
@@ -76,5 +69,8 @@ class DrawPlan {
 
     Renderer::Counts& counts_;
 };
+
+/** Inside the engine: what tells the picture of a command from others, pixels and materials included. */
+uint64_t SignatureOf(const DrawPlan::Command& command);
 
 }  // namespace engine

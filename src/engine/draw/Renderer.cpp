@@ -3,9 +3,12 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <chrono>
 #include <climits>
+#include <optional>
 #include <utility>
 
+#include "engine/core/Time.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/DrawContent.h"
@@ -13,7 +16,7 @@
 #include "engine/draw/Drawable.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/ShaderProgram.h"
-#include "engine/draw/TextureChanges.h"
+#include "engine/draw/Still.h"
 
 namespace engine {
 namespace {
@@ -46,42 +49,12 @@ BlendMode BlendOf(const DrawPlan::Command& command) {
     return command.Style.Blend ? *command.Style.Blend : MaterialOf(command).GetBlend();
 }
 
-bool IsTinted(const Material& material) {
-    return material.GetColor("_Color") != Color() || material.GetColor("_OverlayColor").A != 0;
-}
-
-/** Whether its solid triangles are so in this picture. */
-bool HidesOthers(const DrawPlan::Command& command) {
-    return command.SolidCount > 0 && command.Mask < 0 && command.Tint.A >= 1 && BlendOf(command) == BlendMode::Normal &&
-           MaterialOf(command).GetColor("_Color").A >= 1;
-}
-
-/** What places a command's vertices before all earlier ones of the plan, from 1 at the back to -1. */
-Vec2 DepthOf(const DrawPlan::Command& command, const DrawPlan& plan) {
-    const double step = -2.0 / static_cast<double>(plan.VertexCount + 2);
-    const auto before = static_cast<double>(command.VerticesBefore + 1) - command.FirstVertex;
-    return {static_cast<float>(1 + step * before), static_cast<float>(step)};
-}
-
-/** Of whatever the material adds to the picture. */
-uint64_t SignatureOf(const Material& material) {
-    uint64_t signature = MixValue(0, &material);
-    const Ref<Shader> shader = material.GetShader();
-    if (!shader) return signature;
-    signature = Mix(MixValue(signature, shader.Get()), shader->BitsOf(material.Keywords()));
-    for (const auto& [name, value] : shader->Values().Floats) signature = MixValue(signature, material.GetFloat(name));
-    for (const auto& [name, value] : shader->Values().Colors) signature = MixValue(signature, material.GetColor(name));
-    for (const auto& [name, value] : shader->Values().Textures) {
-        signature = MixValue(signature, material.GetTexture(name).Get());
-    }
-    return Mix(signature, static_cast<uint64_t>(material.GetBlend()));
-}
-
-uint64_t SignatureOf(const DrawPlan::Command& command) {
-    uint64_t signature = MixValue(command.Signature, command.Style.Texture.Get());
-    if (command.Style.Material) signature = Mix(signature, SignatureOf(*command.Style.Material));
-    signature = Mix(signature, command.Style.Blend ? 1 + static_cast<uint64_t>(*command.Style.Blend) : 0);
-    return MixValue(MixValue(MixValue(signature, command.ToPicture), command.Tint), command.Visible);
+/** What does the same to the picture as the material's own colours; none when it takes more than a factor. */
+std::optional<Color> FactorOf(const Material& material) {
+    const Color over = material.GetColor("_OverlayColor");
+    if (over.A != 0 && (over.R != 0 || over.G != 0 || over.B != 0)) return std::nullopt;
+    const float left = 1 - over.A;
+    return material.GetColor("_Color") * Color{left, left, left, 1};
 }
 
 /** Keeps the areas few. */
@@ -112,8 +85,7 @@ constexpr DrawList::Corners fullPicture = {Vec2{-1, -1}, {-1, 1}, {1, 1}, {1, -1
 class Renderer::Pass {
   public:
     explicit Pass(Renderer& owner) : owner_(owner) {}
-    enum class Part { All, Solid, Rest };
-    void Run(const DrawPlan::Command& command, const DrawPlan::Mask* mask, Part part = Part::All, Vec2 depth = {});
+    void Run(const DrawPlan::Command& command, const DrawPlan::Mask* mask);
 
   private:
     void Use(const Shader& shader, const Material& material, uint32_t keywords);
@@ -128,14 +100,19 @@ class Renderer::Pass {
     const Material* material_ = nullptr;
 };
 
-void Renderer::Pass::Run(const DrawPlan::Command& command, const DrawPlan::Mask* mask, Part part, Vec2 depth) {
+void Renderer::Pass::Run(const DrawPlan::Command& command, const DrawPlan::Mask* mask) {
     const Material& material = MaterialOf(command);
     const Ref<Shader> shader = material.GetShader() ? material.GetShader() : Shader::Broken();
     uint32_t keywords = shader->BitsOf(material.Keywords()) | (mask ? Shader::Masked : 0);
     // Most of what is seen needs no more than this, and there are many pixels.
     const bool isSimple = !command.HasDark && !command.Style.Material;
     if (isSimple) keywords |= command.Style.Texture ? Shader::Program::JustPicture : Shader::Program::JustColor;
-    if (!isSimple && !command.HasDark && !IsTinted(material)) keywords |= Shader::Program::Untinted;
+    Color tint = command.Tint;
+    if (const auto factor = isSimple || command.HasDark ? std::nullopt : FactorOf(material)) {
+        keywords |= Shader::Program::Untinted;
+        tint = tint * *factor;
+    }
+    if (command.HasWhiteCorners && tint == Color()) keywords |= Shader::Program::White;
     Use(*shader, material, keywords);
     if (command.Style.Texture || !isSimple) {
         Bind(0, command.Style.Texture ? command.Style.Texture : material.GetTexture("_MainTex"));
@@ -144,22 +121,15 @@ void Renderer::Pass::Run(const DrawPlan::Command& command, const DrawPlan::Mask*
     const Affine& to = command.ToPicture;
     const float rows[] = {to.A, to.C, to.X, to.B, to.D, to.Y};
     glUniform3fv(program_->ToPicture, 2, rows);
-    glUniform4f(program_->Tint, command.Tint.R, command.Tint.G, command.Tint.B, command.Tint.A);
-    glUniform2f(program_->Depth, depth.X, depth.Y);
+    glUniform4f(program_->Tint, tint.R, tint.G, tint.B, tint.A);
     if (mask) {
         Bind(Shader::Program::MaskUnit, Ref<const Texture>(owner_.maskSheet_.get()));
         glUniform2i(program_->MaskShift, mask->ShiftX, mask->ShiftY);
     }
 
     if (vertexArray_ != command.VertexArray) glBindVertexArray(vertexArray_ = command.VertexArray);
-    const uint32_t first = part == Part::All     ? command.FirstIndex
-                           : part == Part::Solid ? command.FirstSolid
-                                                 : command.FirstSolid + command.SolidCount;
-    const uint32_t count = part == Part::All     ? command.IndexCount
-                           : part == Part::Solid ? command.SolidCount
-                                                 : command.IndexCount - command.SolidCount;
-    glDrawElements(GL_TRIANGLES, static_cast<int>(count), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(first * sizeof(uint32_t)));
+    glDrawElements(GL_TRIANGLES, static_cast<int>(command.IndexCount), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(command.FirstIndex * sizeof(uint32_t)));
     ++owner_.counts_.DrawCalls;
 }
 
@@ -227,12 +197,11 @@ struct Renderer::Recording {
 struct Renderer::Shown {
     std::vector<Piece> Pieces;
     PixelArea All;
-    int64_t TextureChanges = -1;
     /** Of the last pictures, the newest first. */
     std::vector<std::vector<PixelArea>> Changes;
 
     std::vector<PixelArea> ChangesTo(const Recording& next) const {
-        if (TextureChanges != textureChanges || All != next.All) return {next.All};
+        if (All != next.All) return {next.All};
         std::vector<PixelArea> areas;
         const auto& a = Pieces;
         const auto& b = next.Pieces;
@@ -259,11 +228,14 @@ Renderer::Renderer() : white_(std::make_unique<Texture>(Picture(1, 1, Color32())
 }
 Renderer::~Renderer() = default;
 
-Renderer::Into::Into(Texture& texture) : previous_(std::exchange(Display::Get()->GetRenderer().target_, &texture)) {}
+Renderer::Into::Into(Texture& texture) : previous_(std::exchange(Display::Get()->GetRenderer().target_, &texture)) {
+    // That driver keeps a place for each picture that is under way at the same time, and in it all textures of the last
+    // one that had it, for good.
+    if (Display::DrawsOnProcessor()) glFinish();
+}
 Renderer::Into::~Into() {
     Texture* const texture = std::exchange(Display::Get()->GetRenderer().target_, previous_);
-    ++textureChanges;
-    texture->DropDepth();
+    texture->Restamp();
     texture->MakeMipmaps();
 }
 
@@ -281,6 +253,11 @@ void Renderer::Clear(const Color& color, const PixelArea& area) {
     glClear(GL_COLOR_BUFFER_BIT);
 }
 
+void Renderer::Redraw(const DrawPlan& plan, const PixelArea& part) {
+    Clear({0, 0, 0, 0}, part);
+    Draw(plan, part);
+}
+
 void Renderer::Draw(const DrawList& list, const View& view) {
     // Textures have their top row first, a window its bottom row.
     const Affine toTarget = target_ ? Affine{1, 0, 0, -1, 0, 0} * view.ToPicture : view.ToPicture;
@@ -294,45 +271,14 @@ void Renderer::Draw(const DrawPlan& plan, const PixelArea& area) {
 
     BindTarget();
     glViewport(0, 0, plan.Width, plan.Height);
-    const bool leavesOut = plan.HasSolid && DrawSolid(plan, area);
     Pass pass(*this);
     for (const auto& command : plan.Commands) {
         const PixelArea visible = command.Visible.Intersection(area);
         if (visible.IsEmpty()) continue;
         SetBlend(BlendOf(command));
         SetVisible(visible);
-        const bool isRest = leavesOut && HidesOthers(command);
-        pass.Run(command, command.Mask < 0 ? nullptr : &plan.Masks[command.Mask],
-                 isRest ? Pass::Part::Rest : Pass::Part::All, leavesOut ? DepthOf(command, plan) : Vec2());
+        pass.Run(command, command.Mask < 0 ? nullptr : &plan.Masks[command.Mask]);
     }
-    if (leavesOut) glDisable(GL_DEPTH_TEST);
-}
-
-bool Renderer::DrawSolid(const DrawPlan& plan, const PixelArea& area) {
-    if (std::none_of(plan.Commands.begin(), plan.Commands.end(), HidesOthers)) return false;
-    if (target_) {
-        target_->AddDepth();
-    } else {
-        GLint bits = 0;
-        glGetIntegerv(GL_DEPTH_BITS, &bits);
-        if (bits == 0) return false;
-    }
-    glEnable(GL_DEPTH_TEST);
-    glDepthFunc(GL_LESS);
-    glDepthMask(true);
-    SetVisible(area);
-    glClear(GL_DEPTH_BUFFER_BIT);
-    glDisable(GL_BLEND);
-    Pass pass(*this);
-    for (auto command = plan.Commands.rbegin(); command != plan.Commands.rend(); ++command) {
-        const PixelArea visible = command->Visible.Intersection(area);
-        if (visible.IsEmpty() || !HidesOthers(*command)) continue;
-        SetVisible(visible);
-        pass.Run(*command, nullptr, Pass::Part::Solid, DepthOf(*command, plan));
-    }
-    glEnable(GL_BLEND);
-    glDepthMask(false);
-    return true;
 }
 
 void Renderer::DrawMasks(const DrawPlan& plan, const PixelArea& area) {
@@ -383,6 +329,21 @@ std::unique_ptr<Texture> Renderer::Process(const Texture& source, const Material
 }
 
 bool Renderer::DrawChanges(int age, bool everything) {
+    savesTime_ = Display::DrawsOnProcessor() && !Time::IsStepped();
+    if (!savesTime_) return DrawDifference(age, everything);
+
+    // Some of the frame belongs to the game and to showing the picture.
+    const double frame = 0.85 / Display::Get()->RefreshRate();
+    Still::Paint(std::clamp(frame - secondsForRest_, frame / 4, frame));
+    const auto start = std::chrono::steady_clock::now();
+    const bool isNew = DrawDifference(age, everything);
+    glFinish();
+    const double passed = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    if (isNew) secondsForRest_ += (passed - secondsForRest_) / 4;
+    return isNew;
+}
+
+bool Renderer::DrawDifference(int age, bool everything) {
     const Display& display = *Display::Get();
     const PixelArea all{0, 0, display.Width(), display.Height()};
     recording_.reset(new Recording{{}, {}, all, target_});
@@ -412,7 +373,6 @@ bool Renderer::DrawChanges(int age, bool everything) {
     }
     shown_->Pieces = std::move(next->Pieces);
     shown_->All = all;
-    shown_->TextureChanges = textureChanges;
     return true;
 }
 

@@ -30,6 +30,8 @@ class Renderer {
 
     void Clear(const Color& color);
     void Draw(const DrawList& list, const View& view);
+    /** Inside the engine: a part only, in place of what is there. */
+    void Redraw(const DrawPlan& plan, const PixelArea& part);
     /** What the running cameras see, and what lies over it. */
     void DrawScreen();
     /**
@@ -38,6 +40,8 @@ class Renderer {
      * whether there is anything new to show: always after `everything`.
      */
     bool DrawChanges(int age, bool everything);
+    /** Whether this is a picture for a window, and there may be too little time to paint all of it anew. */
+    bool SavesTime() const { return savesTime_ && recording_ != nullptr; }
 
     /** What the material makes of a texture, as a new texture of the same size. */
     std::unique_ptr<Texture> Process(const Texture& source, const Material& material, TextureOptions options = {});
@@ -57,11 +61,10 @@ class Renderer {
     struct Recording;
     struct Shown;
     void BindTarget() const;
-    /** Draws what hides others, and gets ready to leave out what is hidden. False when the target has no depth. */
-    bool DrawSolid(const DrawPlan& plan, const PixelArea& area);
     void Clear(const Color& color, const PixelArea& area);
     void Draw(const DrawPlan& plan, const PixelArea& area);
     void DrawMasks(const DrawPlan& plan, const PixelArea& area);
+    bool DrawDifference(int age, bool everything);
 
     Texture* target_ = nullptr;
     std::unique_ptr<Texture> white_, maskSheet_;
@@ -70,6 +73,9 @@ class Renderer {
     /** While a window's picture is put together. */
     std::unique_ptr<Recording> recording_;
     std::unique_ptr<Shown> shown_;
+    bool savesTime_ = false;
+    /** What a window's picture takes without Stills. */
+    double secondsForRest_ = 0;
 };
 
 }  // namespace engine

@@ -19,14 +19,13 @@ layout(location = 2) in vec4 colorOfVertex;
 layout(location = 3) in vec4 darkOfVertex;
 uniform vec3 _ToPicture[2];
 uniform vec4 _Tint;
-uniform vec2 _Depth;
+out vec4 color;  // first: one software driver confuses it with the place on the picture otherwise
 out vec2 uv;
-out vec4 color;
 out vec3 dark;
 out vec4 colorAsGiven;
 void main() {
     vec3 place = vec3(position, 1);
-    gl_Position = vec4(dot(_ToPicture[0], place), dot(_ToPicture[1], place), _Depth.x + _Depth.y * float(gl_VertexID), 1);
+    gl_Position = vec4(dot(_ToPicture[0], place), dot(_ToPicture[1], place), 0, 1);
     uv = uvOfVertex;
     vec4 tinted = colorOfVertex * _Tint;
     color = vec4(tinted.rgb * tinted.a, tinted.a);
@@ -38,8 +37,9 @@ void main() {
 constexpr const char* pixelHead = R"(
 precision highp float;
 precision highp int;
-in vec2 uv;
+precision highp sampler2D;  // less precision is slower where the processor draws
 in vec4 color;
+in vec2 uv;
 in vec3 dark;
 in vec4 colorAsGiven;
 out vec4 result;
@@ -49,7 +49,9 @@ uniform ivec2 _MaskShift;
 
 constexpr const char* pixelMain = R"(
 vec4 Tinted(vec4 texel) {
-#ifdef UNTINTED
+#if defined UNTINTED && defined WHITE
+    return texel;
+#elif defined UNTINTED
     return color * texel;
 #endif
     texel.rgb = mix(texel.rgb, _OverlayColor.rgb * texel.a, _OverlayColor.a);
@@ -60,6 +62,8 @@ vec4 Shade();
 void main() {
 #if defined JUST_COLOR
     result = color;
+#elif defined JUST_PICTURE && defined WHITE
+    result = texture(_MainTex, uv);
 #elif defined JUST_PICTURE
     result = color * texture(_MainTex, uv);
 #else
@@ -129,6 +133,8 @@ Ref<Shader> Shader::Broken() {
     return broken;
 }
 
+void Shader::ReleaseCompiler() { glReleaseShaderCompiler(); }
+
 Shader::Shader(ShaderValues values, std::string code, std::string file)
     : code_(std::move(code)), file_(std::move(file)) {
     values_.Textures = {{"_MainTex", {}}};
@@ -171,6 +177,7 @@ std::unique_ptr<Shader::Program> Shader::Compile(uint32_t keywords, std::string&
     if (keywords & Program::JustPicture) head += "#define JUST_PICTURE\n";
     if (keywords & Program::JustColor) head += "#define JUST_COLOR\n";
     if (keywords & Program::Untinted) head += "#define UNTINTED\n";
+    if (keywords & Program::White) head += "#define WHITE\n";
     head += pixelHead;
     for (const auto& [name, value] : values_.Floats) head += "uniform float " + name + ";\n";
     for (const auto& [name, value] : values_.Colors) head += "uniform vec4 " + name + ";\n";
@@ -193,7 +200,6 @@ std::unique_ptr<Shader::Program> Shader::Compile(uint32_t keywords, std::string&
     const auto place = [&](const std::string& name) { return glGetUniformLocation(program->Name, name.c_str()); };
     program->ToPicture = place("_ToPicture");
     program->Tint = place("_Tint");
-    program->Depth = place("_Depth");
     program->MaskShift = place("_MaskShift");
     for (const auto& [name, value] : values_.Floats) program->Floats.push_back(place(name));
     for (const auto& [name, value] : values_.Colors) program->Colors.push_back(place(name));

@@ -8,7 +8,7 @@ namespace engine {
 /** Inside the engine. Places are those of uniforms; floats, colours and textures stand as in the shader's values. */
 struct Shader::Program {
     GpuName Name{GpuName::Kind::Program};
-    int ToPicture = -1, Tint = -1, MaskShift = -1, Depth = -1;
+    int ToPicture = -1, Tint = -1, MaskShift = -1;
     std::vector<int> Floats, Colors;
 
     static constexpr int MaskUnit = 15;
@@ -16,6 +16,8 @@ struct Shader::Program {
     static constexpr uint32_t JustPicture = 1u << 30, JustColor = 1u << 29;
     /** For materials that only show their picture, as many do most of the time. */
     static constexpr uint32_t Untinted = 1u << 28;
+    /** For vertices that change nothing. */
+    static constexpr uint32_t White = 1u << 27;
 };
 
 }  // namespace engine

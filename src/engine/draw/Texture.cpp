@@ -4,22 +4,29 @@
 
 #include <algorithm>
 #include <bit>
-#include <chrono>
 
 #include "engine/core/Files.h"
 #include "engine/core/Loop.h"
-#include "engine/core/Time.h"
 #include "engine/draw/Display.h"
+#include "engine/draw/GpuAccess.h"
 #include "engine/draw/Renderer.h"
-#include "engine/draw/TextureChanges.h"
 
 namespace engine {
 namespace {
 
+constexpr GLenum blueRedFormat = 0x80E1;  // of GL_EXT_texture_format_BGRA8888
+
+/** Where the processor draws, pixels that begin with blue are copied and mixed several times as fast. */
+bool HasBlueFirst() { return Display::DrawsOnProcessor(); }
+
 /** Colours with alpha multiplied in blend without dark or bright seams. */
-void MultiplyAlpha(std::span<const Color32> from, Color32* into) {
+void MultiplyAlpha(std::span<const Color32> from, Color32* into, bool blueFirst) {
     const auto times = [](uint32_t part, uint32_t alpha) { return uint8_t((part * alpha * 257 + 32896) >> 16); };
-    for (const Color32 c : from) *into++ = {times(c.R, c.A), times(c.G, c.A), times(c.B, c.A), c.A};
+    for (const Color32 c : from) {
+        Color32 pixel{times(c.R, c.A), times(c.G, c.A), times(c.B, c.A), c.A};
+        if (blueFirst) std::swap(pixel.R, pixel.B);
+        *into++ = pixel;
+    }
 }
 
 void DivideAlpha(std::span<Color32> pixels) {
@@ -32,23 +39,22 @@ void DivideAlpha(std::span<Color32> pixels) {
     }
 }
 
-/** The time for moving textures to the GPU, which those that are being decoded share. */
-class UploadTime {
-  public:
-    static bool IsLeft() {
-        if (frame_ != Time::Frame()) frame_ = Time::Frame(), used_ = {};
-        // What begins now may take another one or two.
-        return Time::IsStepped() || used_ < std::chrono::milliseconds(3);
-    }
-    UploadTime() : start_(Clock::now()) {}
-    ~UploadTime() { used_ += Clock::now() - start_; }
+/** For the thread that asks: threads share textures, but no framebuffers. */
+GpuName FramebufferFor(unsigned texture) {
+    GpuName framebuffer(GpuName::Kind::Framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+    return framebuffer;
+}
 
-  private:
-    using Clock = std::chrono::steady_clock;
-    const Clock::time_point start_;
-    static inline int64_t frame_ = -1;
-    static inline Clock::duration used_{};
-};
+/** Of the framebuffer that is bound. */
+Picture ReadPixels(int width, int height) {
+    Picture picture(width, height);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels().data());
+    DivideAlpha(picture.Pixels());
+    return picture;
+}
 
 }  // namespace
 
@@ -61,33 +67,35 @@ std::unique_ptr<Texture> Texture::Load(const std::string& name) {
 }
 
 Task<Ref<Texture>> Texture::Decode(std::string file, std::string name, TextureOptions options) {
-    struct Decoded {
-        engine::Picture Picture;
-        InkMap Ink;
-    };
-    Task<Decoded> decoding = RunOnPool([file = std::move(file), name] {
+    std::unique_ptr<Texture> texture = co_await RunOnPool([file = std::move(file), name, options] {
         Picture picture = Picture::Decode(file, name);
-        MultiplyAlpha(picture.Pixels(), picture.Pixels().data());
-        InkMap ink(picture);
-        return Decoded{std::move(picture), std::move(ink)};
+        auto ink = std::make_shared<const InkMap>(picture);
+        const GpuAccess gpu;
+        MultiplyAlpha(picture.Pixels(), picture.Pixels().data(), HasBlueFirst());
+        const int width = picture.Width(), height = picture.Height();
+        std::unique_ptr<Texture> decoded(new Texture(Unset(), width, height, options));
+        // Drivers let nobody draw while pixels are being copied, so they go piece by piece.
+        const int rows = std::max(1, 65536 / width);
+        for (int y = 0; y < height; y += rows) {
+            decoded->Write(0, y, width, std::min(rows, height - y), &picture.At(0, y));
+        }
+        decoded->MakeMipmaps();
+        decoded->ink_ = std::move(ink);
+        return decoded;
     });
-    auto [picture, ink] = co_await std::move(decoding);
-
-    std::unique_ptr<Texture> texture;
-    // Pieces of about a quarter of a megabyte.
-    const int width = picture.Width(), height = picture.Height(), rows = std::max(1, 65536 / width);
-    for (int y = 0; y < height; y += rows) {
-        while (!UploadTime::IsLeft()) co_await WaitFrame();
-        const UploadTime time;
-        if (!texture) texture.reset(new Texture(Unset(), width, height, options));
-        texture->Write(0, y, width, std::min(rows, height - y), &picture.At(0, y));
-        if (y + rows < height) continue;
-        texture->MakeMipmaps();
-        picture = {};  // takes its time too
-    }
     texture->Name = std::move(name);
-    texture->ink_ = std::move(ink);
     co_return Assets::Add(std::move(texture));
+}
+
+Task<std::unique_ptr<Texture>> Texture::Make(int width, int height, TextureOptions options) {
+    return RunOnPool([width, height, options] {
+        const GpuAccess gpu;
+        std::unique_ptr<Texture> texture(new Texture(Unset(), width, height, options));
+        const GpuName framebuffer = FramebufferFor(texture->texture_);
+        glClear(GL_COLOR_BUFFER_BIT);
+        texture->MakeMipmaps();
+        return texture;
+    });
 }
 
 Texture::Texture(const Picture& picture, TextureOptions options)
@@ -106,6 +114,7 @@ Texture::Texture(Unset, int width, int height, TextureOptions options, Content c
       height_(height),
       hasMipmaps_(options.Mipmaps),
       content_(content),
+      stamp_(++lastStamp_),
       texture_(GpuName::Kind::Texture) {
     GLint most = 0;
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &most);
@@ -117,7 +126,14 @@ Texture::Texture(Unset, int width, int height, TextureOptions options, Content c
     const int levels = hasMipmaps_ ? std::bit_width(static_cast<unsigned>(std::max(width, height))) : 1;
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, texture_);
-    glTexStorage2D(GL_TEXTURE_2D, levels, isColor ? GL_RGBA8 : GL_R8, width, height);
+    if (isColor && HasBlueFirst()) {
+        for (int level = 0; level < levels; ++level) {
+            glTexImage2D(GL_TEXTURE_2D, level, blueRedFormat, std::max(1, width >> level), std::max(1, height >> level),
+                         0, blueRedFormat, GL_UNSIGNED_BYTE, nullptr);
+        }
+    } else {
+        glTexStorage2D(GL_TEXTURE_2D, levels, isColor ? GL_RGBA8 : GL_R8, width, height);
+    }
     if (!isColor) {
         for (const GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) {
             glTexParameteri(GL_TEXTURE_2D, part, GL_RED);
@@ -136,7 +152,7 @@ Texture::Texture(Unset, int width, int height, TextureOptions options, Content c
 void Texture::Update(int x, int y, const Picture& picture) {
     if (content_ != Content::Color) throw std::invalid_argument("This texture holds no colours");
     std::vector<Color32> pixels(picture.Pixels().size());
-    MultiplyAlpha(picture.Pixels(), pixels.data());
+    MultiplyAlpha(picture.Pixels(), pixels.data(), HasBlueFirst());
     Write(x, y, picture.Width(), picture.Height(), pixels.data());
     MakeMipmaps();
 }
@@ -150,15 +166,15 @@ void Texture::Update(int x, int y, int width, int height, std::span<const uint8_
 }
 
 void Texture::Write(int x, int y, int width, int height, const void* pixels) {
-    ++textureChanges;
+    Restamp();
     if (x < 0 || y < 0 || width < 0 || height < 0 || x > width_ - width || y > height_ - height) {
         throw std::invalid_argument("The rectangle reaches beyond the texture");
     }
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, texture_);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, content_ == Content::Color ? GL_RGBA : GL_RED,
-                    GL_UNSIGNED_BYTE, pixels);
+    const GLenum format = content_ != Content::Color ? GL_RED : HasBlueFirst() ? blueRedFormat : GL_RGBA;
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, format, GL_UNSIGNED_BYTE, pixels);
 }
 
 void Texture::MakeMipmaps() {
@@ -169,112 +185,30 @@ void Texture::MakeMipmaps() {
 }
 
 unsigned Texture::Framebuffer() const {
-    if (!framebuffer_) {
-        framebuffer_ = GpuName(GpuName::Kind::Framebuffer);
-        glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture_, 0);
-    }
+    if (!framebuffer_) framebuffer_ = FramebufferFor(texture_);
     return framebuffer_;
 }
 
-void Texture::AddDepth() {
-    glBindFramebuffer(GL_FRAMEBUFFER, Framebuffer());
-    if (depth_) return;
-    depth_ = GpuName(GpuName::Kind::Renderbuffer);
-    glBindRenderbuffer(GL_RENDERBUFFER, depth_);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT16, width_, height_);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth_);
-}
-
-void Texture::DropDepth() {
-    if (!depth_) return;
-    glBindFramebuffer(GL_FRAMEBUFFER, Framebuffer());
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, 0);
-    depth_ = {};
-}
-
 Picture Texture::Read() const {
-    Picture picture(width_, height_);
     glBindFramebuffer(GL_FRAMEBUFFER, Framebuffer());
-    glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels().data());
-    DivideAlpha(picture.Pixels());
-    return picture;
+    return ReadPixels(width_, height_);
 }
 
-Texture::InkMap::InkMap(const Picture& picture)
-    : Columns((picture.Width() + Square - 1) / Square),
-      Rows((picture.Height() + Square - 1) / Square),
-      Squares(size_t(Columns) * Rows),
-      Solid(Squares.size()) {
-    for (int y = 0; y < picture.Height(); ++y) {
-        const std::span<const Color32> line = picture.Pixels().subspan(size_t(y) * picture.Width(), picture.Width());
-        const size_t first = size_t(y / Square) * Columns;
-        for (int column = 0; column < Columns; ++column) {
-            if (Squares[first + column]) continue;
-            const int start = column * Square, count = std::min(Square, picture.Width() - start);
-            uint8_t most = 0;
-            for (const Color32 pixel : line.subspan(start, count)) most |= pixel.A;
-            if (most) Squares[first + column] = true;
+Task<Picture> Texture::ReadLater() const {
+    const Ref<const Texture> self = this;
+    const GLsync drawn = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+    glFlush();
+    Picture picture = co_await RunOnPool([drawn, texture = unsigned(texture_), width = width_, height = height_] {
+        const GpuAccess gpu;
+        constexpr GLuint64 second = 1'000'000'000;
+        while (glClientWaitSync(drawn, 0, second) == GL_TIMEOUT_EXPIRED) {
         }
-    }
-    // Smooth filtering and smaller copies mix in what lies around.
-    constexpr int reach = 2;
-    const auto isSolid = [&](int left, int top) {
-        if (left < reach || top < reach) return false;
-        if (left + Square + reach > picture.Width() || top + Square + reach > picture.Height()) return false;
-        for (int y = top - reach; y < top + Square + reach; ++y) {
-            const auto line = picture.Pixels().subspan(size_t(y) * picture.Width() + left - reach, Square + 2 * reach);
-            if (std::any_of(line.begin(), line.end(), [](Color32 pixel) { return pixel.A < 255; })) return false;
-        }
-        return true;
-    };
-    for (size_t i = 0; i < Squares.size(); ++i) {
-        const int column = static_cast<int>(i) % Columns, row = static_cast<int>(i) / Columns;
-        Solid[i] = Squares[i] && isSolid(column * Square, row * Square);
-    }
-}
-
-bool Texture::IsSolidIn(const Rect& part) const {
-    if (ink_.Solid.empty()) return false;
-    const Vec2 squares = Vec2(width_, height_) / InkMap::Square;
-    // What is cut along the squares' edges belongs to one side, however it was rounded.
-    constexpr float rounding = 0.01f;
-    const auto first = [](float least) { return std::max(0, static_cast<int>(std::floor(least + rounding))); };
-    const auto end = [](float most) { return static_cast<int>(std::ceil(most - rounding)); };
-    const int right = end(part.Max.X * squares.X), bottom = end(part.Max.Y * squares.Y);
-    if (right > ink_.Columns || bottom > ink_.Rows) return false;
-    for (int y = first(part.Min.Y * squares.Y); y < bottom; ++y) {
-        for (int x = first(part.Min.X * squares.X); x < right; ++x) {
-            if (!ink_.Solid[size_t(y) * ink_.Columns + x]) return false;
-        }
-    }
-    return true;
-}
-
-Rect Texture::SeenIn(const Rect& part) const {
-    if (ink_.Squares.empty()) return part;
-    const Vec2 squares = Vec2(width_, height_) / InkMap::Square;
-    // Smooth filtering reaches a pixel farther.
-    constexpr float reach = 1.0f / InkMap::Square;
-    const auto first = [&](float least) { return std::max(0, static_cast<int>(std::floor(least - reach))); };
-    const auto end = [&](float most, int count) { return std::min(count, static_cast<int>(std::ceil(most + reach))); };
-    const int left = first(part.Min.X * squares.X), right = end(part.Max.X * squares.X, ink_.Columns);
-    const int top = first(part.Min.Y * squares.Y), bottom = end(part.Max.Y * squares.Y, ink_.Rows);
-    int least = right, most = left, highest = bottom, lowest = top;
-    for (int y = top; y < bottom; ++y) {
-        const auto row = ink_.Squares.begin() + size_t(y) * ink_.Columns;
-        for (int x = left; x < right; ++x) {
-            if (!row[x]) continue;
-            least = std::min(least, x), most = std::max(most, x + 1);
-            highest = std::min(highest, y), lowest = y + 1;
-        }
-    }
-    if (least >= most) return {part.Min, part.Min};
-    const auto place = [&](int x, int y, float farther) {
-        return Vec2(static_cast<float>(x) + farther, static_cast<float>(y) + farther) / squares;
-    };
-    return part.Intersection({place(least, highest, -reach), place(most, lowest, reach)});
+        glDeleteSync(drawn);
+        const GpuName framebuffer = FramebufferFor(texture);
+        return ReadPixels(width, height);
+    });
+    if (!self) throw std::runtime_error("A texture went while it was being read");
+    co_return picture;
 }
 
 }  // namespace engine

@@ -1,9 +1,13 @@
 #pragma once
 
+#include <atomic>
+#include <memory>
+
 #include "engine/core/Assets.h"
 #include "engine/core/Geometry.h"
 #include "engine/core/Task.h"
 #include "engine/draw/GpuName.h"
+#include "engine/draw/InkMap.h"
 #include "engine/draw/Picture.h"
 
 namespace engine {
@@ -24,10 +28,12 @@ class Texture : public Asset {
     /** assets/textures/NAME.png, .jpg or .webp. */
     static std::unique_ptr<Texture> Load(const std::string& name);
     /**
-     * From a PNG, JPEG or WebP file in memory, without holding up the game: decoded on another thread, then moved to
-     * the GPU piece by piece, a few milliseconds in every frame for all textures together. Fails with PictureError.
+     * From a PNG, JPEG or WebP file in memory, without holding up the game: another thread does all of it. Fails with
+     * PictureError.
      */
     static Task<Ref<Texture>> Decode(std::string file, std::string name, TextureOptions options = {});
+    /** Transparent, made on another thread: room for a large one takes its time. */
+    static Task<std::unique_ptr<Texture>> Make(int width, int height, TextureOptions options = {});
 
     explicit Texture(const Picture& picture, TextureOptions options = {});
 
@@ -52,14 +58,14 @@ class Texture : public Asset {
 
     /** Waits until the GPU has drawn everything. */
     Picture Read() const;
+    /** What is drawn by now, without waiting here. std::runtime_error when the texture goes before it is done. */
+    Task<Picture> ReadLater() const;
 
-    /**
-     * The smallest rectangle within `part` outside of which nothing is to be seen, more or less; an empty one when
-     * there is nothing at all. Parts of the texture's size from its top left corner. Only decoded textures know.
-     */
-    Rect SeenIn(const Rect& part) const;
-    /** Whether `part`, and a little around it, hides all that lies behind. Only decoded textures know. */
-    bool IsSolidIn(const Rect& part) const;
+    /** None unless it was decoded, and as it was then. */
+    const std::shared_ptr<const InkMap>& Ink() const { return ink_; }
+
+    /** Stands for its pixels as they are: no other texture, and no other state of this one, has the same. */
+    uint64_t Stamp() const { return stamp_; }
 
   private:
     friend class Renderer;
@@ -67,29 +73,19 @@ class Texture : public Asset {
     Texture(Unset, int width, int height, TextureOptions options, Content content = Content::Color);
     void Write(int x, int y, int width, int height, const void* pixels);
     void MakeMipmaps();
+    /** To be called after its pixels were changed. */
+    void Restamp() { stamp_ = ++lastStamp_; }
     unsigned Framebuffer() const;
-    /** Binds its framebuffer with a depth buffer, until it is dropped. */
-    void AddDepth();
-    void DropDepth();
-
-    /** For each square of pixels whether it shows anything, and whether it and its surroundings hide all behind. */
-    struct InkMap {
-        static constexpr int Square = 8;
-        int Columns = 0, Rows = 0;
-        std::vector<bool> Squares, Solid;
-
-        InkMap() = default;
-        explicit InkMap(const Picture& picture);
-    };
 
     int width_, height_;
     bool hasMipmaps_;
-    InkMap ink_;
+    std::shared_ptr<const InkMap> ink_;
     Content content_;
+    uint64_t stamp_;
+    static inline std::atomic<uint64_t> lastStamp_ = 0;
     GpuName texture_;
     /** Made when something is first drawn into it. */
     mutable GpuName framebuffer_;
-    GpuName depth_;
 };
 
 }  // namespace engine

@@ -90,23 +90,13 @@ void SkeletonRenderer::Draw(DrawList& list, const View&) {
         return Vertex{toWorld * ToVec2(from.Position), ToVec2(from.Uv), ToColor32(from.Light), ToColor32(from.Dark)};
     });
     int order = Order;
-    auto solid = triangles_.Solids.begin();
     for (const auto& part : triangles_.Parts) {
         list.SetPlace({SortingLayer, order, Object().Position().Z});
         for (const auto& batch : std::span(triangles_.Batches).subspan(part.FirstBatch, part.BatchCount)) {
             const Material* const material = MaterialOf(batch);
-            const DrawStyle style{.Material = material, .Blend = ToBlendMode(batch.Blend)};
-            const uint32_t end = batch.FirstIndex + batch.IndexCount;
-            const auto add = [&](uint32_t from, uint32_t to, bool isSolid) {
-                if (material) list.AddTriangles(style, std::span(triangles_.Indices).subspan(from, to - from), isSolid);
-            };
-            uint32_t next = batch.FirstIndex;
-            for (; solid != triangles_.Solids.end() && solid->FirstIndex < end; ++solid) {
-                add(next, solid->FirstIndex, false);
-                next = solid->FirstIndex + solid->IndexCount;
-                add(solid->FirstIndex, next, leavesOutHidden_);
-            }
-            add(next, end, false);
+            if (!material) continue;
+            list.AddTriangles({.Material = material, .Blend = ToBlendMode(batch.Blend)},
+                              std::span(triangles_.Indices).subspan(batch.FirstIndex, batch.IndexCount));
         }
         order += PartOrderStep;
     }

@@ -43,10 +43,6 @@ class SkeletonRenderer : public Drawable {
     void OnUpdate() override;
     void Draw(DrawList& list, const View& view) override;
 
-  protected:
-    /** Off when the material mixes a picture's pixels from farther apart. */
-    bool leavesOutHidden_ = true;
-
   private:
     struct Content {
         explicit Content(std::shared_ptr<const skeleton::SkeletonData> data) : Pose(data), State(data) {}

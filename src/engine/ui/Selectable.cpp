@@ -35,6 +35,17 @@ bool IsInReach(const Selectable& control) {
     return false;
 }
 
+/** Another control, or a dialog, is in front of it. What is scrolled away is not covered. */
+bool IsCovered(const Selectable& control) {
+    const Canvas* const own = Canvas::Of(control.Object());
+    if (!own || IsInReach(control)) return false;
+    const Element* const element = Element::On(control.Object());
+    for (const SceneObject* above = control.Object().Parent(); element && above; above = above->Parent()) {
+        if (above->Get<RectMask>() && !Element::On(*above)->Bounds().Contains(MiddleOf(control))) return false;
+    }
+    return control.IsUsable();
+}
+
 std::vector<Selectable*> ControlsInReach() {
     std::vector<Selectable*> controls;
     for (Canvas* const canvas : Canvas::All()) {
@@ -61,13 +72,19 @@ Selectable* Nearest(Selectable& from, Direction direction) {
     return best;
 }
 
+/** What is selected is marked, or not, from now on. */
+void SetUsesKeys(bool uses) {
+    if (std::exchange(usesKeys, uses) != uses && current) current->OnFieldChange();
+}
+
 void HandleKeys() {
     for (const InputEvent& event : std::vector(Input::Events())) {
         const bool isKey = event.What == InputEvent::Kind::KeyDown && !Input::KeysAreKept();
         const bool isPad = event.What == InputEvent::Kind::PadDown;
-        if (event.What == InputEvent::Kind::PointerDown) usesKeys = false;
+        if (event.What == InputEvent::Kind::PointerDown) SetUsesKeys(false);
+        if (isPad || event.What == InputEvent::Kind::PadAdded) SetUsesKeys(true);
         if (isKey && event.Key >= Key::Left && event.Key <= Key::Down) {
-            usesKeys = true;
+            SetUsesKeys(true);
             Selectable::Move(static_cast<Direction>(static_cast<int>(event.Key) - static_cast<int>(Key::Left)));
         } else if ((isKey && event.Key == Key::Return && !event.Repeats) || (isPad && event.Button == 0)) {
             if (current && IsInReach(*current)) current->Submit();
@@ -135,7 +152,8 @@ void Selectable::Select() {
 }
 
 void Selectable::Move(Direction direction) {
-    if (!current || !current->IsRunning()) {
+    // What something lies over is left at once.
+    if (!current || !current->IsRunning() || IsCovered(*current)) {
         const auto controls = ControlsInReach();
         if (!controls.empty()) controls.front()->Select();
         return;

@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 /** Up to this size, reading takes less time than asking another thread to do it. */
-constexpr uintmax_t smallFile = 256 * 1024;
+constexpr uintmax_t smallFile = 64 * 1024;
 
 }  // namespace
 
@@ -37,7 +37,10 @@ Task<Bytes> LocalFileSystem::Read(std::string uri, CancellationToken token, std:
 Task<> LocalFileSystem::Write(std::string uri, Bytes bytes, CancellationToken token) {
     const MustFinish untilWritten;
     token.ThrowIfCancelled();
-    const auto writing = RunOnPool([path = FileUtils::FullPath(basePath_, uri), bytes] { WriteFile(path, *bytes); });
+    const auto writing = RunOnPool([path = FileUtils::FullPath(basePath_, uri), isOwn = basePath_.empty(), bytes] {
+        if (isOwn) MakeOwnFolder(GetDirectories().Persistent, path.parent_path());
+        WriteFile(path, *bytes);
+    });
     co_await writing;
 }
 

@@ -19,17 +19,15 @@ Task<Ref<Texture>> ReadTexture(Bytes bytes, std::string uri, TextureImportSettin
     co_return texture;
 }
 
-/** Only the pixels are fetched on the main thread. */
-Task<Bytes> WritePng(const Texture& texture) {
-    return RunOnPool([picture = std::make_shared<const Picture>(texture.Read())]() -> Bytes {
-        return std::make_shared<std::string>(picture->ToPng());
-    });
+Task<Bytes> WritePng(Ref<const Texture> texture) {
+    auto picture = std::make_shared<const Picture>(co_await texture->ReadLater());
+    co_return co_await RunOnPool([picture]() -> Bytes { return std::make_shared<std::string>(picture->ToPng()); });
 }
 
 }  // namespace
 
 Task<Bytes> TextureSerializer::Serialize(DataView value, CancellationToken) {
-    co_return co_await WritePng(*value.As<Ref<Texture>>());
+    co_return co_await WritePng(value.As<Ref<Texture>>());
 }
 Task<std::any> TextureSerializer::Deserialize(DataType, Bytes bytes, std::string uri, CancellationToken) {
     const Ref<Texture> texture = co_await ReadTexture(bytes, uri, importSettings_);
@@ -37,7 +35,7 @@ Task<std::any> TextureSerializer::Deserialize(DataType, Bytes bytes, std::string
 }
 
 Task<Bytes> SpriteSerializer::Serialize(DataView value, CancellationToken) {
-    co_return co_await WritePng(*value.As<Ref<Sprite>>()->Texture);
+    co_return co_await WritePng(value.As<Ref<Sprite>>()->Texture);
 }
 Task<std::any> SpriteSerializer::Deserialize(DataType, Bytes bytes, std::string uri, CancellationToken) {
     const Ref<Texture> texture = co_await ReadTexture(bytes, uri, importSettings_);

@@ -48,7 +48,11 @@ Task<> ModalPresenter::Answer(ModalModel::Callback callback) {
 
 // ---- ModalViewNavigationHandler
 
+/** The last one is in front. */
+static std::vector<ModalViewNavigationHandler*> opened;
+
 void ModalViewNavigationHandler::OnCreate() {
+    opened.push_back(this);
     prevSelectable_ = Selectable::Current();
     if (!prevSelectable_) return;
     // The dialog before this one may not be quite gone.
@@ -57,11 +61,15 @@ void ModalViewNavigationHandler::OnCreate() {
 }
 
 void ModalViewNavigationHandler::OnUpdate() {
+    if (opened.back() != this) return;
     const auto isOurs = [](const auto& control) { return control && control->IsSelected(); };
     if (!Selectable::UsesKeys() || std::any_of(selectables.begin(), selectables.end(), isOurs)) return;
     const auto first = std::find_if(selectables.begin(), selectables.end(),
                                     [](const auto& control) { return control && control->IsUsable(); });
-    if (first != selectables.end()) (*first)->Select();
+    if (first == selectables.end()) return;
+    // What is behind the dialog may have got the selection meanwhile, and gets it back.
+    if (Selectable::Current()) prevSelectable_ = Selectable::Current();
+    (*first)->Select();
 }
 
 void ModalViewNavigationHandler::OnCancel() {
@@ -70,6 +78,7 @@ void ModalViewNavigationHandler::OnCancel() {
 }
 
 void ModalViewNavigationHandler::OnDestroy() {
+    std::erase(opened, this);
     if (!Selectable::Current()) OnCancel();
 }
 

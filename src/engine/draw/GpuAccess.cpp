@@ -1,0 +1,68 @@
+#include "engine/draw/GpuAccess.h"
+
+#include <EGL/egl.h>
+#include <GLES3/gl3.h>
+
+#include <mutex>
+#include <stdexcept>
+
+namespace engine {
+namespace {
+
+struct Connection {
+    EGLDisplay Display = EGL_NO_DISPLAY;
+    EGLContext Context = EGL_NO_CONTEXT;
+    /** Only for drivers that insist on one. */
+    EGLSurface Surface = EGL_NO_SURFACE;
+    std::mutex IsTaken;
+
+    bool MakeCurrent() const { return eglMakeCurrent(Display, Surface, Surface, Context); }
+    void Leave() const { eglMakeCurrent(Display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT); }
+} second;
+
+}  // namespace
+
+void GpuAccess::Open() {
+    second.Display = eglGetCurrentDisplay();
+    const EGLContext first = eglGetCurrentContext();
+    const EGLSurface drawing = eglGetCurrentSurface(EGL_DRAW), reading = eglGetCurrentSurface(EGL_READ);
+    EGLint id = 0, count = 0;
+    eglQueryContext(second.Display, first, EGL_CONFIG_ID, &id);
+    const EGLint same[] = {EGL_CONFIG_ID, id, EGL_NONE}, version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
+    EGLConfig config = nullptr;
+    eglChooseConfig(second.Display, same, &config, 1, &count);
+    second.Context = eglCreateContext(second.Display, config, first, version);
+
+    bool works = second.Context && second.MakeCurrent();
+    if (second.Context && !works) {
+        const EGLint size[] = {EGL_WIDTH, 1, EGL_HEIGHT, 1, EGL_NONE};
+        second.Surface = eglCreatePbufferSurface(second.Display, config, size);
+        works = second.Surface && second.MakeCurrent();
+    }
+    eglMakeCurrent(second.Display, drawing, reading, first);
+    if (works) return;
+    Close();
+    throw std::runtime_error("Cannot draw: the GPU talks to one thread only");
+}
+
+void GpuAccess::Close() {
+    if (second.Surface) eglDestroySurface(second.Display, second.Surface);
+    if (second.Context) eglDestroyContext(second.Display, second.Context);
+    second.Surface = EGL_NO_SURFACE;
+    second.Context = EGL_NO_CONTEXT;
+}
+
+GpuAccess::GpuAccess() {
+    second.IsTaken.lock();
+    if (second.Context && second.MakeCurrent()) return;
+    second.IsTaken.unlock();
+    throw std::logic_error("There is no Display to draw for");
+}
+
+GpuAccess::~GpuAccess() {
+    glFinish();
+    second.Leave();
+    second.IsTaken.unlock();
+}
+
+}  // namespace engine

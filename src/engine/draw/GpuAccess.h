@@ -1,0 +1,21 @@
+#pragma once
+
+namespace engine {
+
+/**
+ * While it lives, its thread of the pool can talk to the GPU: to make, fill and read textures while the game goes on.
+ * One thread at a time has it, the others wait; when it goes, all that was asked for is done. It shares the textures of
+ * the main thread, but no framebuffers and nothing that is drawn with.
+ */
+class GpuAccess {
+  public:
+    GpuAccess();
+    ~GpuAccess();
+    GpuAccess(const GpuAccess&) = delete;
+
+    /** The Display's side, on the main thread. std::runtime_error when the GPU talks to one thread only. */
+    static void Open();
+    static void Close();
+};
+
+}  // namespace engine

@@ -1,0 +1,185 @@
+#include "engine/draw/Still.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <utility>
+#include <vector>
+
+#include "engine/draw/Display.h"
+#include "engine/draw/Renderer.h"
+
+namespace engine {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+/** Rows and columns are painted in such steps, as the driver cuts pictures. */
+constexpr int step = 64;
+
+/** The next one first. */
+std::vector<Still*> all;
+int64_t picture = 0;
+
+Renderer::Counts counts;
+
+uint64_t SignatureOf(const DrawPlan& plan) {
+    uint64_t signature = 1;
+    for (const auto& command : plan.Commands) signature = Mix(signature, SignatureOf(command));
+    return signature;
+}
+
+double SecondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
+
+Affine ToPixels(const View& view) {
+    const Vec2 half = Vec2(view.Width, view.Height) / 2;
+    return Affine{half.X, 0, 0, half.Y, half.X, half.Y} * view.ToPicture;
+}
+
+Rect Map(const Affine& map, const PixelArea& area) {
+    const Vec2 corners[] = {map * Vec2(area.Left, area.Bottom), map * Vec2(area.Left, area.Top),
+                            map * Vec2(area.Right, area.Top), map * Vec2(area.Right, area.Bottom)};
+    Rect bounds{corners[0], corners[0]};
+    for (const Vec2 corner : corners) {
+        bounds.Min = {std::min(bounds.Min.X, corner.X), std::min(bounds.Min.Y, corner.Y)};
+        bounds.Max = {std::max(bounds.Max.X, corner.X), std::max(bounds.Max.Y, corner.Y)};
+    }
+    return bounds;
+}
+
+}  // namespace
+
+Still::Still(std::function<Affine()> place, Content draw) : place_(std::move(place)), draw_(std::move(draw)) {
+    all.push_back(this);
+}
+Still::~Still() { std::erase(all, this); }
+
+void Still::Draw(DrawList& list, const View& view) {
+    if (!Display::Get()->GetRenderer().SavesTime()) return draw_(list, view);
+    const Affine place = place_();
+    const Vec2 middle = ToPixels(view) * Vec2(place.X, place.Y);
+    speed_ = lastSeen_ == picture - 1 ? (middle - middle_).Length() : 0;
+    if (lastSeen_ < picture - 1) shown_.Signature = 0;
+    middle_ = middle;
+    view_ = view;
+    lastSeen_ = picture;
+    if (!shown_.Signature || !IsCovered(ToPixels(view) * place * shown_.FromPixels, view)) {
+        if (Begin()) Continue(INFINITY);
+    }
+
+    const PixelArea& area = shown_.Area;
+    if (area.IsEmpty()) return;
+    const Vec2 low = Vec2(area.Left, area.Bottom), high = Vec2(area.Right, area.Top);
+    const Vec2 part = (high - low) / Vec2(shown_.Sheet->Width(), shown_.Sheet->Height());
+    const Affine toWorld = place * shown_.FromPixels;
+    list.AddQuad({.Texture = shown_.Sheet.get()},
+                 {toWorld * low, toWorld * Vec2(low.X, high.Y), toWorld * high, toWorld * Vec2(high.X, low.Y)},
+                 {{0, part.Y}, {part.X, 0}}, {});
+}
+
+bool Still::IsCovered(const Affine& moved, const View& view) const {
+    const Rect screen{{}, Vec2(view.Width, view.Height)};
+    const Rect seen = Map(moved, shown_.All).Intersection(screen), painted = Map(moved, shown_.Area);
+    constexpr float rounding = 1;
+    return seen.IsEmpty() || (seen.Min.X > painted.Min.X - rounding && seen.Min.Y > painted.Min.Y - rounding &&
+                              seen.Max.X < painted.Max.X + rounding && seen.Max.Y < painted.Max.Y + rounding);
+}
+
+bool Still::Begin() {
+    content_.Clear();
+    draw_(content_, view_);
+    // All of it, as if the screen were larger.
+    constexpr int beyond = 4096;
+    const Vec2 size(view_.Width, view_.Height);
+    const Vec2 larger = size + Vec2(2 * beyond, 2 * beyond);
+    const DrawPlan plan(content_, Affine{size.X / larger.X, 0, 0, size.Y / larger.Y, 0, 0} * view_.ToPicture,
+                        static_cast<int>(larger.X), static_cast<int>(larger.Y), counts);
+    PixelArea whole;
+    for (const auto& command : plan.Commands) whole = whole.IsEmpty() ? command.Visible : whole.Union(command.Visible);
+    const uint64_t signature = SignatureOf(plan);
+    if (signature == shown_.Signature) return false;
+
+    next_.Signature = signature;
+    next_.FromPixels = place_().Inverse() * ToPixels(view_).Inverse();
+    // A transparent edge around it.
+    next_.All = {whole.Left - beyond - 1, whole.Bottom - beyond - 1, whole.Right - beyond + 1, whole.Top - beyond + 1};
+    if (whole.IsEmpty()) next_.All = {};
+    const int margin = 32 + static_cast<int>(std::min(speed_ * 6, 400.0f));
+    next_.Area = next_.All.Intersection({-margin, -margin, view_.Width + margin, view_.Height + margin});
+    if (next_.Area.IsEmpty()) next_.Area = {};
+
+    const int width = next_.Area.Right - next_.Area.Left, height = next_.Area.Top - next_.Area.Bottom;
+    rowsLeft_ = height;
+    if (height == 0) return true;
+    const auto& sheet = next_.Sheet;
+    if (!sheet || sheet->Width() < width || sheet->Height() < height ||
+        int64_t(sheet->Width()) * sheet->Height() > int64_t(width) * height * 2 + 65536) {
+        // With room for the next ones.
+        next_.Sheet =
+            std::make_unique<Texture>((width * 9 / 8 + step) / step * step, (height * 9 / 8 + step) / step * step);
+    }
+    const Vec2 room(next_.Sheet->Width(), next_.Sheet->Height());
+    // Its top row comes first.
+    const Affine toSheet{2 / room.X,
+                         0,
+                         0,
+                         -2 / room.Y,
+                         -1 - 2 * static_cast<float>(next_.Area.Left) / room.X,
+                         -1 + 2 * static_cast<float>(next_.Area.Top) / room.Y};
+    plan_ = std::make_unique<DrawPlan>(content_, toSheet * ToPixels(view_), next_.Sheet->Width(), next_.Sheet->Height(),
+                                       counts);
+    planSignature_ = SignatureOf(*plan_);
+    return true;
+}
+
+bool Still::Continue(double seconds) {
+    // When somebody has changed clothes meanwhile, the rest would not fit.
+    if (rowsLeft_ > 0 && SignatureOf(*plan_) != planSignature_ && !Begin()) {
+        rowsLeft_ = 0;
+        return true;
+    }
+    const int width = next_.Area.Right - next_.Area.Left, height = next_.Area.Top - next_.Area.Bottom;
+    while (rowsLeft_ > 0) {
+        const double possible = secondsForRow_ > 0 ? seconds / secondsForRow_ : step;
+        if (possible < step) return false;
+        const int rows = std::min(rowsLeft_, static_cast<int>(std::min(possible, 1e6)) / step * step);
+        const int first = height - rowsLeft_;
+        const auto start = Clock::now();
+        {
+            const Renderer::Into into(*next_.Sheet);
+            Display::Get()->GetRenderer().Redraw(*plan_, {0, first, width + 1, first + rows + 1});
+        }
+        glFinish();
+        const double passed = SecondsSince(start);
+        secondsForRow_ = passed / rows;
+        seconds -= passed;
+        rowsLeft_ -= rows;
+    }
+    std::swap(shown_, next_);
+    ++count_;
+    return true;
+}
+
+void Still::Paint(double seconds) {
+    const auto start = Clock::now();
+    for (size_t i = 0; i < all.size(); ++i) {
+        Still& next = *all.front();
+        if (next.lastSeen_ == picture) {
+            const double left = seconds - SecondsSince(start);
+            if (left <= 0) break;
+            // However slow it is, it goes on.
+            const double least = i == 0 ? next.secondsForRow_ * (step + 1) : 0;
+            if ((next.rowsLeft_ > 0 || next.Begin()) && !next.Continue(std::max(left, least))) break;
+        } else {
+            next.rowsLeft_ = 0;
+            next.shown_ = Painting();
+            next.next_ = Painting();
+        }
+        std::rotate(all.begin(), all.begin() + 1, all.end());
+    }
+    ++picture;
+}
+
+}  // namespace engine

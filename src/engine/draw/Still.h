@@ -1,0 +1,62 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "engine/draw/DrawPlan.h"
+#include "engine/draw/Texture.h"
+
+namespace engine {
+
+/**
+ * Something costly that moves in itself all the time. Where the processor draws, a window shows the last finished
+ * picture of it, which is moved along, while the next one is painted piece by piece, in the time that is left; so all
+ * else stays smooth. Everywhere else it is simply drawn.
+ */
+class Still {
+  public:
+    using Content = std::function<void(DrawList&, const View&)>;
+    /** `place` says where the whole thing stands. */
+    Still(std::function<Affine()> place, Content draw);
+    ~Still();
+    Still(const Still&) = delete;
+
+    void Draw(DrawList& list, const View& view);
+
+    /** Inside the engine: goes on with the pictures of what was seen last, in turn, for about so long. */
+    static void Paint(double seconds);
+    /** Finished pictures since the start, for benchmarks. */
+    static int64_t Count() { return count_; }
+
+  private:
+    struct Painting {
+        std::unique_ptr<Texture> Sheet;
+        /** On the screen: what was painted, and all that there is of it, also beyond the edges. */
+        PixelArea Area, All;
+        /** To the axes of its place. */
+        Affine FromPixels;
+        uint64_t Signature = 0;
+    };
+    /** Keeps the content as it is now. False when the last picture shows the same. */
+    bool Begin();
+    /** Answers whether the picture is finished. */
+    bool Continue(double seconds);
+    bool IsCovered(const Affine& moved, const View& view) const;
+
+    const std::function<Affine()> place_;
+    const Content draw_;
+    Painting shown_, next_;
+    DrawList content_;
+    /** How the content gets onto the next sheet, and what tells all that it is made of. */
+    std::unique_ptr<DrawPlan> plan_;
+    uint64_t planSignature_ = 0;
+    View view_;
+    Vec2 middle_;
+    int rowsLeft_ = 0;
+    double secondsForRow_ = 0;
+    float speed_ = 0;
+    int64_t lastSeen_ = -1;
+    static inline int64_t count_ = 0;
+};
+
+}  // namespace engine
