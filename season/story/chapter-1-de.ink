@@ -11,7 +11,7 @@ Narrator: Einundzwanzig Uhr vierzig. Gleis zwei. Hinter Ihnen schließen sich se
 Narrator: Eine Tasche, eine Fahrkarte und das Gesicht von jemandem, der das letzte Stück gerannt ist.
 ~ AudioClipPlayExternal(sound_train_horn)
 Narrator: Achtung, bitte. Hier spricht Ihr Schaffner. Wir fahren pünktlich ab. # dialogue-ui=MeridianVoice
-Narrator: Bitte merken Sie sich diesen Moment. Es gibt vielleicht keinen zweiten. # dialogue-ui=MeridianVoice
+Narrator: An Bord sind acht Fahrgäste. Ich rechne nicht damit, dass eins von beidem so bleibt. # dialogue-ui=MeridianVoice
 ~ temp journeys = DbLoadIntExternal("story.journeys", 0)
 { journeys > 0:
 	Narrator: Sie waren schon einmal hier. Sie werden es abstreiten. Das tun alle, und dann verlangen sie dasselbe Kissen.
@@ -64,7 +64,7 @@ Zola: (thinking) Du bist in der Vierzehn? Ich bin nebenan. Die Fenster hab ich g
 - Zola: Wie bist du eigentlich auf den Bahnsteig gekommen? Da gibt es doch nur dieses... Ding.
 Player: (thinking) Die Rolltreppe?
 Zola: (neutral) Ich hab die Fassade genommen.
-Oksana: (happy) Hallo! Du bist also die Verspätung! Ich hatte dich als Schauer gegen halb zehn.
+Oksana: (happy) Hallo! Du bist also die Verspätung! Ich hatte dich als Schauer angesagt, gegen halb zehn.
 Player: (thinking) Kennen wir uns?
 Oksana: (happy) Mich kennen alle. Ich stehe in der Ecke deiner Küche, neben einer Landkarte.
 * [Du hast gesagt, Sonntag bleibt es trocken]
@@ -92,7 +92,7 @@ Narrator: Jemand hat einmal zu Ihnen gesagt: das oder ich. Oder Sie zu jemandem.
 * [Ich habe es gesagt]
 	~ playerUltimatumValue = "gave"
 	Narrator: Und dann haben Sie auf die Antwort gewartet. Und dann sind Sie in einen Zug gestiegen.
-- Narrator: Ein Ultimatum hat hier jeder hinter sich. Gestellt sitzt bei Bekommen. Sonst ginge es nach Körpergröße.
+- Narrator: Ein Ultimatum haben hier alle hinter sich. Wir setzen Absender neben Empfänger. Sonst ginge es nach Körpergröße.
 Zola: (neutral) Ich war für Körpergröße.
 Narrator: Ihr Tisch steht im Speisewagen. Der Weg zum Speisewagen ist durch ein Pferd versperrt.
 -> horse
@@ -106,7 +106,7 @@ Mira: Er ist aus Holz. Du kannst aufhören, dich bei ihm zu entschuldigen.
 * [Ich meinte dich]
 	~ Love(Mira, 6)
 	~ Learn(Player, player_mischief)
-	Mira: (surprised) Oh. Nimm sein hinteres Ende und sag das noch mal.
+	Mira: (surprised) Oh. Fass hinten an und sag das noch mal.
 * [Er ist wunderschön]
 	~ Love(Mira, 6)
 	~ Learn(Player, player_kindness)
@@ -161,7 +161,7 @@ Narrator: Sie sitzen mit dem Rücken zur Fahrt. Der Platz hinter Ihnen auch, nur
 Narrator: Hausregel: Das erste Gespräch hat keine Gesichter. Umdrehen dürfen Sie sich, wenn ich läute.
 Robin: Guten Abend. Es heißt, ich darf nicht gucken. # character-incognito=true
 Robin: Ganz gut so. Mit Leuten, die ich nicht sehe, kann ich es am besten. # character-incognito=true
-Robin: (thinking) Nur nicht verstummen. Nach elf Sekunden Stille springt im Sender ein Band an. Mit Akkordeon. Ich hör es überall. # character-incognito=true
+Robin: (thinking) Red bloß weiter. Nach elf Sekunden Stille springt im Sender ein Band an. Mit Akkordeon. Ich hör es überall. # character-incognito=true
 * [Was machst du beruflich, spuken?]
 	~ Love(Robin, 5)
 	Robin: (happy) Radio. Nachts. Wird schlechter bezahlt, und durch Wände kommt man auch nicht. # character-incognito=true
@@ -187,7 +187,7 @@ Narrator: ... Das sollte in meinem Kopf bleiben. Wo geht dieses Ding denn aus? #
 	~ Learn(Player, player_kindness)
 	Robin: Treppauf oder treppab? # character-incognito=true
 	Player: Treppauf. Treppab kommen die Leute klar.
-	Robin: (thinking) Dafür brauche ich jetzt einen Moment. # character-incognito=true
+	Robin: (thinking) Dafür brauch ich jetzt einen Moment. # character-incognito=true
 * [Ich lese nie die Anleitung]
 	~ Learn(Player, player_mischief)
 	Robin: Und wie läuft das so? # character-incognito=true
@@ -261,7 +261,7 @@ Robin: (happy) Ich mag dich. Oh. Das hab ich laut gesagt. Sonst hab ich dafür e
 	Robin: (thinking) Noch eine? Wir müssen schließlich eine Suppe vermeiden.
 }
 * [Was packst du zuerst ein?]
-	Robin: (embarrassed) Batterien. Dann bekomme ich Panik und packe noch mehr Batterien ein.
+	Robin: (embarrassed) Batterien. Dann krieg ich Panik und pack noch mehr Batterien ein.
 	Player: Und Kleidung?
 	Robin: (surprised) ... Dafür ist der Mantel da. Oh nein.
 	~ Love(Robin, 4)
@@ -271,7 +271,7 @@ Robin: (happy) Ich mag dich. Oh. Das hab ich laut gesagt. Sonst hab ich dafür e
 	Player: (thinking) Das ist eine einsame Art, beliebt zu sein.
 	~ Love(Robin, 5)
 	~ Learn(Robin, robin_listening)
-	Robin: (thinking) Das klaue ich. Ich sage dann: „ein Mensch, den ich kenne“.
+	Robin: (thinking) Das klau ich. Ich sag dann: „ein Mensch, den ich kenne“.
 * [Wofür kommst du zu spät?]
 	Robin: (thinking) Fürs Frühstück. Seit ich neunzehn bin.
 	Player: (happy) So ein Leben hab ich auch.

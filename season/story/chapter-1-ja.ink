@@ -11,7 +11,7 @@ Narrator: 二十一時四十分、二番線。オーレリア号の扉が、お�
 Narrator: お荷物ひとつ、切符一枚。そして、最後だけ走った方のお顔。
 ~ AudioClipPlayExternal(sound_train_horn)
 Narrator: ご案内申し上げます。車掌でございます。当列車は、定刻どおりに発車いたします。 # dialogue-ui=MeridianVoice
-Narrator: どうぞ、この瞬間をご記憶ください。二度目はないかもしれません。 # dialogue-ui=MeridianVoice
+Narrator: ご乗車は、八名様。どちらも、長くは続かないかと存じます。 # dialogue-ui=MeridianVoice
 ~ temp journeys = DbLoadIntExternal("story.journeys", 0)
 { journeys > 0:
 	Narrator: 以前にもご乗車いただいております。皆様、否定なさいます。そして、同じ枕をご所望になります。
@@ -47,7 +47,7 @@ Narrator: {Named("14号室のお客")}様。通路で噂をされるとき、え
 	~ Pronouns("He", "Him")
 + [「あの人、遅刻だって」]
 	~ Pronouns("They", "Them")
-- Narrator: {S("彼", "彼女", "あの方")}は遅刻ではございません。{S("彼", "彼女", "あの方")}は、劇的なのです。ダイヤに織り込み済みでございます。
+- Narrator: 「{S("彼", "彼女", "あの人")}」は、遅刻ではございません。「{S("彼", "彼女", "あの人")}」は、劇的なのです。ダイヤに織り込み済みでございます。
 Narrator: お部屋は14号室です。以前は13号室でした。苦情をいただき、番号を替えました。
 -> neighbours
 

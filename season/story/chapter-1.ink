@@ -11,7 +11,7 @@ Narrator: Twenty-one forty. Platform two. The doors of the Aurelia close behind 
 Narrator: One bag, one ticket, and the face of somebody who ran the last bit.
 ~ AudioClipPlayExternal(sound_train_horn)
 Narrator: Attention, please. This is your Conductor. We are departing on time. # dialogue-ui=MeridianVoice
-Narrator: Kindly remember this moment. There may not be another. # dialogue-ui=MeridianVoice
+Narrator: There are eight of you aboard. I do not expect either to last. # dialogue-ui=MeridianVoice
 ~ temp journeys = DbLoadIntExternal("story.journeys", 0)
 { journeys > 0:
 	Narrator: You have been here before. You will deny it. They all do, and then they ask for the same pillow.

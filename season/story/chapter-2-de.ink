@@ -25,11 +25,11 @@ Narrator: Am Ende des Gangs hängt welche. Man lässt sie hier gern zurück. Man
 ~ RosterAddListExternal((Robin, Rafael), "")
 ~ RosterShowExternal()
 Narrator: Sieben Leute studieren eine Karte, auf der ein einziges Gericht steht. Eigentlich studieren sie einander.
-Zola: Zwei Ausgänge. Elf Gabeln. Wenn es brennt, mir nach, und nicht schreien, das verbraucht Luft.
+Zola: Zwei Ausgänge. Neunzehn Gabeln. Wenn es brennt, mir nach, und nicht schreien, das verbraucht Luft.
 ~ Seat(Zola)
-Oksana: (happy) Heute Abend siebzig Prozent Romantik, am Fenster eine Kaltfront.
+Oksana: (happy) Heute Abend siebzig Prozent Romantik! Bei Romantik liege ich immer daneben. Und am Fenster eine Kaltfront.
 ~ Seat(Oksana)
-Tomas: Am Fenster sitze ich.
+Tomas: Die Kaltfront bin ich.
 ~ Seat(Tomas)
 Jun: Das Brot ist in neun Minuten alle. Acht. Ich bin nicht gestresst, ich bin informiert.
 ~ Seat(Jun)
@@ -128,7 +128,7 @@ Robin: (embarrassed) Ich hab mir Notizen gemacht. Falls doch. Drei Themen und ei
 * [Den Witz]
 	Robin: Warum können Nachtzüge kein Geheimnis behalten?
 	Player: (thinking) Warum?
-	Robin: (embarrassed) Weil die Wände dünn sind und ich die Pointe vergessen habe.
+	Robin: (embarrassed) Weil die Wände dünn sind und ich die Pointe vergessen hab.
 	~ Love(Robin, 8)
 	~ Learn(Robin, robin_bad_jokes)
 	Narrator: Sie lachen ziemlich lange. Am Witz liegt es nicht.
@@ -139,10 +139,10 @@ Robin: (embarrassed) Ich hab mir Notizen gemacht. Falls doch. Drei Themen und ei
 	~ Learn(Robin, robin_listening)
 	Robin: (happy) Ich weiß. Ich frage.
 - { playerUltimatumValue == "got":
-	Robin: (sad) Ich hab meins gestellt. Ich hab gesagt: Ruf an, wenn du es ernst meinst.
+	Robin: (sad) Mein Ultimatum hab ich selbst gestellt. Ich hab gesagt: Ruf an, wenn du es ernst meinst.
 	Robin: (neutral) Es hat niemand angerufen. Meine Sendung besteht aus Anrufen.
 - else:
-	Robin: (sad) Ich hab meins beim Frühstück bekommen. „Ich oder die Nachtschicht.“
+	Robin: (sad) Mein Ultimatum kam beim Frühstück. „Ich oder die Nachtschicht.“
 	Robin: (neutral) Und ich hab auf die Uhr gesehen. Das war anscheinend die Antwort.
 }
 * [Robins Hand nehmen]
@@ -191,7 +191,7 @@ Mira: (neutral) Da ist er immer noch. Ich hab nachgesehen. Auf seine Art sehr zu
 * { playerJob == "PLAYER_JOB_TUNER" } [Du summst da übrigens einen Walzer]
 	~ Love(Mira, 12)
 	~ Learn(Mira, mira_organ_music)
-	Mira: (embarrassed) Tue ich nicht. Ich hasse diese Musik. Das war ein Viervierteltakt.
+	Mira: (embarrassed) Tu ich nicht. Ich hasse diese Musik. Das war ein Viervierteltakt.
 	Player: (happy) Dreiviertel.
 - Narrator: Gerald sagt nichts. Im hohen Alter hat man Takt.
 Player: (thinking) Woher weißt du, welche Farbschicht die echte ist?
@@ -216,7 +216,7 @@ Tomas: Von links nach rechts: eine Quelle, ein Hahn und ein Mann namens Anton, d
 * [Das linke probieren]
 	Player: (thinking) Kalt. Steine. Ein bisschen selbstgefällig.
 	~ Love(Tomas, 9)
-	Tomas: (surprised) Selbstgefällig. Ja. Elf Jahre lang ist niemand auf dieses Wort gekommen.
+	Tomas: (surprised) Selbstgefällig. Ja. Zwanzig Jahre lang ist niemand auf dieses Wort gekommen.
 * [Anton probieren]
 	~ Love(Tomas, 7)
 	Player: (happy) Er hat Charme. Ich würde bei ihm kaufen.
@@ -296,7 +296,7 @@ Zola: (happy) Alle denken, es geht darum, keine Angst zu haben. Es geht darum, s
 Player: (surprised) Ist der für Gerald?
 ~ Learn(Zola, zola_knitting)
 Zola: (embarrassed) Er war verdammt nah an diesem Löscheimer.
-Zola: (neutral) Ich hab meins am Filmset bekommen. „Hör auf, irgendwo runterzufallen, oder ich höre auf, dich aufzufangen.“
+Zola: (neutral) Mein Ultimatum kam am Filmset. „Hör auf, irgendwo runterzufallen, oder ich höre auf, dich aufzufangen.“
 Player: (thinking) Und?
 Zola: (sad) Ich bin irgendwo runtergefallen. Das ist mein Beruf. Er war gerade ein Brötchen holen.
 Zola: (thinking) Wovor ich wirklich Angst hab? Treppen, die sich bewegen. Sag es weiter, und ich streite es ab. Aus großer Höhe.
@@ -377,7 +377,7 @@ Narrator: Halb eins. Der Gang ist anderthalb Menschen breit. {supper_with} und S
 		Tomas: (surprised) Aus dem Hahn in der Vierzehn. Eisen, Nacht, ein wenig Zahnpasta. Das Glas behalte ich.
 		-> night
 - else:
-	Zola: (thinking) Also. Türen. Deine, meine, dazwischen elf Zentimeter Wand. Hab ich gemessen. Zur Sicherheit.
+	Zola: (thinking) Also. Türen. Deine, meine, dazwischen vier Zentimeter Wand. Hab ich gemessen. Zur Sicherheit.
 	* [Klopf, wenn du aus dem Bett fällst]
 		~ Love(Zola, 8)
 		Zola: (happy) Ich schlafe auf dem Boden. Das spart Zeit.
@@ -415,14 +415,14 @@ Narrator: Außerdem gibt es am Ende des Gangs eine Tür, die offiziell eine Wand
 	Robin: Gut. Ja. Musik. # speaker=outside
 	{ supper_with != Robin:
 		~ Love(supper_with, -5)
-		Narrator: Zwei Türen weiter macht jemand das Radio aus.
+		Narrator: Ganz in der Nähe macht jemand das Radio aus.
 	}
 * { supper_with != Robin } [Ein Lied für {supper_name}]
 	~ song_for = "supper"
 	~ Love(supper_with, 8)
 	~ Love(Robin, -2)
 	Robin: Für {supper_name}. Unterschrift: „Du weißt schon, wer.“ Tja. {supper_name} hat es gut. # speaker=outside
-	Narrator: Zwei Türen weiter dreht jemand das Radio lauter.
+	Narrator: Ganz in der Nähe dreht jemand das Radio lauter.
 * [„Schlaf gut“ daraufschreiben und zurückschieben]
 	~ song_for = "nobody"
 	~ Love(Robin, 4)
@@ -434,7 +434,7 @@ Narrator: Außerdem gibt es am Ende des Gangs eine Tür, die offiziell eine Wand
 	~ DeviceVibrateExternal()
 	Narrator: Der Schlüssel dreht sich. Hinter der Wand: Besen, ein Mikrofon und Robin, mit einem Lampenschirm gegen den Zug.
 	Robin: (surprised) Du darfst hier nicht rein! Komm rein, schnell, du lässt die Stille raus.
-	Narrator: Zwei Menschen passen da hinein, wenn es beide nicht stört. Es stört beide nicht.
+	Narrator: Zwei Menschen passen da hinein, wenn es beide nicht stört. Sie wünschen ein Lied für Robin. Es stört beide nicht.
 	Narrator: Eine Stunde später liegen Sie in Ihrem Bett. Den Lampenschirm haben Sie noch auf.
 - -> lights_out
 
@@ -442,7 +442,7 @@ Narrator: Außerdem gibt es am Ende des Gangs eine Tür, die offiziell eine Wand
 ~ TriggerNextFunctionInstantExternal()
 ~ AudioClipPlayExternal(sound_train_horn)
 Narrator: Irgendwo da vorn überlegt es sich eine Kuh anders. Der Zug fährt weiter.
-Narrator: Acht Menschen liegen wach und hören dasselbe Lied, und alle sind sicher, dass es von ihnen handelt.
+Narrator: Sieben Menschen liegen wach und hören dasselbe Radio, und alle sind sicher, dass sie gemeint sind.
 ~ temp notes = BlobCreateExternal()
 ~ BlobSetExternal(notes, "Soup", 2)
 ~ BlobSetExternal(notes, "delay", 11.5)

@@ -25,9 +25,9 @@ Narrator: 通路の突き当たりに、夜のお召し物が掛かっており�
 ~ RosterAddListExternal((Robin, Rafael), "")
 ~ RosterShowExternal()
 Narrator: ひと品しかないメニューを、七名様が熟読しておいでです。お読みなのは、お互いのお顔です。
-Zola: 出口がふたつ。フォークが十一本。火が出たら、あたしについてきな。叫ぶなよ、空気がもったいない。
+Zola: 出口がふたつ。フォークが十九本。火が出たら、あたしについてきな。叫ぶなよ、空気がもったいない。
 ~ Seat(Zola)
-Oksana: (happy) 今夜、恋の確率は七十パーセント。窓ぎわには寒冷前線よ。
+Oksana: (happy) 今夜、恋の確率は七十パーセント！　恋の予報は、いつもはずれるけど。窓ぎわには寒冷前線よ。
 ~ Seat(Oksana)
 Tomas: 私が、その窓です。
 ~ Seat(Tomas)
@@ -64,7 +64,7 @@ Narrator: 声を荒らげはなさいません。馬にナプキンをお掛け�
 	~ Love(Mira, -3)
 	Zola: (happy) それだよ！　やっと話のわかるやつが来た。
 	Mira: (sad) 九十年、立ちっぱなしなんだけどね。
-* [誰が降りるにしても、今夜はひとりで食べる人なし]
+* [誰が降りるにしても、今夜は誰もひとりで食べない]
 	~ Love(Oksana, 5)
 	~ Love(Tomas, 5)
 	~ Dare()
@@ -139,10 +139,10 @@ Robin: (embarrassed) メモ、作ってきたんだ。もしもに備えて。�
 	~ Learn(Robin, robin_listening)
 	Robin: (happy) うん。だから、聞いてる。
 - { playerUltimatumValue == "got":
-	Robin: (sad) こっちは、言ったほう。「本気になったら電話して」って。
+	Robin: (sad) 最後通牒なら、こっちは言ったほう。「本気になったら電話して」って。
 	Robin: (neutral) 誰もかけてこなかった。電話相談の番組をやってるのにね。
 - else:
-	Robin: (sad) こっちは、朝ごはんのとき言われた。「わたしか、夜勤か」って。
+	Robin: (sad) 最後通牒は、朝ごはんのとき言われた。「わたしか、夜勤か」って。
 	Robin: (neutral) それで、時計を見ちゃったんだ。それが答えだったみたい。
 }
 * [手を取る]
@@ -216,7 +216,7 @@ Tomas: 左から、湧き水、水道水、そして、水道水を湧き水と�
 * [左を飲む]
 	Player: (thinking) 冷たい。石。ちょっと、すまし顔。
 	~ Love(Tomas, 9)
-	Tomas: (surprised) すまし顔。そう。十一年、誰もその言葉を見つけられなかった。
+	Tomas: (surprised) すまし顔。そう。二十年、誰もその言葉を見つけられなかった。
 * [アントンを飲む]
 	~ Love(Tomas, 7)
 	Player: (happy) 感じのいい人。買っちゃいそう。
@@ -296,7 +296,7 @@ Zola: (happy) 怖がらないのがコツだと思われてる。違うんだ。
 Player: (surprised) それ、ジェラルドの？
 ~ Learn(Zola, zola_knitting)
 Zola: (embarrassed) だって、あの防火バケツ、すぐそばだったろ。
-Zola: (neutral) あたしが言われたのは、撮影所。「落ちるのをやめるか、おれが受け止めるのをやめるか」って。
+Zola: (neutral) あたしの最後通牒は、撮影所でさ。「落ちるのをやめるか、おれが受け止めるのをやめるか」って。
 Player: (thinking) それで？
 Zola: (sad) 落ちたよ。仕事だからね。あいつは、サンドイッチを買いに行ってた。
 Zola: (thinking) 本当に怖いもの、教えようか。動く階段。しゃべったら、すごく高いところから否定するからね。
@@ -328,7 +328,7 @@ Zola: (angry) 順位なんか気にしてない。数え直せって言ってる
 * [表を折って、舟にする]
 	~ Love(Zola, 4)
 	~ Love(Tomas, 3)
-	Narrator: 舟は朝まで、スープに浮かんでおりました。ときどき、どなたかが、どなたかの前へと漕がせます。
+	Narrator: 舟はその晩ずっと、スープに浮かんでおりました。ときどき、どなたかが、どなたかの前を通らせます。
 * [車掌は何位なのか、聞いてみる]
 	~ Dare()
 	~ Love(Robin, 3)
@@ -377,7 +377,7 @@ Narrator: 零時半。通路の幅は、ひとりと半分。お客様と{supper
 		Tomas: (surprised) 14号室の蛇口ですね。鉄、夜、歯みがき粉を少し。グラスは、いただいておきます。
 		-> night
 - else:
-	Zola: (thinking) さて。扉だ。そっちと、こっち。あいだの壁が十一センチ。測った。安全のために。
+	Zola: (thinking) さて。扉だ。そっちと、こっち。あいだの壁が四センチ。測った。安全のために。
 	* [ベッドから落ちたら、ノックして]
 		~ Love(Zola, 8)
 		Zola: (happy) 床で寝てる。手間が省けるだろ。
@@ -415,14 +415,14 @@ Narrator: なお、通路の突き当たりには、公式には壁である扉�
 	Robin: うん。そう。音楽。 # speaker=outside
 	{ supper_with != Robin:
 		~ Love(supper_with, -5)
-		Narrator: ふたつ隣で、どなたかがラジオをお切りになりました。
+		Narrator: すぐ近くで、どなたかがラジオをお切りになりました。
 	}
 * { supper_with != Robin } [{supper_name}に、一曲]
 	~ song_for = "supper"
 	~ Love(supper_with, 8)
 	~ Love(Robin, -2)
 	Robin: {supper_name}へ。「わかっている者」より。へえ。いいな、{supper_name}。 # speaker=outside
-	Narrator: ふたつ隣で、どなたかがラジオの音を上げました。
+	Narrator: すぐ近くで、どなたかがラジオの音を上げました。
 * [「よく眠って」と書いて、戻す]
 	~ song_for = "nobody"
 	~ Love(Robin, 4)
@@ -434,7 +434,7 @@ Narrator: なお、通路の突き当たりには、公式には壁である扉�
 	~ DeviceVibrateExternal()
 	Narrator: 鍵が回ります。壁の向こうは、物置、マイク、そして、すきま風よけに電気の笠をかぶったロビン様です。
 	Robin: (surprised) 入っちゃだめだよ！　早く入って、静けさが逃げる。
-	Narrator: ふたりで入れます。どちらも、お気になさらなければ。どちらも、お気になさいません。
+	Narrator: ふたりで入れます。お気になさらなければ。ロビン様に一曲、とお客様。どちらも、お気になさいません。
 	Narrator: 一時間後、お客様は寝台の上です。電気の笠を、まだかぶっておいでです。
 - -> lights_out
 
@@ -442,7 +442,7 @@ Narrator: なお、通路の突き当たりには、公式には壁である扉�
 ~ TriggerNextFunctionInstantExternal()
 ~ AudioClipPlayExternal(sound_train_horn)
 Narrator: はるか前方で、牛が考えを改めます。列車が動きだします。
-Narrator: 八名様が、同じ歌に目を開けておいでです。どなたも、自分の歌だと信じて。
+Narrator: 七名様が、同じラジオに耳を澄ましておいでです。どなたも、ご自分のことだと信じて。
 ~ temp notes = BlobCreateExternal()
 ~ BlobSetExternal(notes, "Soup", 2)
 ~ BlobSetExternal(notes, "delay", 11.5)

@@ -25,9 +25,9 @@ Narrator: There is a rail of evening clothes at the end of the corridor. People 
 ~ RosterAddListExternal((Robin, Rafael), "")
 ~ RosterShowExternal()
 Narrator: Seven people pretend to read a menu with one item on it. They are reading each other.
-Zola: Two exits. Eleven forks. If anything catches fire, follow me and don't scream, it uses air.
+Zola: Two exits. Nineteen forks. If anything catches fire, follow me and don't scream, it uses air.
 ~ Seat(Zola)
-Oksana: (happy) Seventy per cent chance of romance tonight, with a cold front by the window.
+Oksana: (happy) Romance tonight: seventy per cent! I'm never right about romance. And a cold front by the window.
 ~ Seat(Oksana)
 Tomas: I am the window.
 ~ Seat(Tomas)
@@ -139,10 +139,10 @@ Robin: (embarrassed) I made notes. In case you did. Three topics and a joke.
 	~ Learn(Robin, robin_listening)
 	Robin: (happy) I know. I'm asking.
 - { playerUltimatumValue == "got":
-	Robin: (sad) I gave mine. I said: ring me when you mean it.
+	Robin: (sad) My ultimatum? I gave it. I said: ring me when you mean it.
 	Robin: (neutral) Nobody rang. I host a phone-in.
 - else:
-	Robin: (sad) I got mine at breakfast. "Me, or the night shift."
+	Robin: (sad) I got my ultimatum at breakfast. "Me, or the night shift."
 	Robin: (neutral) And I looked at my watch. That was apparently the answer.
 }
 * [Take their hand]
@@ -216,7 +216,7 @@ Tomas: Left to right: a spring, a tap, and a man named Anton who sells the tap a
 * [Taste the left one]
 	Player: (thinking) Cold. Stones. A bit smug.
 	~ Love(Tomas, 9)
-	Tomas: (surprised) Smug. Yes. In eleven years nobody had the word.
+	Tomas: (surprised) Smug. Yes. In twenty years nobody had the word.
 * [Taste Anton]
 	~ Love(Tomas, 7)
 	Player: (happy) He's charming. I'd buy from him.
@@ -296,7 +296,7 @@ Zola: (happy) People think it's about not being afraid. It's about being afraid 
 Player: (surprised) Is that for Gerald?
 ~ Learn(Zola, zola_knitting)
 Zola: (embarrassed) He was quite close to that fire bucket.
-Zola: (neutral) I got mine on a film set. "Stop falling off things, or I stop catching you."
+Zola: (neutral) I got my ultimatum on a film set. "Stop falling off things, or I stop catching you."
 Player: (thinking) And?
 Zola: (sad) I fell off something. It's my job. He'd gone for a sandwich.
 Zola: (thinking) Want to know what I'm actually scared of? Stairs that move. Tell anyone and I'll deny it from a great height.
@@ -377,7 +377,7 @@ Narrator: Half past midnight. The corridor is as wide as one person and a half. 
 		Tomas: (surprised) From the tap in fourteen. Iron, night, a little toothpaste. I shall keep the glass.
 		-> night
 - else:
-	Zola: (thinking) Right. Doors. Yours, mine, and eleven centimetres of wall. I measured it. For safety.
+	Zola: (thinking) Right. Doors. Yours, mine, and four centimetres of wall. I measured it. For safety.
 	* [Knock if you fall out of bed]
 		~ Love(Zola, 8)
 		Zola: (happy) I sleep on the floor. It saves time.
@@ -415,14 +415,14 @@ Narrator: There is also, at the end of the corridor, a door that is officially a
 	Robin: Right. Yes. Music. # speaker=outside
 	{ supper_with != Robin:
 		~ Love(supper_with, -5)
-		Narrator: Two doors down, somebody switches their radio off.
+		Narrator: Close by, somebody switches their radio off.
 	}
 * { supper_with != Robin } [A song for {supper_name}]
 	~ song_for = "supper"
 	~ Love(supper_with, 8)
 	~ Love(Robin, -2)
 	Robin: For {supper_name}. From "someone who knows". Well. Lucky {supper_name}. # speaker=outside
-	Narrator: Two doors down, somebody turns their radio up.
+	Narrator: Close by, somebody turns their radio up.
 * [Write "sleep well" and push it back]
 	~ song_for = "nobody"
 	~ Love(Robin, 4)
@@ -434,7 +434,7 @@ Narrator: There is also, at the end of the corridor, a door that is officially a
 	~ DeviceVibrateExternal()
 	Narrator: The key turns. Behind the wall: a cupboard, a microphone, and Robin, wearing a lampshade against the draught.
 	Robin: (surprised) You can't be in here! Come in, quick, you're letting the silence out.
-	Narrator: Two people fit in there if neither of them minds. Neither of them minds.
+	Narrator: Two people fit in there if neither of them minds. You ask for a song for Robin. Neither of them minds.
 	Narrator: An hour later you lie in your bunk. You are still wearing the lampshade.
 - -> lights_out
 
@@ -442,7 +442,7 @@ Narrator: There is also, at the end of the corridor, a door that is officially a
 ~ TriggerNextFunctionInstantExternal()
 ~ AudioClipPlayExternal(sound_train_horn)
 Narrator: Somewhere ahead a cow changes her mind. The train moves on.
-Narrator: Eight people lie awake to the same song, each of them sure that it is about them.
+Narrator: Seven people lie awake to the same radio, each of them sure that it means them.
 ~ temp notes = BlobCreateExternal()
 ~ BlobSetExternal(notes, "Soup", 2)
 ~ BlobSetExternal(notes, "delay", 11.5)

@@ -61,7 +61,7 @@ Narrator: Niemand sieht Sie an. Alle im selben Moment.
 Zola: (angry) Auf der Heizung liegt ein Kamm. Ein winziger. Mit Monogramm.
 Tomas: (embarrassed) Er ist für den Schnurrbart. Leg ihn bitte vorsichtig hin.
 ~ Learn(Tomas, tomas_moustache)
-Jun: Rafaels zwei Minuten dauern schon elf.
+Jun: Rafaels zwei Minuten dauern schon siebzehn.
 Narrator: Hinter der Tür hört man, wie sich jemand nicht beeilt.
 Oksana: (happy) Die Aussichten für den Gang: feucht, örtlich Tomas.
 -> noon
@@ -86,7 +86,7 @@ Narrator: Robin schläft. Die Suppe auch. Unter einer Hand liegt ein Band: „Ni
 	~ Love(Robin, 5)
 	~ Learn(Player, player_mischief)
 	Narrator: Es bleibt bis zum Tunnel liegen. Robin fängt es auf, ohne aufzuwachen. Jun notiert etwas in seinem kleinen Buch.
-- Player: (thinking) Eine halbe Stadt schläft bei dieser Stimme ein. Nur ich habe sie schlafen sehen. # thought=true # dialogue-ui=Thought
+- Player: (thinking) Eine halbe Stadt schläft bei dieser Stimme ein. Jetzt hab ich sie schlafen sehen. # thought=true # dialogue-ui=Thought
 -> quarrel
 
 = quarrel
@@ -166,7 +166,7 @@ Oksana: (surprised) Da bist du ja! Ich bin in fünf Minuten auf Sendung, und ich
 	~ Love(Oksana, 10)
 	~ Love(Tomas, -8)
 	Oksana: (happy) Guten Abend! Oh, das ist so viel besser! Du hast beim Nieselregen genickt!
-	Tomas: (sad) Ich bin etwas gegangen. Bis ans Ende des Zuges und zurück. Elfmal.
+	Tomas: (sad) Ich bin etwas gegangen. Bis ans Ende des Zuges und zurück. Viermal.
 - -> evening
 
 = evening
@@ -280,7 +280,7 @@ Rafael: Ihre Majestät.
 ~ Secret(Rafael, rafael_stowaway)
 Zola: (surprised) Du hast eine BIENE dabei?
 Rafael: (happy) Eine Königin. Bienen kosten extra.
-Zola: Ich hab elfmal gebrannt. Ich gehe.
+Zola: Ich hab neunmal gebrannt. Ich gehe.
 ~ CharacterHideExternal(Zola, false)
 -> queen
 
@@ -299,7 +299,7 @@ Narrator: Da. Ein Funke, links. Und noch einer, rechts. Das Glas zeigt Ihnen zwe
 Oksana: (thinking) Der Wind kommt von vorn. Sie treibt nach hinten. Das ist Physik, Physik kann ich.
 Rafael: Sie treibt nicht. Sie sucht Gesellschaft.
 Oksana: (happy) Oh! Dann fliegt sie geradewegs nach links. Da bin ich mir ganz sicher.
-Narrator: Über Oksana und die Liebe wissen inzwischen alle Bescheid. Sechs Köpfe drehen sich nach rechts.
+Narrator: Über Oksana und die Liebe wissen inzwischen alle Bescheid. Alle Köpfe drehen sich nach rechts.
 Tomas: (surprised) ...
 ~ ActorSignalExternal("queen", "picture", GetTRN(image_queen))
 ~ ActorSetScaleExternal("queen", 0.35, 0.35, 1.0)
@@ -310,7 +310,7 @@ Tomas: (surprised) ...
 	~ ActorSetPositionExternal("queen", 13.4, 5.4, 0.0)
 }
 ~ ActorSetVisibleExternal("reflection", false)
-Tomas: (surprised) Schart. Mit einer Note von... Füschen.
+Tomas: (surprised) Mit einer Note von... Füschen.
 ~ ActorSetVisibleExternal("queen", false)
 Rafael: (surprised) Sie sitzt auf dem Schnurrbart. Nicht ausatmen. Jemand muss sie höflich bitten.
 * { basket ? basket_cake } [Den Kuchen hochhalten]
@@ -341,7 +341,7 @@ Rafael: (surprised) Sie sitzt auf dem Schnurrbart. Nicht ausatmen. Jemand muss s
 	~ Love(Tomas, -4)
 	~ Love(Oksana, 3)
 	Narrator: Sie pusten. Der Schnurrbart teilt sich wie ein Weizenfeld. Ihre Majestät reist im eigenen Wagen ab.
-	Narrator: Viel später findet Rafael sie schlafend in der Streichholzschachtel. Sie war nur spazieren.
+	Narrator: Eine Minute später findet Rafael sie schlafend in der Streichholzschachtel. Sie war nur spazieren.
 	Rafael: (happy) Das macht sie manchmal. Ich gerate jedes Mal in Panik. Innerlich.
 - ~ Sparks()
 { found_queen:
@@ -387,7 +387,7 @@ Player: (sad) „...etwas Langes, bitte. Es ist für jemanden, der gleich geht.�
 	Robin: Ich hab mir das vierhundertmal angehört. Beruflich. Die ersten zwei Male.
 }
 ~ Secret(Robin, robin_caller)
-Robin: (thinking) Nach halb vier fuhr in der Nacht nur noch einer. Dieser. Ich dachte: Wer den verpasst hat, will ihn noch kriegen.
+Robin: (thinking) Nach halb vier fuhr in der Nacht nur noch ein Zug. Dieser. Ich dachte: Wer den verpasst hat, will ihn noch kriegen.
 Robin: (sad) Also bin ich eingestiegen. Weil du elf Sekunden lang geatmet hast. Das solltest du wissen. Es ist ein bisschen viel.
 * [Es ist eine Menge. Spiel es noch mal.]
 	~ caller = "told"
@@ -475,7 +475,7 @@ Oksana: (sad) Es war meine Hochzeit. Es hat geregnet. Und er hatte einen anderen
 	~ Learn(Oksana, oksana_optimism)
 * [Selber schuld. Es ist ein gutes Kleid.]
 	~ Love(Oksana, 16)
-	Oksana: (flirty) Das ist Hagel, freundlich betrachtet. Du hast einen Blick für Niederschlag.
+	Oksana: (flirty) Die Punkte sind Hagel, freundlich betrachtet. Du hast einen Blick für Niederschlag.
 	~ Learn(Oksana, oksana_polka_dots)
 * [Und ich? Was sagst du mir voraus?]
 	~ Dare()
@@ -605,7 +605,7 @@ Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 	Mira: (sad) Verräter.
 }
 Narrator: Auf dem Schild steht: Haltepunkt Sorrel. Bahnhofshalle. Pferd Nummer acht.
-Mira: Da unten steht ein Karussell. Sieben Pferde und eine Lücke. Vor neunzig Jahren hat ihn da jemand rausgestohlen.
+Mira: In der Halle steht ein Karussell. Sieben Pferde und eine Lücke. Vor neunzig Jahren hat ihn da jemand rausgestohlen.
 Mira: (sad) Ich hab den Bolzen, der ihm passt. Und eine Rückfahrkarte ab Sorrel. Die hab ich vor der Hinfahrkarte gekauft.
 ~ Secret(Mira, mira_return_ticket)
 Player: (thinking) Also ging es nie um den Stuhl.

@@ -61,7 +61,7 @@ Narrator: どなたも、お客様をご覧になりません。いっせいに�
 Zola: (angry) 暖房の上に櫛がある。ちっちゃいの。イニシャル入りだよ。
 Tomas: (embarrassed) 口ひげ用です。そっと置いてください。
 ~ Learn(Tomas, tomas_moustache)
-Jun: ラファエルの二分、もう十一分たってる。
+Jun: ラファエルの二分、もう十七分たってる。
 Narrator: 扉の向こうから、急いでいない方の音がいたします。
 Oksana: (happy) 通路のお天気です。湿りがち。ところにより、トマスでしょう。
 -> noon
@@ -86,7 +86,7 @@ Narrator: 眠っておいでです。スープも眠っております。手の�
 	~ Love(Robin, 5)
 	~ Learn(Player, player_mischief)
 	Narrator: トンネルまで、のっておりました。ロビン様は、眠ったまま受け止めます。ジュン様が、手帳に何か書いておいでです。
-- Player: (thinking) 街の半分が、この声で眠る。その声が眠るのを見たのは、わたしだけ。 # thought=true # dialogue-ui=Thought
+- Player: (thinking) 街の半分が、この声で眠る。その声が眠るところを、見てしまった。 # thought=true # dialogue-ui=Thought
 -> quarrel
 
 = quarrel
@@ -119,7 +119,7 @@ Player: (sad) 誰からか、わかる。 # thought=true # dialogue-ui=Thought
 { playerUltimatumValue == "got":
 	Narrator: 「サイゴノチャンスダ　ソレカワタシカ　マダホンキダ」
 - else:
-	Narrator: 「カンガエタ　ワカツタ　カエツテコイ」
+	Narrator: 「カンガエタ　ワカッタ　カエッテコイ」
 }
 Tomas: (thinking) 失礼。職業柄、逆さの字が読めてしまう。よろしいですか。
 Narrator: 紙を鼻の下に当て、目をお閉じになります。
@@ -166,7 +166,7 @@ Oksana: (surprised) ここにいたの！　五分後に本番なのよ。壁に
 	~ Love(Oksana, 10)
 	~ Love(Tomas, -8)
 	Oksana: (happy) こんばんは！　ああ、全然ちがう！　霧雨のところで、うなずいてくれたわ！
-	Tomas: (sad) 少し、歩いてきました。列車の端まで。十一往復です。
+	Tomas: (sad) 少し、歩いてきました。列車の端まで。四往復です。
 - -> evening
 
 = evening
@@ -193,7 +193,7 @@ Rafael: (thinking) あれ、表だったの？　……塩が、足りなかっ�
 ~ without_chair = Last()
 ~ without_name = Called(without_chair)
 ~ MusicClipPlayExternal(music_tense, 0.3)
-Narrator: ご案内いたします。椅子を、もう一度数えました。八脚、馬一頭ぶんを引きまして、七脚です。 # dialogue-ui=MeridianVoice
+Narrator: ご案内申し上げます。椅子を、もう一度数えました。八脚、馬一頭ぶんを引きまして、七脚です。 # dialogue-ui=MeridianVoice
 Narrator: 順位表に従います。いちばん下は、{without_name}様。お荷物を、おまとめください。 # dialogue-ui=MeridianVoice
 ~ EmojiBombPlayWithTimerExternal(emoji_shock, 1.5)
 { without_chair:
@@ -280,7 +280,7 @@ Rafael: 女王陛下。
 ~ Secret(Rafael, rafael_stowaway)
 Zola: (surprised) ハチを連れてきたの？
 Rafael: (happy) 女王だよ。ハチは、おまけ。
-Zola: あたしは十一回、火だるまになってる。でも、これは帰るよ。
+Zola: あたしは九回、火だるまになってる。でも、これは帰るよ。
 ~ CharacterHideExternal(Zola, false)
 -> queen
 
@@ -299,7 +299,7 @@ Narrator: いました。左に、火花がひとつ。右にも、もうひと�
 Oksana: (thinking) 風は前から。後ろへ流されるはずよ。物理だもの。物理なら、得意なの。
 Rafael: 流されてるんじゃない。連れを探してる。
 Oksana: (happy) あら！　だったら、まっすぐ左よ。間違いないわ。
-Narrator: オクサナ様と恋については、皆様、もうご存じです。六つの頭が、そろって右を向きました。
+Narrator: オクサナ様と恋については、皆様、もうご存じです。お顔が、そろって右を向きました。
 Tomas: (surprised) ...
 ~ ActorSignalExternal("queen", "picture", GetTRN(image_queen))
 ~ ActorSetScaleExternal("queen", 0.35, 0.35, 1.0)
@@ -341,7 +341,7 @@ Rafael: (surprised) 口ひげに、とまってる。息を吐かないで。誰
 	~ Love(Tomas, -4)
 	~ Love(Oksana, 3)
 	Narrator: お吹きになります。口ひげが、麦畑のように割れました。陛下は、ご自分の馬車でお発ちです。
-	Narrator: ずっとあとで、ラファエル様は、マッチ箱で眠る女王を見つけます。お散歩だったようです。
+	Narrator: 一分後、ラファエル様は、マッチ箱で眠る女王を見つけます。お散歩だったようです。
 	Rafael: (happy) よくあるんだ。毎回、あわてる。心の中で。
 - ~ Sparks()
 { found_queen:
@@ -405,7 +405,7 @@ Robin: (sad) だから、乗った。君が黙って息をしてた、十一秒�
 	~ Love(Robin, 24)
 	Narrator: かちり。雨はやみました。おふたりの、生放送です。
 - Robin: (thinking) スタジオには、赤いランプがあるんだ。ついてるあいだは、言ったことが全部、残る。
-Narrator: 見上げます。空の緑が、片側だけ、端から赤く染まってゆきます。
+Narrator: ロビン様が見上げます。空の緑が、片側だけ、端から赤く染まってゆきます。
 Robin: (surprised) うそ、ここで？
 * [じゃあ、残ることを言って]
 	~ Love(Robin, 8)
@@ -421,7 +421,7 @@ Robin: (surprised) うそ、ここで？
 ~ Meet(Jun, observation_car)
 Jun: 四十秒でトンネル。そのあと十九秒、空がなくなる。
 { basket ? basket_blanket:
-	Narrator: 良いほうの毛布を、おふたりで。ジュン様は、ご自分の半分を車線のように守っておいでです。
+	Narrator: いいほうの毛布を、おふたりで。ジュン様は、ご自分の半分を車線のように守っておいでです。
 }
 Player: (thinking) 数えないときって、あるの？
 Jun: (sad) 一度だけ。十三歳。大ホール。第二楽章。
@@ -475,7 +475,7 @@ Oksana: (sad) わたしの結婚式。雨だったわ。あの人だけ、違う
 	~ Learn(Oksana, oksana_optimism)
 * [もったいない人だね。いいドレスなのに]
 	~ Love(Oksana, 16)
-	Oksana: (flirty) これね、よく見ると、ひょうなの。あなた、降水を見る目があるわ。
+	Oksana: (flirty) この水玉ね、よく見ると、ひょうなの。あなた、降水を見る目があるわ。
 	~ Learn(Oksana, oksana_polka_dots)
 * [わたしの予報は？]
 	~ Dare()
@@ -492,7 +492,7 @@ Oksana: (neutral) 次の日も出て、こんばんはって言うの。お仕�
 * [こんばんは]
 	~ Love(Oksana, 8)
 	Oksana: (surprised) あら。こんばんは。わたし、その……ええと。明日の、お天気です。
-- Narrator: 頭上の緑が、端から桃色になってゆきます。解説は、ございません。この方にとっては、口づけも同然です。
+- Narrator: 頭上の緑が、端から桃色になってゆきます。解説は、ございません。オクサナ様にとっては、口づけも同然です。
 -> compass
 
 = with_rafael
@@ -517,7 +517,7 @@ Rafael: 言ったよ。ハチか、こっちか。どっちも、いらなかっ
 	~ Love(Rafael, 24)
 	~ Learn(Rafael, rafael_naps)
 	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=2.5
-	Narrator: 目を閉じると、列車は果てしなく大きくなります。その方の手もです。どちらが動いたのかは、わかりません。
+	Narrator: 目を閉じると、列車は果てしなく大きくなります。ラファエル様の手もです。どちらが動いたのかは、わかりません。
 - Player: (thinking) 暗い箱の中で、一日じゅう、何してるの？
 Rafael: (thinking) 歌ってる。みんな大丈夫だよって、ほかのハチに教えてるんだ。向こうからも、見えないからね。
 * [ロビンみたいに]
@@ -605,7 +605,7 @@ Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 	Mira: (sad) 裏切り者。
 }
 Narrator: 札には、こうございます。ソレル停留所。駅舎ホール。八番の馬。
-Mira: 下に、回転木馬がある。馬が七頭と、すきまがひとつ。九十年前に、そこから盗まれたの。
+Mira: そのホールに、回転木馬がある。馬が七頭と、すきまがひとつ。九十年前に、そこから盗まれたの。
 Mira: (sad) 合うボルトは、私が持ってる。帰りの切符もね。ソレルからの、私のぶん。行きより先に買った。
 ~ Secret(Mira, mira_return_ticket)
 Player: (thinking) じゃあ、椅子の話じゃなかったんだ。

@@ -61,7 +61,7 @@ Narrator: Nobody looks at you. They all do it at the same moment.
 Zola: (angry) There's a comb on the radiator. A tiny one. It has a monogram.
 Tomas: (embarrassed) It is for the moustache. Please put it down gently.
 ~ Learn(Tomas, tomas_moustache)
-Jun: Rafael's two minutes have been going for eleven.
+Jun: Rafael's two minutes have been going for seventeen.
 Narrator: From behind the door comes the sound of somebody not hurrying.
 Oksana: (happy) Outlook for the corridor: damp, with outbreaks of Tomas.
 -> noon
@@ -86,7 +86,7 @@ Narrator: They are asleep. So is the soup. Under one hand lies a tape. "Do not p
 	~ Love(Robin, 5)
 	~ Learn(Player, player_mischief)
 	Narrator: It stays there until the tunnel. Robin catches it without waking up. Jun writes something in his little book.
-- Player: (thinking) Half a city falls asleep to that voice. I'm the only one who has seen it sleep. # thought=true # dialogue-ui=Thought
+- Player: (thinking) Half a city falls asleep to that voice. Now I've seen it sleep. # thought=true # dialogue-ui=Thought
 -> quarrel
 
 = quarrel
@@ -166,7 +166,7 @@ Oksana: (surprised) There you are! I'm on the air in five minutes, and I can't s
 	~ Love(Oksana, 10)
 	~ Love(Tomas, -8)
 	Oksana: (happy) Good evening! Oh, that's so much better! You nodded at the drizzle!
-	Tomas: (sad) I took a walk. To the end of the train and back. Eleven times.
+	Tomas: (sad) I took a walk. To the end of the train and back. Four times.
 - -> evening
 
 = evening
@@ -280,7 +280,7 @@ Rafael: Her Majesty.
 ~ Secret(Rafael, rafael_stowaway)
 Zola: (surprised) You brought a BEE?
 Rafael: (happy) A queen. The bees are extra.
-Zola: I've been on fire eleven times. I'm leaving.
+Zola: I've been on fire nine times. I'm leaving.
 ~ CharacterHideExternal(Zola, false)
 -> queen
 
@@ -299,7 +299,7 @@ Narrator: There. A spark, on the left. And another one, on the right. The glass 
 Oksana: (thinking) Wind's from the front. She'll drift back. That's physics, I'm good at physics.
 Rafael: She isn't drifting. She's looking for company.
 Oksana: (happy) Oh! Then she'll go straight to the left. I'm certain of it.
-Narrator: Everybody knows about Oksana and love by now. Six heads turn to the right.
+Narrator: Everybody knows about Oksana and love by now. Every head turns to the right.
 Tomas: (surprised) ...
 ~ ActorSignalExternal("queen", "picture", GetTRN(image_queen))
 ~ ActorSetScaleExternal("queen", 0.35, 0.35, 1.0)
@@ -341,7 +341,7 @@ Rafael: (surprised) She's on his moustache. Don't breathe out. Somebody ask her 
 	~ Love(Tomas, -4)
 	~ Love(Oksana, 3)
 	Narrator: You blow. The moustache parts like a wheat field. Her Majesty leaves in a carriage of her own.
-	Narrator: Much later Rafael finds her asleep in the matchbox. She had only gone for a walk.
+	Narrator: A minute later Rafael finds her asleep in the matchbox. She had only gone for a walk.
 	Rafael: (happy) She does that. I panic every time. On the inside.
 - ~ Sparks()
 { found_queen:
@@ -475,7 +475,7 @@ Oksana: (sad) It was my wedding. It rained. And he'd seen a different forecast.
 	~ Learn(Oksana, oksana_optimism)
 * [His loss. It's a good dress.]
 	~ Love(Oksana, 16)
-	Oksana: (flirty) It's hail, seen kindly. You have an eye for precipitation.
+	Oksana: (flirty) The dots are hail, seen kindly. You have an eye for precipitation.
 	~ Learn(Oksana, oksana_polka_dots)
 * [Do me. What's my forecast?]
 	~ Dare()
@@ -605,7 +605,7 @@ Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 	Mira: (sad) Traitor.
 }
 Narrator: The label says: Sorrel Halt. Station hall. Horse number eight.
-Mira: There's a carousel down there. Seven horses and a gap. He was stolen out of it ninety years ago.
+Mira: There's a carousel in that hall. Seven horses and a gap. He was stolen out of it ninety years ago.
 Mira: (sad) I've got the bolt that fits him. And a return ticket. For me, from Sorrel. I bought it before the other one.
 ~ Secret(Mira, mira_return_ticket)
 Player: (thinking) So it was never about the chair.

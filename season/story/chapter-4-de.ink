@@ -40,7 +40,7 @@ Mira: Jemand muss vorn anfassen. Vorn wird entschieden. # choices-ui=grid # grid
 - { glass_with != Robin:
 	Robin: (thinking) Du hast nie nach dem Band gefragt. Ich wollte die Stimme finden. Was danach kommt, hatte ich nicht geplant.
 }
-Robin: (embarrassed) Und wenn er ohne dich losfährt?
+Robin: (embarrassed) Und wenn der Schaffner ohne dich losfährt?
 * [Dann rede mit mir, bis ich wieder da bin]
 	~ Love(Robin, 10)
 	Robin: (flirty) Etwas anderes hab ich auch nicht gelernt.
@@ -65,9 +65,9 @@ Narrator: Fünf Uhr vierundvierzig. Sechs Minuten. Unter dem Glasdach faltet jem
 - Robin:
 	Robin: (embarrassed) Ich hab Sorrel nachgeschlagen. Zweihundert Leute. Ein Sendemast. Er zeigt auf uns.
 	Robin: (sad) Falls du doch dableibst, erreiche ich dich. Nicht gut. Aber ich erreiche dich.
-	* [Ich höre dich trotzdem lieber kauen]
+	* [Ich hör dich lieber Suppe schlürfen]
 		~ Love(Robin, 9)
-		Robin: (surprised) Etwas Romantischeres hat noch niemand über meinen Toast gesagt.
+		Robin: (surprised) Etwas Romantischeres hat noch niemand über meine Tischmanieren gesagt.
 		-> arrival
 	* [Halt mir den Platz warm]
 		~ Love(Robin, 9)
@@ -92,7 +92,7 @@ Narrator: Fünf Uhr vierundvierzig. Sechs Minuten. Unter dem Glasdach faltet jem
 	Oksana: (embarrassed) Ich weiß! Es tut mir so leid! Ich kann nichts dafür!
 	* [Jetzt sag etwas über uns]
 		~ Love(Oksana, 12)
-		Oksana: (flirty) Hoffnungslos. Völlig. Dafür müsste man den ganzen Zug ausfallen lassen.
+		Oksana: (flirty) Hoffnungslos. Völlig. Da müsste man die ganze Strecke sperren.
 		-> arrival
 	* [Leih mir deinen Schirm]
 		~ Love(Oksana, 11)
@@ -118,7 +118,7 @@ Narrator: Fünf Uhr vierundvierzig. Sechs Minuten. Unter dem Glasdach faltet {gl
 - Robin:
 	Robin: (sad) Schon gut. Bei mir legen ständig Leute auf.
 - Jun:
-	Jun: (sad) Du bist um elf Uhr zweiundfünfzig gegangen. Ich hab nicht gezählt. Ich weiß es nur.
+	Jun: (sad) Du bist um dreiundzwanzig Uhr zweiundfünfzig gegangen. Ich hab nicht gezählt. Ich weiß es nur.
 - Oksana:
 	Oksana: (sad) Ich hatte vorhergesagt, dass du bleibst. Ich weiß. Ich WEISS.
 - else:
@@ -248,7 +248,7 @@ Robin: Hier ist der Sender Sorrel, und ihr hört... oh. Oh, ich kann die Lichter
 - "no":
 	Narrator: Am Tor hängt ein Schild, darauf steht STOP. Sie gehen daran vorbei. Das haben Sie schon beantwortet.
 - "thanks":
-	Narrator: Inzwischen liest jemand Ihr Danke. Sie hoffen, stellen Sie fest, dass er dabei sitzt.
+	Narrator: Inzwischen liest jemand Ihr Danke. Hoffentlich im Sitzen, denken Sie.
 }
 Mira: (happy) Der Vierte von links. Sieh ihn dir an. Als wäre er nie weg gewesen.
 ~ Ticks("05:59")
@@ -444,7 +444,7 @@ Narrator: In meiner Passagierliste steht noch immer: Person, eine, mittel. Ich f
 - else:
 	Narrator: Verspätung insgesamt: {INT(delay) + 1},5 Minuten. Ich bereue nichts.
 }
-Player: (thinking) Acht Stühle. Gegenüber von einem sitzt jemand. # thought=true # dialogue-ui=Thought
+Player: (thinking) Acht Stühle. Ich will nur den gegenüber. # thought=true # dialogue-ui=Thought
 ~ RosterHideExternal()
 -> choose_chair
 
@@ -489,8 +489,8 @@ Narrator: Auf dem Stuhl gegenüber von {breakfast_with} liegt ein Mantel. Als Si
 - Tomas:
 	Tomas: (happy) Ich habe etwas in Sorrel gelassen. In einem Mülleimer. Der Korken war noch drin.
 	~ Love(Tomas, 14)
-	Player: (surprised) Drei Jahre und zwei Monate?
-	Tomas: (flirty) Und ein Tag. Ab jetzt zähle ich von hier. Toast?
+	Player: (surprised) Wie lange hattest du sie dabei?
+	Tomas: (flirty) Drei Jahre, zwei Monate und einen Tag. Ab jetzt zähle ich von hier. Toast?
 	Narrator: Er schenkt Ihnen ein Glas Wasser ein. Er tut es, als gäbe es einen Anlass. Es gibt einen.
 - Zola:
 	Zola: (happy) Du nimmst mir die Sicht auf die Tür.
@@ -514,7 +514,7 @@ Narrator: Auf dem Stuhl gegenüber von {breakfast_with} liegt ein Mantel. Als Si
 	~ Love(Rafael, 12)
 	Player: (happy) Zehn nach sieben.
 	Rafael: (flirty) Dann muss es etwas Ernstes sein.
-	Narrator: Auf dem Rand Ihres Tellers umrundet eine Königin einen Tropfen Honig. Sie scheint ihren Garten gefunden zu haben.
+	Narrator: Auf dem Rand Ihres Tellers umrundet eine Königin einen Tropfen Honig. Sie scheint eingezogen zu sein.
 }
 ~ DramaMeterShowExternal(breakfast_with, false)
 ~ PresentationShowExternal(breakfast_with, dining_car, Player)
@@ -562,7 +562,7 @@ Player: (thinking) Haben Sie es gehört, oder haben Sie es gesagt?
 ~ CharacterHideExternal(Player, false)
 Narrator: Gehört. „Der Zug oder ich.“ Ich bat um Bedenkzeit. Ich bin von Natur aus pünktlich, und der Zug fuhr gerade ab.
 * [Und seitdem hören Sie allen anderen zu]
-	Narrator: Diese Wände sind hervorragend gedämmt, wenn man auf der richtigen Seite steht.
+	Narrator: Das übertönt eine ganze Menge. Man muss es nur laut genug stellen.
 	Narrator: ... Das bleibt bitte unter uns. Ich habe einen Toast in der Hand und kein Mikrofon. Es ist recht angenehm.
 * [Was würden Sie heute sagen?]
 	Narrator: „Achtung, bitte.“ Und dann, glaube ich, nichts. Ich würde es anlassen, damit sie die Schienen hört.
@@ -589,7 +589,7 @@ Player: (happy) Es sitzt mir schon jemand gegenüber.
 ~ BlobSetExternal(report, "checkpointType", ending)
 ~ LogVarnetEventExternal(report)
 { ending == "farewell":
-	Narrator: An der nächsten Station kommt der Postsack am Stock. Darin ein Telegramm. Ich habe es gelesen. Ich konnte nicht anders.
+	Narrator: An der nächsten Station kommt der Postsack am Stock. Ein Telegramm. Ich habe es gelesen. Ich konnte nicht anders.
 	Narrator: „ES DREHT SICH NICHT MEHR STOP BIN NICHT UMGEFALLEN STOP GERALD GRUESST STOP BEHALTET DEN STUHL STOP“
 	Player: (sad) Richtig absteigen konnte sie noch nie. # thought=true # dialogue-ui=Thought
 }
@@ -609,7 +609,7 @@ Narrator: Ich habe Ihnen ein Foto unter das Kissen gelegt. Alle haben die Augen 
 = salt
 Narrator: Hinter dem letzten Berg riecht es nach Salz. Offiziell gibt es an dieser Strecke kein Meer.
 + [Schlafen gehen]
-	Narrator: Gute Nacht, {Named("Fahrgast vierzehn")}. Hier sprach Ihr Schaffner. Achten Sie auf die Lücke. Es gab eine. Ich glaube, Sie haben sie gefüllt.
+	Narrator: Gute Nacht, {Named("Fahrgast vierzehn")}. Hier sprach Ihr Schaffner. Achten Sie auf die Lücke. Ich glaube, Sie haben sie gefüllt.
 	~ RemoveListenerExternal("PostSpeak")
 	~ RemoveListenerExternal("PreSpeak")
 	-> END
@@ -622,7 +622,7 @@ Narrator: Hinter dem letzten Berg riecht es nach Salz. Offiziell gibt es an dies
 ~ TutorialShowExternal()
 ~ ReachedComingSoonContentExternal()
 ~ MainMenuTransitionExternal()
-Narrator: Da. Nein. Da. Es war eine Wolke mit Ambitionen. Ich wecke Sie, wenn es echt ist.
+Narrator: Da. Nein. Da. Es war nur eine Wolke, die angibt. Ich wecke Sie, wenn es echt ist.
 -> salt
 
 // How much it takes to keep a chair free. Robin has known the player for longest.

@@ -40,7 +40,7 @@ Mira: 誰か、前を持って。行き先を決めるのは、前だから。 #
 - { glass_with != Robin:
 	Robin: (thinking) テープのこと、聞かなかったね。あの声を探しに、この列車に乗ったんだ。見つけたあとのことは、考えてなかった。
 }
-Robin: (embarrassed) もし、君を置いて発車しちゃったら？
+Robin: (embarrassed) もし車掌さんが、君を置いて発車しちゃったら？
 * [じゃあ、戻るまで話しかけてて]
 	~ Love(Robin, 10)
 	Robin: (flirty) それしか習ってこなかったからね。
@@ -65,9 +65,9 @@ Narrator: 五時四十四分。あと六分。ガラスの屋根の下で、ど�
 - Robin:
 	Robin: (embarrassed) ソレルのこと、調べたんだ。人口二百人。電波塔が一本。こっちを向いてる。
 	Robin: (sad) もし君があそこに残っても、声は届くよ。雑音まじりだけど。でも、届く。
-	* [それでも、トーストをかじる音を隣で聞きたい]
+	* [それより、隣でスープをすする音を聞きたい]
 		~ Love(Robin, 9)
-		Robin: (surprised) うちのトーストに、そんなロマンチックなこと言った人、初めてだ。
+		Robin: (surprised) スープの飲み方で、そんなロマンチックなこと言われたの、初めてだ。
 		-> arrival
 	* [席、あっためといて]
 		~ Love(Robin, 9)
@@ -92,7 +92,7 @@ Narrator: 五時四十四分。あと六分。ガラスの屋根の下で、ど�
 	Oksana: (embarrassed) そうなの！　ごめんなさい！　どうしても、そう思っちゃうの！
 	* [じゃあ、ふたりのことも予報して]
 		~ Love(Oksana, 12)
-		Oksana: (flirty) 絶望的。完全に。列車がまるごと運休になるくらい。
+		Oksana: (flirty) 絶望的。完全に。全線、運転見合わせになるくらい。
 		-> arrival
 	* [傘を貸して]
 		~ Love(Oksana, 11)
@@ -118,7 +118,7 @@ Narrator: 五時四十四分。あと六分。ガラスの屋根の下で、{gla
 - Robin:
 	Robin: (sad) いいんだ。電話なら、しょっちゅう切られてるし。
 - Jun:
-	Jun: (sad) 行ったのは、十一時五十二分。数えてない。ただ、知ってるだけ。
+	Jun: (sad) 行ったのは、二十三時五十二分。数えてない。ただ、知ってるだけ。
 - Oksana:
 	Oksana: (sad) 残ってくれるって、予報したの。わかってる。わかってるのよ。
 - else:
@@ -330,7 +330,7 @@ Narrator: 私情のためでございます。 # dialogue-ui=MeridianVoice
 ~ ActorDestroyExternal("clock")
 ~ AudioClipPlayExternal(sound_doors)
 { ending == "farewell":
-	Narrator: 息を切らした七名様の後ろで、扉が閉まります。下の広間では、灯りがひとつ、巡りつづけております。
+	Narrator: 息を切らした七名様の後ろで、扉が閉まります。下のホールでは、灯りがひとつ、巡りつづけております。
 - else:
 	Narrator: 息を切らした八名様の後ろで、扉が閉まります。遠くで灯りが回っております。馬は、全頭帰宅いたしました。
 }
@@ -444,7 +444,7 @@ Narrator: 乗客名簿には、まだ「人、一名、中くらい」とござ�
 - else:
 	Narrator: 遅れは合計{delay + 1}分。悔いはございません。
 }
-Player: (thinking) 椅子が八つ。そのうちひとつは、誰かの向かい。 # thought=true # dialogue-ui=Thought
+Player: (thinking) 椅子が八つ。ほしいのは、向かいの席だけ。 # thought=true # dialogue-ui=Thought
 ~ RosterHideExternal()
 -> choose_chair
 
@@ -489,8 +489,8 @@ Narrator: お向かいの椅子には、コートが置いてございます。�
 - Tomas:
 	Tomas: (happy) ソレルに、忘れものをしてきました。ごみ箱の中に。栓は、したままです。
 	~ Love(Tomas, 14)
-	Player: (surprised) 三年と二か月？
-	Tomas: (flirty) と、一日。ここから先は、新しく数えます。トーストはいかがです？
+	Player: (surprised) どのくらい、持ち歩いてたの？
+	Tomas: (flirty) 三年と二か月と、一日。ここから先は、新しく数えます。トーストはいかがです？
 	Narrator: お水を一杯、注いでくださいます。まるで、お祝いの席のように。お祝いの席なのです。
 - Zola:
 	Zola: (happy) そこに座ると、扉が見えないんだけど。
@@ -514,7 +514,7 @@ Narrator: お向かいの椅子には、コートが置いてございます。�
 	~ Love(Rafael, 12)
 	Player: (happy) 七時十分。
 	Rafael: (flirty) じゃあ、これは本気だねえ。
-	Narrator: お皿の縁で、女王陛下が、はちみつのしずくを一周なさいます。お庭を見つけられたご様子です。
+	Narrator: お皿の縁で、女王陛下が、はちみつのしずくを一周なさいます。お引っ越しは、お済みのようです。
 }
 ~ DramaMeterShowExternal(breakfast_with, false)
 ~ PresentationShowExternal(breakfast_with, dining_car, Player)
@@ -562,7 +562,7 @@ Player: (thinking) 言われたんですか、言ったんですか？
 ~ CharacterHideExternal(Player, false)
 Narrator: 言われました。「列車か、私か」。少し考えさせてほしいと申しました。根が時間に正確なもので。そして、発車時刻でした。
 * [それからずっと、ほかの人の話を聞いてきたんですね]
-	Narrator: たいへん優れた防音でございます。壁の、正しい側にいさえすれば。
+	Narrator: たいていのことは、かき消えます。音量さえ、上げておけば。
 	Narrator: ……今のは、ご内密に。気づけば、手にあるのはトーストで、マイクではございません。なかなか、よいものです。
 * [今なら、何て言いますか？]
 	Narrator: 「ご案内申し上げます」。そのあとは、おそらく、何も。スイッチを入れたまま、レールの音を、聴いてもらいます。
@@ -609,7 +609,7 @@ Narrator: 枕の下に、写真を一枚入れておきました。皆様、目�
 = salt
 Narrator: 最後の山の向こうから、潮の香りがいたします。公式には、この路線に海はございません。
 + [少し眠る]
-	Narrator: おやすみなさいませ、{Named("14号室のお客")}様。車掌でした。隙間にご注意ください。ひとつございましたが、もう、埋まったようです。
+	Narrator: おやすみなさいませ、{Named("14号室のお客")}様。車掌でした。隙間にご注意ください。いえ、もう、埋まったようでございます。
 	~ RemoveListenerExternal("PostSpeak")
 	~ RemoveListenerExternal("PreSpeak")
 	-> END
@@ -622,7 +622,7 @@ Narrator: 最後の山の向こうから、潮の香りがいたします。公�
 ~ TutorialShowExternal()
 ~ ReachedComingSoonContentExternal()
 ~ MainMenuTransitionExternal()
-Narrator: あちらに。いえ。あちらに。野心のある雲でございました。本物が見えましたら、お起こしいたします。
+Narrator: あちらに。いえ。あちらに。見栄っ張りの雲でございました。本物が見えましたら、お起こしいたします。
 -> salt
 
 // How much it takes to keep a chair free. Robin has known the player for longest.

@@ -40,7 +40,7 @@ Mira: Somebody has to take the front end. The front end decides. # choices-ui=gr
 - { glass_with != Robin:
 	Robin: (thinking) You never asked about the tape. I got on this train to find that voice. I had no plan for after that.
 }
-Robin: (embarrassed) And if he leaves without you?
+Robin: (embarrassed) And if the Conductor leaves without you?
 * [Then talk to me until I'm back]
 	~ Love(Robin, 10)
 	Robin: (flirty) That's the only thing I'm trained for.
@@ -65,9 +65,9 @@ Narrator: Five forty-four. Six minutes. Under the glass roof somebody is folding
 - Robin:
 	Robin: (embarrassed) I looked up Sorrel. Population two hundred. One radio mast. It's pointing at us.
 	Robin: (sad) If you did stay there, I'd reach you. Not well. But I'd reach you.
-	* [I'd still rather hear you chew]
+	* [I'd rather hear you slurp soup]
 		~ Love(Robin, 9)
-		Robin: (surprised) That's the most romantic thing anyone has said about my toast.
+		Robin: (surprised) That's the most romantic thing anyone has said about my table manners.
 		-> arrival
 	* [Keep my seat warm]
 		~ Love(Robin, 9)
@@ -92,7 +92,7 @@ Narrator: Five forty-four. Six minutes. Under the glass roof somebody is folding
 	Oksana: (embarrassed) I know! I'm so sorry! I can't help it!
 	* [Now say something about us]
 		~ Love(Oksana, 12)
-		Oksana: (flirty) Hopeless. Utterly. You could cancel out the whole train.
+		Oksana: (flirty) Hopeless. Utterly. They'd have to close the whole line.
 		-> arrival
 	* [Lend me your umbrella]
 		~ Love(Oksana, 11)
@@ -444,7 +444,7 @@ Narrator: My passenger list still says: person, one, medium. I ask round the tab
 - else:
 	Narrator: Total delay: {delay + 1} minutes. I regret nothing.
 }
-Player: (thinking) Eight chairs. One of them is across from somebody. # thought=true # dialogue-ui=Thought
+Player: (thinking) Eight chairs. All I want is the one across. # thought=true # dialogue-ui=Thought
 ~ RosterHideExternal()
 -> choose_chair
 
@@ -489,8 +489,8 @@ Narrator: The chair across from {breakfast_with} has a coat on it. When you come
 - Tomas:
 	Tomas: (happy) I left something in Sorrel. In a bin. It was still corked.
 	~ Love(Tomas, 14)
-	Player: (surprised) Three years and two months?
-	Tomas: (flirty) And a day. I am counting from here now. Toast?
+	Player: (surprised) How long had you been carrying it?
+	Tomas: (flirty) Three years, two months and a day. I am counting from here now. Toast?
 	Narrator: He pours you a glass of water. He pours it as if there were an occasion. There is.
 - Zola:
 	Zola: (happy) You're blocking my view of the door.
@@ -514,7 +514,7 @@ Narrator: The chair across from {breakfast_with} has a coat on it. When you come
 	~ Love(Rafael, 12)
 	Player: (happy) Ten past seven.
 	Rafael: (flirty) Then it must be serious.
-	Narrator: On the edge of your plate Her Majesty is walking round a drop of honey. She seems to have found her garden.
+	Narrator: On the edge of your plate Her Majesty is walking round a drop of honey. She seems to have moved in.
 }
 ~ DramaMeterShowExternal(breakfast_with, false)
 ~ PresentationShowExternal(breakfast_with, dining_car, Player)
@@ -562,7 +562,7 @@ Player: (thinking) Did you hear it, or did you say it?
 ~ CharacterHideExternal(Player, false)
 Narrator: I heard it. "The train, or me." I asked for a moment to think. I am punctual by nature, and it was leaving.
 * [And since then you've been listening to everybody else]
-	Narrator: It is very good soundproofing, if one is on the right side of it.
+	Narrator: It drowns out a great deal, if one keeps the volume up.
 	Narrator: ... You are not to repeat that. I notice that I am holding a piece of toast and no microphone. It is quite pleasant.
 * [What would you say now?]
 	Narrator: "Attention, please." And then, I think, nothing. I would leave it on, and let her hear the rails.
@@ -622,7 +622,7 @@ Narrator: Behind the last mountain it smells of salt. Officially, there is no se
 ~ TutorialShowExternal()
 ~ ReachedComingSoonContentExternal()
 ~ MainMenuTransitionExternal()
-Narrator: There. No. There. It was a cloud with ambitions. I shall wake you when it is real.
+Narrator: There. No. There. It was a cloud, showing off. I shall wake you when it is real.
 -> salt
 
 // How much it takes to keep a chair free. Robin has known the player for longest.

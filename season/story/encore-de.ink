@@ -20,10 +20,10 @@ Narrator: Und dann spielt er Takt zweiundneunzig.
 Narrator: Ich würde es beschreiben, aber ich hatte etwas in beiden Augen. Vermutlich Suppe.
 ~ CharacterAnimationPlayExternal(Jun, "happy")
 Jun: (flirty) Du hast gar nicht auf die Uhr gesehen.
-* [Ich habe keine]
+* [Ich hab keine]
 	Jun: (happy) Gut. Bleib so.
-* [Ich habe etwas anderes gezählt]
+* [Ich hab was anderes gezählt]
 	Jun: (embarrassed) Und, wie viele?
-	Player: (flirty) Ich habe mich verzählt.
-- Narrator: Er legt sie zurück. Dann nimmt er sie wieder heraus und trägt sie nach Hause. Es sind drei Türen. Er braucht dafür vierzehn Jahre.
+	Player: (flirty) Ich hab mich verzählt.
+- Narrator: Er legt sie zurück. Dann nimmt er sie doch mit nach Hause. Es sind drei Türen. Er braucht dafür vierzehn Jahre.
 -> END
