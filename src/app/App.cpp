@@ -12,6 +12,7 @@
 #include "engine/core/Project.h"
 #include "engine/core/Screen.h"
 #include "engine/device/Device.h"
+#include "engine/draw/HeadStart.h"
 #include "engine/input/Input.h"
 #include "engine/input/WindowEvents.h"
 #include "engine/scene/Scenes.h"
@@ -148,6 +149,8 @@ App::App(const AppOptions& options) {
     Input::Reset();
     AudioOutput::SetOn(!options.Headless);
 
+    // Every screen needs the interface's pictures, and opening the display takes its time.
+    ReadTextureAhead("ui");
     display_ =
         options.Headless
             ? Display::OpenHidden(options.Width, options.Height)

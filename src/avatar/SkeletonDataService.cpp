@@ -6,12 +6,18 @@
 
 namespace game {
 
+namespace {
+
+void Destroy(const Ref<SkeletonAsset>& skeleton) {
+    if (!skeleton) return;
+    for (const auto& material : skeleton->PageMaterials()) Assets::Destroy(material);
+    Assets::Destroy(skeleton);
+}
+
+}  // namespace
+
 SkeletonDataService::~SkeletonDataService() {
-    for (const auto& [trn, skeleton] : loaded_) {
-        if (!skeleton) continue;
-        for (const auto& material : skeleton->PageMaterials()) Assets::Destroy(material);
-        Assets::Destroy(skeleton);
-    }
+    for (const auto& [trn, skeleton] : loaded_) Destroy(skeleton);
     for (const auto& [trn, page] : pages_) Assets::Destroy(page);
 }
 
@@ -51,9 +57,11 @@ Task<Ref<SkeletonAsset>> SkeletonDataService::Load(std::string skeletonTRN, Canc
         if (!own) own = Assets::Add(renderer.Process(*page, *Material::Plain()));
         files.Pages.push_back(own);
     }
-    const Ref<SkeletonAsset> made = SkeletonAsset::Make(files, sourceMaterial_);
-    loaded_[skeletonTRN] = made;
-    co_return made;
+    const Ref<SkeletonAsset> made = co_await SkeletonAsset::MakeLater(std::move(files), sourceMaterial_);
+    // Who asked twice gets the first one.
+    const auto [known, isNew] = loaded_.try_emplace(skeletonTRN, made);
+    if (!isNew) Destroy(made);
+    co_return known->second;
 }
 
 }  // namespace game

@@ -1,9 +1,12 @@
 #include "flow/GameSceneStateController.h"
 
+#include "content/data/DataManager.h"
 #include "content/data/StoryRecords.h"
 #include "engine/core/Loop.h"
 #include "flow/SavedRecords.h"
 #include "framework/Store.h"
+#include "stage/Location.h"
+#include "stage/places/SoftPicture.h"
 #include "state/IAchievementsService.h"
 #include "state/IDbService.h"
 #include "state/files/ISavePoints.h"
@@ -63,6 +66,10 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
             loadingAhead = AwaitAny(std::move(either));
         }
         config->SetGameSceneType(GameSceneType::Normal);
+        const std::string place = state.CurrentLocationTRN;
+        const auto location = place.empty() ? nullptr : Locator::Get<IDataManager>()->GetByTRN<Location>(place);
+        // The stage waits for it, and the story is compiled meanwhile.
+        if (location) SoftPicture(location->BackgroundTRN, token).Forget();
     }
     if (token.IsCancelled()) co_return;
 

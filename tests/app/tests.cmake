@@ -63,4 +63,9 @@ set_tests_properties(window PROPERTIES ENVIRONMENT ASAN_OPTIONS=detect_leaks=0)
 
 add_test(NAME season-tree COMMAND season-tree en_US ja_JP WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 
+# The sanitizers take memory of their own.
+if(CMAKE_BUILD_TYPE STREQUAL Release)
+    add_test(NAME evening-memory COMMAND evening-memory WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+endif()
+
 add_test(NAME switches COMMAND switches WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})

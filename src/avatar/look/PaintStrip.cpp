@@ -18,14 +18,17 @@ constexpr int greys = 256;
 
 std::vector<WornPaint> PaintsOf(const Avatar& avatar, const BodyType& bodyType) {
     std::vector<WornPaint> paints;
-    const auto add = [&](const std::string& trn, const std::string& painter) {
+    const auto add = [&](const std::string& trn, const std::string& painter, const Texts& offered) {
         if (trn.empty() || painter.empty()) return;
-        if (const Paint paint = PaintUtils::GetPaintFromTRN(trn, painter)) paints.push_back({paint, painter});
+        Paint paint = PaintUtils::GetPaintFromTRN(trn, painter);
+        // It went with an update of the content. Without any, people are grey.
+        if (!paint && !offered.empty()) paint = PaintUtils::GetPaintFromTRN(offered.front(), painter);
+        if (paint) paints.push_back({paint, painter});
     };
-    for (const auto& [type, painter] : avatar.ActivePainters) add(painter.PaintTRN, painter.PainterTRN);
-    add(avatar.SkinColorTRN, bodyType.Painter);
+    for (const auto& [type, painter] : avatar.ActivePainters) add(painter.PaintTRN, painter.PainterTRN, {});
+    add(avatar.SkinColorTRN, bodyType.Painter, bodyType.SkinPaintsTRN);
     for (const auto& [trn, worn] : avatar.Equipments) {
-        if (const auto slot = FindRecord<EquipmentSlot>(trn)) add(worn.PaintTRN, slot->Painter);
+        if (const auto slot = FindRecord<EquipmentSlot>(trn)) add(worn.PaintTRN, slot->Painter, slot->SlotPaintsTRN);
     }
     return paints;
 }

@@ -13,7 +13,7 @@ struct WornPaint {
     std::string Painter;
 };
 
-/** Skin, parameters and garments, as the record says. What is missing is logged and left out. */
+/** Skin, parameters and garments, as the record says. A missing colour is logged; another one takes its place. */
 std::vector<WornPaint> PaintsOf(const Avatar& avatar, const BodyType& bodyType);
 
 /** What paints tell a material. */

@@ -107,33 +107,39 @@ Task<Ref<Texture>> AvatarScreenshotService::GetScreenshotTexture(Avatar avatar, 
                                                                  std::string outfitName, std::string animationName,
                                                                  CancellationToken token,
                                                                  bool takeScreenshotIfMissing) {
-    auto screenshot = GetScreenshot(avatar, cameraType, outfitName, animationName);
-    if (!screenshot) {
-        const std::string what = Format("Avatar screenshot '{0}' for {1} is missing", EnumName(cameraType), avatar.TRN);
-        if (!takeScreenshotIfMissing) {
-            Debug::LogWarning(what, CHANNEL);
-            co_return nullptr;
-        }
-        Debug::LogWarning(what + ". Taking a new one", CHANNEL);
-        // Everybody who misses a picture of this outfit waits for the same run, which begins with the first one's wish.
-        std::optional<Task<Screenshots>>& running = missing_[{avatar.TRN, outfitName}];
-        if (!running || running->IsDone()) {
-            std::vector<CameraType> types = PresetsOfOutfits(*config_);
-            std::stable_partition(types.begin(), types.end(), [&](CameraType type) { return type == cameraType; });
-            running = Take(avatar, {{outfitName, true, NEUTRAL, std::move(types)}}, {});
-        }
-        const auto taking = *running;
-        const auto find = [&] { return GetScreenshot(avatar, cameraType, outfitName, animationName); };
-        co_await WaitUntil([&] { return taking.IsDone() || find(); }, token);
-        if (token.IsCancelled()) co_return nullptr;
-        screenshot = find();
-        if (!screenshot) {
-            Debug::LogError(Format("Failed to get avatar screenshot '{0}' for {1}", EnumName(cameraType), avatar.TRN),
-                            CHANNEL);
-            co_return nullptr;
-        }
+    const auto assets = Locator::Get<IAssetManager>();
+    const auto find = [&] { return GetScreenshot(avatar, cameraType, outfitName, animationName); };
+    const auto known = find();
+    if (known) {
+        constexpr auto withoutFallbacks =
+            LoadAssetFlags::TryToDownload | LoadAssetFlags::TryToLoad | LoadAssetFlags::Safe | LoadAssetFlags::LazyLoad;
+        const auto picture = co_await assets->GetAsset<Texture>(album_->AssetOf(*known), token, withoutFallbacks);
+        if (picture || token.IsCancelled()) co_return picture;
     }
-    co_return co_await Locator::Get<IAssetManager>()->GetAsset<Texture>(album_->AssetOf(*screenshot), token);
+    const std::string what = Format("Avatar screenshot '{0}' for {1} is {2}", EnumName(cameraType), avatar.TRN,
+                                    known ? "damaged" : "missing");
+    if (!takeScreenshotIfMissing) {
+        Debug::LogWarning(what, CHANNEL);
+        co_return nullptr;
+    }
+    Debug::LogWarning(what + ". Taking a new one", CHANNEL);
+    // Everybody who misses a picture of this outfit waits for the same run, which begins with the first one's wish.
+    std::optional<Task<Screenshots>>& running = missing_[{avatar.TRN, outfitName}];
+    if (!running || running->IsDone()) {
+        std::vector<CameraType> types = PresetsOfOutfits(*config_);
+        std::stable_partition(types.begin(), types.end(), [&](CameraType type) { return type == cameraType; });
+        running = Take(avatar, {{outfitName, true, NEUTRAL, std::move(types)}}, {});
+    }
+    const auto taking = *running;
+    co_await WaitUntil([&] { return taking.IsDone() || (!known && find()); }, token);
+    if (token.IsCancelled()) co_return nullptr;
+    const auto taken = find();
+    if (!taken) {
+        Debug::LogError(Format("Failed to get avatar screenshot '{0}' for {1}", EnumName(cameraType), avatar.TRN),
+                        CHANNEL);
+        co_return nullptr;
+    }
+    co_return co_await assets->GetAsset<Texture>(album_->AssetOf(*taken), token);
 }
 
 }  // namespace game

@@ -27,7 +27,8 @@ ProfanityFilterService::ProfanityFilterService(const ProfanitiesConfiguration& c
     std::string words;
     for (const std::string& word : configuration.ProfanitiesToFilter) {
         if (word.empty()) continue;
-        if (!Compile(FORBIDDEN_WORDS_HEAD + word + FORBIDDEN_WORDS_TAIL)) {
+        // What stands around the words takes long to compile, so that is done once for all.
+        if (!Compile("(?:" + word + ")")) {
             Debug::LogError("A forbidden word is no valid expression and is left out: " + word, DebugChannels::INIT);
             continue;
         }

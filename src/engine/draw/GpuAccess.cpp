@@ -6,6 +6,8 @@
 #include <mutex>
 #include <stdexcept>
 
+#include "engine/core/Log.h"
+
 namespace engine {
 namespace {
 
@@ -42,7 +44,7 @@ void GpuAccess::Open() {
     eglMakeCurrent(second.Display, drawing, reading, first);
     if (works) return;
     Close();
-    throw std::runtime_error("Cannot draw: the GPU talks to one thread only");
+    LogWarning("The GPU talks to one thread only. Pictures will hold up the game when they are loaded");
 }
 
 void GpuAccess::Close() {
@@ -51,6 +53,8 @@ void GpuAccess::Close() {
     second.Surface = EGL_NO_SURFACE;
     second.Context = EGL_NO_CONTEXT;
 }
+
+bool GpuAccess::IsPossible() { return second.Context != EGL_NO_CONTEXT; }
 
 GpuAccess::GpuAccess() {
     second.IsTaken.lock();

@@ -13,7 +13,10 @@ class GpuAccess {
     ~GpuAccess();
     GpuAccess(const GpuAccess&) = delete;
 
-    /** The Display's side, on the main thread. std::runtime_error when the GPU talks to one thread only. */
+    /** Some GPUs talk to one thread only. Then there is none of this, and the main thread has to do it. */
+    static bool IsPossible();
+
+    /** The Display's side, on the main thread. */
     static void Open();
     static void Close();
 };

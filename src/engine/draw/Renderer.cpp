@@ -333,7 +333,7 @@ bool Renderer::DrawChanges(int age, bool everything) {
     if (!savesTime_) return DrawDifference(age, everything);
 
     // Some of the frame belongs to the game and to showing the picture.
-    const double frame = 0.85 / Display::Get()->RefreshRate();
+    const double frame = 0.75 / Display::Get()->RefreshRate();
     Still::Paint(std::clamp(frame - secondsForRest_, frame / 4, frame));
     const auto start = std::chrono::steady_clock::now();
     const bool isNew = DrawDifference(age, everything);

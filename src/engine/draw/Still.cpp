@@ -80,6 +80,7 @@ void Still::Draw(DrawList& list, const View& view) {
 }
 
 bool Still::IsCovered(const Affine& moved, const View& view) const {
+    if (shown_.All.IsEmpty()) return false;  // it was too far away to know
     const Rect screen{{}, Vec2(view.Width, view.Height)};
     const Rect seen = Map(moved, shown_.All).Intersection(screen), painted = Map(moved, shown_.Area);
     constexpr float rounding = 1;

@@ -5,10 +5,10 @@
 #include <algorithm>
 #include <bit>
 
-#include "engine/core/Files.h"
 #include "engine/core/Loop.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/GpuAccess.h"
+#include "engine/draw/HeadStart.h"
 #include "engine/draw/Renderer.h"
 
 namespace engine {
@@ -59,36 +59,52 @@ Picture ReadPixels(int width, int height) {
 }  // namespace
 
 std::unique_ptr<Texture> Texture::Load(const std::string& name) {
-    for (const char* extension : {".png", ".jpg", ".webp"}) {
-        const auto path = GetDirectories().Assets / "textures" / (name + extension);
-        if (const auto file = ReadFile(path)) return std::make_unique<Texture>(Picture::Decode(*file, path.string()));
-    }
-    return nullptr;
+    std::optional<Picture> picture = ReadTextureFile(name);
+    if (!picture) return nullptr;
+    MultiplyAlpha(picture->Pixels(), picture->Pixels().data(), HasBlueFirst());
+    std::unique_ptr<Texture> texture(new Texture(Unset(), picture->Width(), picture->Height(), {}));
+    texture->Write(0, 0, picture->Width(), picture->Height(), picture->Pixels().data());
+    return texture;
 }
 
 Task<Ref<Texture>> Texture::Decode(std::string file, std::string name, TextureOptions options) {
-    std::unique_ptr<Texture> texture = co_await RunOnPool([file = std::move(file), name, options] {
-        Picture picture = Picture::Decode(file, name);
-        auto ink = std::make_shared<const InkMap>(picture);
-        const GpuAccess gpu;
-        MultiplyAlpha(picture.Pixels(), picture.Pixels().data(), HasBlueFirst());
-        const int width = picture.Width(), height = picture.Height();
-        std::unique_ptr<Texture> decoded(new Texture(Unset(), width, height, options));
-        // Drivers let nobody draw while pixels are being copied, so they go piece by piece.
-        const int rows = std::max(1, 65536 / width);
-        for (int y = 0; y < height; y += rows) {
-            decoded->Write(0, y, width, std::min(rows, height - y), &picture.At(0, y));
+    struct Decoded {
+        Picture Pixels;
+        std::shared_ptr<const InkMap> Ink;
+        std::unique_ptr<Texture> Made;
+
+        void Make(const TextureOptions& options) {
+            const int width = Pixels.Width(), height = Pixels.Height();
+            Made.reset(new Texture(Unset(), width, height, options));
+            // Drivers let nobody draw while pixels are being copied, so they go piece by piece.
+            const int rows = std::max(1, 65536 / width);
+            for (int y = 0; y < height; y += rows) {
+                Made->Write(0, y, width, std::min(rows, height - y), &Pixels.At(0, y));
+            }
+            Made->MakeMipmaps();
+            Made->ink_ = std::move(Ink);
         }
-        decoded->MakeMipmaps();
-        decoded->ink_ = std::move(ink);
+    };
+    Decoded decoded = co_await RunOnPool([file = std::move(file), name, options] {
+        Decoded decoded{Picture::Decode(file, name), {}, {}};
+        Picture& picture = decoded.Pixels;
+        decoded.Ink = std::make_shared<const InkMap>(picture);
+        MultiplyAlpha(picture.Pixels(), picture.Pixels().data(), HasBlueFirst());
+        if (GpuAccess::IsPossible()) {
+            const GpuAccess gpu;
+            decoded.Make(options);
+            picture = Picture();
+        }
         return decoded;
     });
-    texture->Name = std::move(name);
-    co_return Assets::Add(std::move(texture));
+    if (!decoded.Made) decoded.Make(options);
+    decoded.Made->Name = std::move(name);
+    co_return Assets::Add(std::move(decoded.Made));
 }
 
 Task<std::unique_ptr<Texture>> Texture::Make(int width, int height, TextureOptions options) {
-    return RunOnPool([width, height, options] {
+    if (!GpuAccess::IsPossible()) co_return std::make_unique<Texture>(width, height, options);
+    co_return co_await RunOnPool([width, height, options] {
         const GpuAccess gpu;
         std::unique_ptr<Texture> texture(new Texture(Unset(), width, height, options));
         const GpuName framebuffer = FramebufferFor(texture->texture_);
@@ -195,6 +211,7 @@ Picture Texture::Read() const {
 }
 
 Task<Picture> Texture::ReadLater() const {
+    if (!GpuAccess::IsPossible()) co_return Read();
     const Ref<const Texture> self = this;
     const GLsync drawn = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
     glFlush();

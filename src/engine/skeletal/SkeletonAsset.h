@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/core/Task.h"
 #include "engine/draw/Material.h"
+#include "skeleton/Atlas.h"
 #include "skeleton/SkeletonData.h"
 
 namespace engine {
@@ -20,6 +22,8 @@ class SkeletonAsset : public Asset {
     };
     /** `scale` is the length of one of the file's units. Throws with file, place and reason when they do not fit. */
     static Ref<SkeletonAsset> Make(const Files& files, const Ref<Material>& material, float scale = 0.01f);
+    /** The same, read on another thread. */
+    static Task<Ref<SkeletonAsset>> MakeLater(Files files, Ref<Material> material, float scale = 0.01f);
 
     const std::shared_ptr<const skeleton::SkeletonData>& Data() const { return data_; }
     const std::vector<Ref<Material>>& PageMaterials() const { return materials_; }
@@ -29,6 +33,10 @@ class SkeletonAsset : public Asset {
     static Ref<Material>& Unwrap(void* material) { return *static_cast<Ref<Material>*>(material); }
 
   private:
+    std::vector<skeleton::PageMaterial> AddPages(const Files& files, const Material& material);
+    static Ref<SkeletonAsset> Finish(std::unique_ptr<SkeletonAsset> asset,
+                                     std::shared_ptr<const skeleton::SkeletonData> data);
+
     std::shared_ptr<const skeleton::SkeletonData> data_;
     std::vector<Ref<Material>> materials_;
 };

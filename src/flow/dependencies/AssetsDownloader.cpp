@@ -51,8 +51,8 @@ class AssetsDownloaderInitializer : public Component, public IInitializable, pub
         for (const auto& [trn, entry] : order) entries.push_back(entry);
         assets->StartDownloadOfAssets(entries);
         // What could not be had without a connection is asked for again.
-        reconnecting_ = Locator::Get<ConnectionService>()->OnConnectionStatusChanged.Subscribe(
-            [assets, entries](bool isConnected) {
+        reconnecting_ =
+            Locator::Get<ConnectionService>()->OnConnectionStatusChanged.Subscribe([assets, entries](bool isConnected) {
                 if (isConnected) assets->StartDownloadOfAssets(entries);
             });
     }

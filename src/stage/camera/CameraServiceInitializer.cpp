@@ -1,10 +1,14 @@
 #include "stage/camera/CameraServiceInitializer.h"
 
+#include "content/data/DataManager.h"
 #include "content/data/StoryRecords.h"
 #include "engine/core/Screen.h"
 #include "framework/ServiceModule.h"
+#include "framework/Store.h"
+#include "stage/Location.h"
 #include "stage/camera/CameraService.h"
 #include "stage/places/ILocationControllersManager.h"
+#include "state/models/GameStateModel.h"
 
 namespace game {
 namespace {
@@ -49,8 +53,11 @@ Task<> CameraServiceInitializer::Init(CancellationToken cancellationToken) {
     sizeSetter_ = std::make_unique<CameraScreenSizeSetterByLocation>(locations, service, camera);
     Locator::Register<ICameraService>(service);
 
-    const auto story = Locator::Get<InteractiveFictionConfig>();
-    co_await locations->SetLocationController(story->DefaultLocationTRN, cancellationToken);
+    // A saved game goes on where it was.
+    const std::string saved = Model<GameStateModel>().CurrentLocationTRN;
+    const bool isKnown = !saved.empty() && Locator::Get<IDataManager>()->ContainsTRN<Location>(saved);
+    const std::string place = isKnown ? saved : Locator::Get<InteractiveFictionConfig>()->DefaultLocationTRN;
+    co_await locations->SetLocationController(place, cancellationToken);
     co_await service->ZoomToNormalizedValue(0, 0, Ease::OutQuad, cancellationToken, true);
     co_await service->PanToNormalizedPosition({0.5f, 0.6f}, 0, Ease::OutQuad, cancellationToken, true);
 }

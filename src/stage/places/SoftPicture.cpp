@@ -57,12 +57,19 @@ std::unique_ptr<Texture> Soften(const Texture& picture) {
     return soft;
 }
 
-/** As soon as those who have just loaded it forget it, unless somebody shows it. */
+/** As soon as those who have just loaded it forget it, and a screen that shows it, as the menu does, has left. */
 Task<> LetGo(std::shared_ptr<IAssetManager> assets, std::string pictureTRN) {
+    constexpr int oursAndTheManagers = 2, seconds = 30;
     co_await WaitFrame();
-    const Ref<Texture> picture = assets->GetLoadedAssetFromCache<Texture>(pictureTRN, LoadAssetFlags::None);
-    constexpr int oursAndTheManagers = 2;
-    if (picture && picture->RefCount() <= oursAndTheManagers) assets->UnloadAsset(pictureTRN);
+    for (int i = 0; i < seconds; ++i) {
+        const Ref<Texture> picture = assets->GetLoadedAssetFromCache<Texture>(pictureTRN, LoadAssetFlags::None);
+        if (!picture) co_return;
+        if (picture->RefCount() <= oursAndTheManagers) {
+            assets->UnloadAsset(pictureTRN);
+            co_return;
+        }
+        co_await WaitDelay(1);
+    }
 }
 
 }  // namespace

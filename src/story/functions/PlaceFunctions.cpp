@@ -35,7 +35,7 @@ Task<> Pan(Vec2 to, float duration, Ease ease, CancellationToken token) {
 Task<> Zoom(float to, float duration, Ease ease, CancellationToken token) {
     const auto camera = Locator::Get<ICameraService>();
     // There, heads reach to the upper edge, and the story cannot follow them with the camera.
-    const Vec2 up{camera->GetNormalizedXPosition(camera->GetCurrentPosition().X), 0.65f};
+    const Vec2 up{camera->GetNormalizedXPosition(camera->GetCurrentPosition().X), 0.62f};
     if (IsLying()) camera->PanToNormalizedPosition(up, duration, ease, token, true).Forget();
     co_await camera->ZoomToNormalizedValue(to, duration, ease, token, true);
 }

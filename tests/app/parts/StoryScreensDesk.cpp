@@ -84,8 +84,8 @@ class StoryScreensDesk : public Component, public IInitializable {
         meter.IsActive = !meter.IsActive;
     }
     void Error() {
-        Locator::Get<FatalErrorModel>()->Exception = std::make_exception_ptr(
-            std::runtime_error("Could not read the passenger list (data/characters.json)."));
+        Locator::Get<FatalErrorModel>()->Exception =
+            std::make_exception_ptr(std::runtime_error("Could not read the passenger list (data/characters.json)."));
         Locator::Get<IScreenManager>()->CloseScreenImmediately(ScreenId::ROSTER);
         Show(ScreenId::FATAL_ERROR);
     }

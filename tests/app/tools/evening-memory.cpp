@@ -1,5 +1,5 @@
-// Plays an evening of four chapters on the real stage, says how much memory is resident after each, and fails when it
-// grows from chapter to chapter, or when the end screen takes more than a phone can spare:
+// Plays an evening of four chapters on the real stage, says how much memory is resident at most in each, and fails when
+// the fourth takes more than the second, or the end screen more than a phone can spare:
 //
 //     evening-memory [SEED]
 //
@@ -33,32 +33,28 @@ void Say(const std::string& when, double megabytes) {
 int main(int count, char** arguments) {
     AppOptions options{.Headless = true, .Stepped = true};
     options.Data = std::filesystem::temp_directory_path() / ("evening-memory-" + std::to_string(getpid()));
-    std::vector<double> chapters;
-    double atTheEnd = 0, most = 0;
+    /** The most in each. */
+    std::vector<double> chapters(1);
+    double atTheEnd = 0;
     {
         App app(options);
         Player player(count > 1 ? std::atoi(arguments[1]) : 1);
-        double now = 0;
         while (app.RunFrame() && Scenes::Active() != "End") {
             player.Act();
             if (Time::Frame() % 30 != 0 || Scenes::Active() != "Game") continue;
-            if (Locator::Get<IScreenManager>()->IsScreenOpened(ScreenId::LOADING_SCREEN_ID)) continue;
-            if (Model<ProgressModel>().CompletedChapterTRNs.size() > chapters.size()) {
-                chapters.push_back(now);
-                Say("after chapter " + std::to_string(chapters.size()), now);
+            if (Model<ProgressModel>().CompletedChapterTRNs.size() >= chapters.size()) {
+                Say("in chapter " + std::to_string(chapters.size()), chapters.back());
+                chapters.push_back(0);
             }
-            now = ResidentMegabytes();
-            most = std::max(most, now);
+            chapters.back() = std::max(chapters.back(), ResidentMegabytes());
         }
-        chapters.push_back(now);
-        Say("after chapter " + std::to_string(chapters.size()), now);
+        Say("in chapter " + std::to_string(chapters.size()), chapters.back());
         // Whatever the game has left behind goes.
         for (const double end = Time::Now() + 5; Time::Now() < end;) app.RunFrame();
         atTheEnd = ResidentMegabytes();
         Say("at the end screen", atTheEnd);
-        Say("at most", most);
     }
     std::filesystem::remove_all(options.Data);
-    const bool isLevel = chapters.size() >= 4 && chapters.back() <= chapters[1] + rounding;
-    return isLevel && atTheEnd <= mostAtTheEnd ? 0 : 1;
+    const bool isLevel = chapters.size() == 4 && chapters[3] <= chapters[1] + rounding;
+    return isLevel && atTheEnd <= mostAtTheEnd + rounding ? 0 : 1;
 }

@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <ctime>
 #include <fstream>
 #include <iostream>
 #include <map>
@@ -16,6 +17,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Screen.h"
 #include "engine/core/Time.h"
+#include "engine/draw/Renderer.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/InputField.h"
@@ -55,6 +57,7 @@ end is enough. Lines wait up to 10 seconds of game time for what they need. Empt
   wait 2.5                  seconds of game time
   wait for THING            however long it takes; also "wait for scene NAME"
   picture NAME              saves NAME.png, or NAME-sideways.png when the screen is wider than high
+  cost 120                  draws so many frames as a window does, and prints what one costs the processor
   turn 1280x720             another screen size
   kill                      ends the game in the middle of whatever it does, and starts it again with the same data
   quit                      ends it in peace, and starts it again
@@ -250,6 +253,8 @@ class Player {
             while (Time::Now() < end) Frames(1);
         } else if (command == "picture") {
             Save(Screen::Size().X > Screen::Size().Y ? rest + "-sideways" : rest);
+        } else if (command == "cost") {
+            Cost(static_cast<int>(Number(rest)));
         } else if (command == "turn") {
             int width = 0, height = 0;
             if (std::sscanf(rest.c_str(), "%dx%d", &width, &height) != 2)
@@ -269,6 +274,19 @@ class Player {
     void Save(const std::string& name) { WriteFile(pictures_ / (name + ".png"), app_.GetDisplay().Capture().ToPng()); }
 
   private:
+    void Cost(int frames) {
+        Texture window(static_cast<int>(Screen::Size().X), static_cast<int>(Screen::Size().Y));
+        const auto show = [&] {
+            Frames(1);
+            const Renderer::Into into(window);
+            app_.GetDisplay().GetRenderer().DrawChanges(1, false);
+        };
+        for (int i = 0; i < 10; ++i) show();
+        const std::clock_t start = std::clock();
+        for (int i = 0; i < frames; ++i) show();
+        std::cout << "a frame costs " << 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC / frames
+                  << " ms\n";
+    }
     void Frames(int count) {
         while (count-- > 0) {
             if (!app_.RunFrame()) throw Failure("the game has ended");

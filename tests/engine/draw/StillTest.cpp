@@ -47,26 +47,15 @@ TEST(StillTest, LooksLikeTheThingItself) {
         int Pictures = 1;
     } steps[] = {
         {"at first", [] {}},
-        {"moved",
-         [&] {
-             place.SetPosition(Vec2(7, -12));
-         }},
+        {"moved", [&] { place.SetPosition(Vec2(7, -12)); }},
         {"mirrored",
          [&] {
              place.SetLocalScale({-1, 1});
          }},
-        {"seen from elsewhere",
-         [&] {
-             camera->Object().SetPosition(Vec2(10, 5));
-         }},
-        {"far outside",
-         [&] {
-             place.SetPosition(Vec2(900, 0));
-         }},
-        {"back from there",
-         [&] {
-             place.SetPosition(Vec2(40, 0));
-         }},
+        {"seen from elsewhere", [&] { camera->Object().SetPosition(Vec2(10, 5)); }},
+        {"far outside", [&] { place.SetPosition(Vec2(900, 0)); }},
+        {"farther still", [&] { place.SetPosition(Vec2(90000, 0)); }, 2},
+        {"back from there", [&] { place.SetPosition(Vec2(40, 0)); }},
         {"in other colours", [&] { flag.Corner = DrawingTest::Blue; }, 3},
         {"gone", [&] { place.SetActive(false); }},
         {"there again", [&] { flag.Corner = DrawingTest::White, place.SetActive(true); }},

@@ -1,5 +1,6 @@
 #include "DrawingTest.h"
 #include "engine/core/Files.h"
+#include "engine/draw/GpuAccess.h"
 
 using namespace engine;
 
@@ -27,7 +28,18 @@ TEST_F(TextureTest, DrawsCoverageInAnyColor) {
     EXPECT_THAT(picture.At(80, 50), IsNear(Color32(255, 0, 0, 128), 1));
 }
 
-TEST_F(TextureTest, IsDecodedBesideTheGame) {
+/** With a GPU that talks to all threads, and with one that talks to the main thread only. */
+struct TextureLoadingTest : DrawingTest, testing::WithParamInterface<bool> {
+    TextureLoadingTest() {
+        if (!GetParam()) GpuAccess::Close();
+    }
+    ~TextureLoadingTest() {
+        if (!GetParam()) GpuAccess::Open();
+    }
+};
+INSTANTIATE_TEST_SUITE_P(WithAndWithoutThreads, TextureLoadingTest, testing::Bool());
+
+TEST_P(TextureLoadingTest, DecodesBesideTheGame) {
     const std::string file = *ReadFile("tests/engine/draw/pictures/two-colors.png");
     const Task<Ref<Texture>> good = Texture::Decode(file, "good", {.Mipmaps = true});
     const Task<Ref<Texture>> bad = Texture::Decode("?", "bad");
@@ -37,7 +49,7 @@ TEST_F(TextureTest, IsDecodedBesideTheGame) {
     EXPECT_THROW(bad.Result(), PictureError);
 }
 
-TEST_F(TextureTest, IsMadeAndReadBesideTheGame) {
+TEST_P(TextureLoadingTest, MakesAndReadsBesideTheGame) {
     const auto making = Texture::Make(3, 2);
     while (!making.IsDone()) Running.RunFrame();
     const Ref<Texture> texture = making.Result().get();
@@ -51,5 +63,5 @@ TEST_F(TextureTest, IsMadeAndReadBesideTheGame) {
     const Task<Picture> tooLate = brief->ReadLater();
     brief = nullptr;
     while (!tooLate.IsDone()) Running.RunFrame();
-    EXPECT_THROW(tooLate.Result(), std::runtime_error);
+    EXPECT_EQ(tooLate.Failed(), GetParam());
 }

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/draw/Picture.h"
+
+namespace engine {
+
+/**
+ * Begins to read assets/textures/NAME on another thread, for a texture that is needed soon: Texture::Load takes it from
+ * there. Needs no Display yet.
+ */
+void ReadTextureAhead(const std::string& name);
+
+/** Inside the engine: the picture of a texture, waiting for it if it was begun. None when there is no such file. */
+std::optional<Picture> ReadTextureFile(const std::string& name);
+
+}  // namespace engine
