@@ -64,7 +64,7 @@ std::string Usage() {
            "  --seconds N         quit after so much game time\n"
            "  --screenshot FILE   save the last picture as PNG\n"
            "  --size WxH          pixels, 720x1280 if not given\n"
-           "  --orientation WAY   Portrait or Landscape\n"
+           "  --orientation WAY   Portrait or Landscape, as the size says if not given\n"
            "  --language CODE     of the device: en, de, ja, pt_BR ...\n"
            "  --platform NAME     play by the rules of Android, IPhonePlayer, WebGLPlayer, LinuxPlayer ...\n"
            "  --page ADDRESS      of the web page, with --platform WebGLPlayer: ?sceneFile=...&automationConfig=...\n"
@@ -124,8 +124,11 @@ AppOptions ParseOptions(int count, const char* const* arguments) {
             throw std::invalid_argument("Unknown option " + option);
         }
     }
-    const bool isSideways = options.Orientation == OrlundScreenOrientation::Landscape;
-    if (!hasSize && isSideways) std::swap(options.Width, options.Height);
+    if (!hasSize) {
+        if (options.Orientation == OrlundScreenOrientation::Landscape) std::swap(options.Width, options.Height);
+    } else if (options.Orientation == OrlundScreenOrientation::Default && options.Width > options.Height) {
+        options.Orientation = OrlundScreenOrientation::Landscape;
+    }
     return options;
 }
 

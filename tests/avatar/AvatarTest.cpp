@@ -95,6 +95,27 @@ TEST(AvatarTest, OneMoodEndsBeforeTheNextBegins) {
     EXPECT_EQ(Playing(*avatar, 0), "body-thinking-loop");
 }
 
+/** Whoever looks to the left is mirrored. */
+TEST(AvatarTest, EverybodyLooksTheSameInAMirror) {
+    const auto show = [](float facing) {
+        Cast cast(60, 120);
+        const auto avatar = cast.Show("tomas");
+        avatar->AvatarSceneObject()->SetLocalScale({facing, 1});
+        cast.Wait(avatar->ChangeAnimation("sad", {true, true}));  // with his head on one side
+        cast.Run(20);
+        return cast.Screen().Capture();
+    };
+    const Picture right = show(1), left = show(-1);
+    int different = 0;
+    for (int y = 0; y < right.Height(); ++y) {
+        for (int x = 0; x < right.Width(); ++x) {
+            const Color32 a = right.At(x, y), b = left.At(right.Width() - 1 - x, y);
+            different += std::abs(a.R - b.R) + std::abs(a.G - b.G) + std::abs(a.B - b.B) > 60;
+        }
+    }
+    EXPECT_LT(different, 15);
+}
+
 TEST(AvatarTest, PicturesLieBesideEachOther) {
     Random::Seed(1);
     for (int round = 0; round < 50; ++round) {
@@ -317,6 +338,16 @@ TEST(AvatarTest, PhotographsAreTakenOnceAndFoundAgain) {
     EXPECT_EQ(photos->GetScreenshot(avatar, CameraType::FaceCloseUp, "Default", "")->TexturePath,
               screenshot.TexturePath);
     EXPECT_TRUE(cast.Wait(ask(avatar)));
+
+    // A file that can no longer be read is replaced.
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(GetDirectories().Persistent)) {
+        if (entry.path().filename() == ".._Jun_1-screenshot-FaceCloseUp-Default.png") WriteFile(entry.path(), "?");
+    }
+    Locator::Get<IAssetManager>()->UnloadAsset(
+        photos->GetScreenshotTextureTRN(avatar, CameraType::FaceCloseUp, "Default"));
+    const auto replaced = cast.Wait(ask(avatar));
+    ASSERT_TRUE(replaced);
+    EXPECT_EQ(replaced->Width(), picture.Width());
 }
 
 /** The pictures stayed on the other device. */

@@ -112,8 +112,13 @@ void BoneFollower::OnLateUpdate() {
     const auto place = skeleton::PlaceOf(pose.World(pose.Data().FindBone(Bone)));
     const SceneObject& body = Skeleton->Object();
     Object().SetPosition({body.ToWorld() * ToVec2(place.Position), Object().Position().Z});
-    const bool bodyIsMirrored = body.ToWorld().A * body.ToWorld().D - body.ToWorld().B * body.ToWorld().C < 0;
-    if (FollowRotation) Object().SetRotation(body.Rotation() + (bodyIsMirrored ? -place.Rotation : place.Rotation));
+    const auto isMirrored = [](const SceneObject* object) {
+        const Affine to = object ? object->ToWorld() : Affine();
+        return to.A * to.D - to.B * to.C < 0;
+    };
+    // What stands on a mirrored object turns the other way by itself.
+    const bool turnsBack = isMirrored(&body) != isMirrored(Object().Parent());
+    if (FollowRotation) Object().SetRotation(body.Rotation() + (turnsBack ? -place.Rotation : place.Rotation));
     Vec2 scale = Object().LocalScale();
     if (FollowScale) scale = {std::copysign(place.Scale.X, scale.X), std::copysign(place.Scale.Y, scale.Y)};
     if (FollowFlip) scale.Y = std::copysign(scale.Y, place.Scale.Y);

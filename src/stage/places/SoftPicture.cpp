@@ -57,19 +57,20 @@ std::unique_ptr<Texture> Soften(const Texture& picture) {
     return soft;
 }
 
+/** False when somebody else still needs it. */
+bool TryToUnload(IAssetManager& assets, const std::string& pictureTRN) {
+    constexpr int oursAndTheManagers = 2;
+    const Ref<Texture> picture = assets.GetLoadedAssetFromCache<Texture>(pictureTRN, LoadAssetFlags::None);
+    if (picture && picture->RefCount() > oursAndTheManagers) return false;
+    if (picture) assets.UnloadAsset(pictureTRN);
+    return true;
+}
+
 /** As soon as those who have just loaded it forget it, and a screen that shows it, as the menu does, has left. */
 Task<> LetGo(std::shared_ptr<IAssetManager> assets, std::string pictureTRN) {
-    constexpr int oursAndTheManagers = 2, seconds = 30;
     co_await WaitFrame();
-    for (int i = 0; i < seconds; ++i) {
-        const Ref<Texture> picture = assets->GetLoadedAssetFromCache<Texture>(pictureTRN, LoadAssetFlags::None);
-        if (!picture) co_return;
-        if (picture->RefCount() <= oursAndTheManagers) {
-            assets->UnloadAsset(pictureTRN);
-            co_return;
-        }
-        co_await WaitDelay(1);
-    }
+    constexpr int seconds = 30;
+    for (int i = 0; i < seconds && !TryToUnload(*assets, pictureTRN); ++i) co_await WaitDelay(1);
 }
 
 }  // namespace
