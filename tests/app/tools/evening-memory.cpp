@@ -1,9 +1,10 @@
 // Plays an evening of four chapters on the real stage, says how much memory is resident at most in each, and fails when
-// the fourth takes more than the second, or the end screen more than a phone can spare:
+// something stays: the fourth takes clearly more than the second, or the end screen little less than the chapters.
 //
 //     evening-memory [SEED]
 //
-// On a machine without a GPU about 95 MB of it are the driver that draws in its place, and libraries.
+// The end screen should stay below 180 MB. On a machine without a GPU about 95 MB of it are the driver that draws in its
+// place, and libraries; they differ from machine to machine, so only growth is a failure.
 #include <unistd.h>
 
 #include <fstream>
@@ -16,7 +17,8 @@ using namespace game;
 
 namespace {
 
-constexpr double mostAtTheEnd = 180, rounding = 12;
+/** Of the second chapter's memory. */
+constexpr double mostInTheFourth = 1.12, mostAtTheEnd = 0.9;
 
 double ResidentMegabytes() {
     long all = 0, resident = 0;
@@ -55,6 +57,6 @@ int main(int count, char** arguments) {
         Say("at the end screen", atTheEnd);
     }
     std::filesystem::remove_all(options.Data);
-    const bool isLevel = chapters.size() == 4 && chapters[3] <= chapters[1] + rounding;
-    return isLevel && atTheEnd <= mostAtTheEnd + rounding ? 0 : 1;
+    if (chapters.size() != 4) return 1;
+    return chapters[3] <= chapters[1] * mostInTheFourth && atTheEnd <= chapters[1] * mostAtTheEnd ? 0 : 1;
 }
