@@ -95,7 +95,7 @@ def shirt_dress(sheet):
         art.fill(curve([(-90, 346, 1), (0, 350), (90, 346, 1), (90, 362, 1), (0, 366), (-90, 362, 1)]), "#8A5A3C")
     art.line(curve([(-8, 347, 1), (9, 347, 1), (9, 367, 1), (-8, 367, 1)]), BRASS, 2.6)
     shirt_collar(art, tone=HIGH)
-    arms(sheet, 132, 4.5, 7, cuff=15, tone=HIGH)
+    arms(sheet, 162, 4.5, 7, cuff=15, tone=HIGH)
 
 
 def gown(sheet):

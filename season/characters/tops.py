@@ -84,7 +84,7 @@ def linen(sheet):
     for sign in (-1, 1):
         art.solid(curve(flipped([(9, 238, 1), (17, 208), (22, 184, 1), (30, 188, 1), (33, 208), (25, 230, 1)], sign)),
                   (-2.4, -2), HIGH, SHADE)
-    arms(sheet, 146, 5.5, 8, cuff=17, tone=HIGH)
+    arms(sheet, 164, 5.5, 8, cuff=17, tone=HIGH)
 
 
 def breton(sheet):
@@ -297,7 +297,7 @@ def flannel(sheet):
         buttons(art, [(0, y) for y in range(228, 450, 36)], size=2.4)
         art.line(curve([(22, 260, 1), (48, 259, 1), (48, 286, 1), (35, 292, 1), (22, 286, 1)]), DEEP, 1.6)
     shirt_collar(art)
-    arms(sheet, 158, 5, 8, cuff=16, tone=BASE, extra=lambda a: checks(a, 4, 160, 44))
+    arms(sheet, 164, 5, 8, cuff=16, tone=BASE, extra=lambda a: checks(a, 4, 160, 44))
 
 
 def sweatshirt(sheet):

@@ -79,7 +79,7 @@ Oksana: (happy) Mich kennen alle. Ich stehe in der Ecke deiner Küche, neben ein
 	Zola: (happy) Auf um zwei, im Bett am Mittag? Passt. Schlafen kann hier sowieso keiner.
 * [Ich stimme Klaviere]
 	~ playerJob = "PLAYER_JOB_TUNER"
-	Narrator: Dann entschuldige ich mich für das im Speisewagen. Und für den Mann, der darauf spielt. Er gibt sich Mühe. Er ist ich.
+	Narrator: Dann entschuldige ich mich für das im Speisewagen. Und für den Mann, der daran sitzt. Er gibt sich Mühe. Der bin ich.
 * [Ich zeichne Landkarten]
 	~ playerJob = "PLAYER_JOB_MAPS"
 	Narrator: Ausgezeichnet. Sollten wir uns verfahren, gebe ich Ihnen schriftlich die Schuld.
@@ -207,7 +207,7 @@ Player: (sad) Eine Telefonzelle, deren Tür nicht schloss. Ich hatte eine einzig
 	Narrator: Hinter Ihnen legt jemand sehr vorsichtig einen Löffel hin.
 	Robin: (sad) Ich hab das lange Lied gespielt. Damit du Zeit hast, es dir anders zu überlegen. # character-incognito=true
 	Player: (thinking) Deswegen hab ich meinen Zug verpasst.
-	Robin: (surprised) Gut. Glaube ich? # character-incognito=true
+	Robin: (surprised) Gut. Glaub ich? # character-incognito=true
 * [Was hast du gespielt?]
 	~ Love(Robin, 7)
 	Robin: Das lange Lied. Damit noch Zeit ist, es sich anders zu überlegen. # character-incognito=true

@@ -197,7 +197,7 @@ Narrator: ……今のは、心の声のはずでした。この機械、どこ�
 Robin: (thinking) もっと何か言って。何でもいい。「木曜日」とか。 # character-incognito=true
 Player: 木曜日。
 Robin: (surprised) うそ。そんなはず、ない。 # character-incognito=true
-Robin: (thinking) 昔、電話をくれた人に似てる。夜中の三時半、雨。九番目の電話。 # character-incognito=true
+Robin: (thinking) 昔、電話をくれた人の声に似てる。夜中の三時半、雨。九番目の電話。 # character-incognito=true
 Robin: これから去っていく人に一曲、って。誰が去るのかは、わからないままだった。 # character-incognito=true
 Player: (sad) 扉の閉まらない電話ボックス。硬貨は、一枚きりだった。 # thought=true # dialogue-ui=Thought
 * [あの電話は、わたし。去るのも、わたしだった]

@@ -195,7 +195,7 @@ Mira: (neutral) Da ist er immer noch. Ich hab nachgesehen. Auf seine Art sehr zu
 	Player: (happy) Dreiviertel.
 - Narrator: Gerald sagt nichts. Im hohen Alter hat man Takt.
 Player: (thinking) Woher weißt du, welche Farbschicht die echte ist?
-Mira: (thinking) Gar nicht. Man hört auf, wenn einem gefällt, was man sieht. Dann sagt man sehr bestimmt, das sei das Original.
+Mira: (thinking) Gar nicht. Man hört auf, wenn einem gefällt, was man sieht. Dann sagt man sehr bestimmt: Das ist das Original.
 * [Und bei Menschen? Wo hörst du da auf?]
 	~ Love(Mira, 8)
 	Mira: (embarrassed) Meistens an der Tür.

@@ -485,13 +485,13 @@ Oksana: (sad) Es war meine Hochzeit. Es hat geregnet. Und er hatte einen anderen
 	Player: (surprised) Null?
 	Narrator: Damit hatte sie noch kein einziges Mal recht. Es fällt Ihnen beiden im selben Moment ein.
 - Player: (thinking) Was machst du, wenn du danebenliegst?
-Oksana: (neutral) Ich gehe am nächsten Tag wieder hin. Das ist der ganze Beruf. Guten Abend, ich lag falsch, und hier kommt morgen.
+Oksana: (neutral) Ich gehe am nächsten Tag wieder hin. Das ist der ganze Beruf. Guten Abend, ich lag falsch, und so wird es morgen.
 * [Das ist ganz schön mutig]
 	~ Love(Oksana, 6)
 	Oksana: (embarrassed) Das meiste ist Haarspray.
 * [Guten Abend]
 	~ Love(Oksana, 8)
-	Oksana: (surprised) Oh. Guten Abend. Ich lag... hm. Hier kommt morgen.
+	Oksana: (surprised) Oh. Guten Abend. Ich lag... hm. So wird es morgen.
 - Narrator: Über Ihnen wird das Grün an den Rändern rosa. Oksana erklärt es nicht. Bei ihr ist das praktisch ein Kuss.
 -> compass
 

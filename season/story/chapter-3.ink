@@ -29,7 +29,7 @@ Narrator: I have been asked {asked} times whose voice that was in the night. Onc
 -> washbasin
 
 = washbasin
-Narrator: Ten past seven. One washbasin, eight toothbrushes, two minutes each. A conversation stops as you come round the corner.
+Narrator: Ten past seven. One washbasin, eight toothbrushes, two minutes each. A conversation stops as you arrive.
 Zola: (neutral) We were talking about soup.
 Jun: (thinking) About the tape. Somebody breathes for eleven seconds. I timed it.
 Oksana: (happy) I'm sure it ended well!

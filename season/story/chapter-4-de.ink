@@ -323,7 +323,7 @@ Oksana: (surprised) Herr Schaffner! Furchtbarer Nebel! Bei so einem Nebel könne
 { errand == "oksana":
 	Narrator: Sie sagt es in Ihr Gesicht, wie Sie beide es geübt haben.
 }
-Narrator: Ich sah zum Himmel. Es war keine einzige Wolke daran.
+Narrator: Ich sah zum Himmel. Keine einzige Wolke.
 ~ Ticks("06:02")
 Narrator: Sehr geehrte Fahrgäste, wir haben eine Minute Verspätung. Grund dafür ist Nebel. # dialogue-ui=MeridianVoice
 Narrator: Grund dafür bin ich. # dialogue-ui=MeridianVoice
@@ -542,7 +542,7 @@ Narrator: Ich hatte eine Durchsage vorbereitet. Ich stelle fest, dass ich sie ni
 { choose_chair.nobody:
 	Narrator: Er ist gleich neben der Küchentür. Man blickt auf. Sie könnten schwören, dass jemand einen Mantel wegräumt.
 - else:
-	Narrator: {breakfast_with} lächelt und meint es so. Aber der Stuhl ist besetzt. Die Leute finden sich, während man woanders hinsieht.
+	Narrator: {breakfast_with} lächelt, und das ist ehrlich. Aber der Stuhl ist besetzt. Die Leute finden sich, während man woanders hinsieht.
 }
 ~ TriggerNextFunctionInstantExternal()
 ~ CameraZoomExternal(0.0, 0.5, "OutQuad")
