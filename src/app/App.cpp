@@ -188,7 +188,7 @@ bool App::RunFrame() {
     if (Scenes::Active().empty()) throw std::runtime_error("there is no first scene that could be shown");
     if (frameLength_.count() > 0) {
         nextFrame_ = std::max(nextFrame_ + frameLength_, std::chrono::steady_clock::now() - frameLength_);
-        std::this_thread::sleep_until(nextFrame_);
+        engine_->RestUntil(nextFrame_);
     }
     return !Engine::IsQuitting();
 }

@@ -38,8 +38,11 @@ Task<> ErrorHandlerInitializer::Init(CancellationToken token) {
                    DebugChannels::APP_LIFE_CYCLE);
         co_return;
     }
-    const auto config = co_await LoadDataFile<ErrorHandlerConfig>(path, token);
-    if (token.IsCancelled() || config->ErrorsToHandle.empty()) co_return;
+    const auto loading = LoadDataFile<ErrorHandlerConfig>(path, token);
+    co_await loading.End();
+    if (token.IsCancelled() || loading.Failed()) co_return;
+    const auto config = loading.Result();
+    if (config->ErrorsToHandle.empty()) co_return;
     std::vector<std::string> errors;
     for (const auto& error : config->ErrorsToHandle) errors.push_back(ToLower(error));
 

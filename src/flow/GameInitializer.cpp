@@ -49,7 +49,9 @@ Task<> GameInitializer::LoadSounds(CancellationToken token) {
     for (const std::string& trn :
          {config->AchievementUnlockSfxTRN, config->DramaMeterDecreaseSfxTRN, config->DramaMeterIncreaseSfxTRN,
           config->HotTipSfxTRN, config->LoveLeaderboardOpeningSfxTRN}) {
-        pinnedClips_.push_back(data->GetByTRN<AudioConfig>(trn)->ClipTRN);
+        const auto sound = data->GetByTRN<AudioConfig>(trn);
+        if (!sound) continue;
+        pinnedClips_.push_back(sound->ClipTRN);
         dependencies->MarkDependencyAsPersistent(pinnedClips_.back(), DependenciesConstants::SFX_TYPE);
         loads.push_back(AudioUtils::LoadAudioFile(trn, token));
     }

@@ -3,10 +3,13 @@
 #include "content/data/ContentModule.h"
 #include "content/data/DataManager.h"
 #include "content/data/StoryRecords.h"
+#include "flow/IReplayChapterService.h"
+#include "flow/RestartBehindDialog.h"
 #include "flow/StageState.h"
 #include "flow/WelcomeInterstitialService.h"
 #include "flow/loading/LoadingScreen.h"
 #include "framework/Store.h"
+#include "framework/ui/ModalService.h"
 #include "state/files/ISavePoints.h"
 #include "state/flow/FatalErrorModel.h"
 #include "state/flow/GameSceneConfig.h"
@@ -14,11 +17,44 @@
 #include "state/flow/IRestartService.h"
 #include "state/models/GameStateModel.h"
 #include "state/models/ProgressModel.h"
+#include "state/models/ProgressSnapshotsModel.h"
+#include "story/InkUtils.h"
 #include "story/SceneLoadingScreenService.h"
 
 namespace game {
 
-static constexpr auto CHANNEL = "SceneSystems";
+namespace {
+
+constexpr auto CHANNEL = "SceneSystems";
+
+/** Chapters that were begun again and did not get past their first line. */
+struct FailedBeginnings {
+    std::vector<std::string> ChapterTRNs;
+};
+
+/** The player's chapter, or the latest before it whose start may still work. */
+std::optional<Chapter> FindBeginning() {
+    const auto data = Locator::Get<IDataManager>();
+    const auto& failed = Model<FailedBeginnings>().ChapterTRNs;
+    std::optional<Chapter> latest;
+    for (const auto& [trn, snapshot] : Model<ProgressSnapshotsModel>().Snapshots) {
+        const bool hasFailed = std::find(failed.begin(), failed.end(), trn) != failed.end();
+        if (!hasFailed && data->ContainsTRN<Chapter>(trn)) latest = *data->GetByTRN<Chapter>(trn);
+        if (trn == Model<ProgressModel>().CurrentChapterTRN.Value()) break;
+    }
+    return latest;
+}
+
+void GoToMenu() {
+    if (const auto game = IGameSceneService::Running()) game->Exit(GameTriggers::GoToMenu);
+}
+
+Task<> BeginSeasonAgain() {
+    if (!co_await RestartBehindDialog("ReplayStoryTitle", "ReplayStoryContent")) co_return GoToMenu();
+    Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::Restart);
+}
+
+}  // namespace
 
 GameSceneService::GameSceneService(Ref<Context> context)
     : context_(context), runtime_(Locator::Get<RuntimeSceneService>()) {
@@ -46,11 +82,17 @@ Task<> GameSceneService::Init(CancellationToken token) {
 
 Task<> GameSceneService::Restore(CancellationToken token) {
     Debug::Log("Conciliating saved story state", CHANNEL);
-    RuntimeScene& scene = *Locator::Get<GameSceneConfig>()->Scene;
-    if (runtime_->ConciliateSceneState(scene, Model<GameStateModel>().CurrentStoryState)) {
+    const auto config = Locator::Get<GameSceneConfig>();
+    const std::string state = Model<GameStateModel>().CurrentStoryState;
+    if (runtime_->ConciliateSceneState(*config->Scene, state)) {
         co_await StageState::Restore(token);
+    } else if (!state.empty() && !config->Scene->IsFallback && config->GameSceneType() == GameSceneType::Normal &&
+               FindBeginning()) {
+        // The season's first line would not fit the rest of the player's game.
+        config->Scene = InkUtils::CreateFallbackInkScene("The saved game does not fit the story any more.");
+        hasFailed_ = true;
     } else {
-        runtime_->ResetSceneState(scene);
+        runtime_->ResetSceneState(*config->Scene);
     }
 }
 
@@ -60,6 +102,8 @@ void GameSceneService::StartGame() {
     if (!scene->IsFallback) {
         gameStateObserver_ = std::make_shared<GameStateObserver>();
         userVariablesObserver_ = std::make_unique<UserVariablesObserver>();
+        connections_ += runtime_->OnContinueScene.Subscribe(
+            [](const RuntimeScene&) { Model<FailedBeginnings>().ChapterTRNs.clear(); });
     }
     OnGameStarted.Notify();
     runtime_->ActivateCalledFunctionCheck();
@@ -75,11 +119,31 @@ void GameSceneService::OnCurrentStitchChanged(const std::string& stitch) {
 
 void GameSceneService::GameOver() {
     const auto config = Locator::Get<GameSceneConfig>();
+    if (config->Scene->IsFallback && hasFailed_ && config->GameSceneType() == GameSceneType::Normal) {
+        return OfferToBeginAgain();
+    }
     if (config->GameSceneType() == GameSceneType::OneShotNoSave || config->Scene->IsFallback) {
         return Exit(GameTriggers::GoToMenu);
     }
     Model<ProgressModel>().IsGameFinished = true;
     Exit(GameTriggers::GoToEnd);
+}
+
+void GameSceneService::OfferToBeginAgain() {
+    const auto modal = Locator::Get<IModalService>();
+    if (const auto chapter = FindBeginning()) {
+        modal->ShowDecision(
+            "RestartChapterTitle", "RestartChapterDescription", "Yes", "No",
+            [chapter = *chapter] {
+                Model<FailedBeginnings>().ChapterTRNs.push_back(chapter.TRN);
+                Locator::Get<IReplayChapterService>()->ReplayChapter(chapter, {}).Forget();
+            },
+            GoToMenu);
+    } else {
+        modal->ShowDecision(
+            "ResetProgress", "ResetProgressPopupDescription", "Yes", "No", [] { BeginSeasonAgain().Forget(); },
+            GoToMenu);
+    }
 }
 
 // ---- Leaving
@@ -106,6 +170,7 @@ Task<> GameSceneService::Leave(GameTriggers gameTrigger, CancellationToken token
 }
 
 void GameSceneService::Abandon() {
+    hasFailed_ = true;
     gameStateObserver_.reset();
     userVariablesObserver_.reset();
     loadingAhead_.Cancel();

@@ -25,6 +25,8 @@ class GameSceneService : public IGameSceneService, public std::enable_shared_fro
     void StartGame();
     void OnCurrentStitchChanged(const std::string& stitch);
     void GameOver();
+    /** The saved line fails again at each start, so there is another way on: from the start of its chapter. */
+    void OfferToBeginAgain();
     Task<> Leave(GameTriggers gameTrigger, CancellationToken token);
 
     const Ref<Context> context_;
@@ -35,6 +37,8 @@ class GameSceneService : public IGameSceneService, public std::enable_shared_fro
     /** Each replaced by the next of its kind. */
     CancellationSource loadingAhead_, leaving_;
     bool isRefreshing_ = false;
+    /** The player's own story could not go on; what is played tells so. */
+    bool hasFailed_ = false;
 };
 
 }  // namespace game

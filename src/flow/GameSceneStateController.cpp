@@ -1,10 +1,13 @@
 #include "flow/GameSceneStateController.h"
 
+#include "avatar/IAvatarManager.h"
 #include "content/data/DataManager.h"
 #include "content/data/StoryRecords.h"
 #include "engine/core/Loop.h"
+#include "engine/core/Time.h"
 #include "flow/SavedRecords.h"
 #include "framework/Store.h"
+#include "platform/ConnectionService.h"
 #include "stage/Location.h"
 #include "stage/places/SoftPicture.h"
 #include "state/IAchievementsService.h"
@@ -34,6 +37,33 @@ struct GameBeforeScene {
     std::optional<Content> Value;
 };
 
+/** Without a connection, only what is on the device comes, and that comes soon. */
+Wait LosePatience(CancellationToken token) {
+    return WaitUntil(
+        [began = Time::Now(), connection = Locator::Get<ConnectionService>(),
+         longest = static_cast<double>(Locator::Get<LoadingScreenConfig>()->MaxLoadingTime)] {
+            constexpr double longestAlone = 4;
+            return Time::Now() - began > (connection->IsConnected() ? longest : std::min(longest, longestAlone));
+        },
+        std::move(token));
+}
+
+/** The stage waits for those who stand there when the game goes on, for one after the other: they begin together. */
+bool DressThoseOnStage(const GameStateModel& state, const CancellationToken& token) {
+    const auto avatars = Locator::Get<IAvatarManager>();
+    const auto data = Locator::Get<IDataManager>();
+    bool isAnybodyThere = false;
+    for (const auto& person : state.DisplayedCharacters) {
+        const auto character = person.IsOffscreen ? nullptr : data->GetByTRN<Character>(person.CharacterTRN);
+        if (!character) continue;
+        isAnybodyThere = true;
+        const auto avatar = avatars->GetAvatar(character->AvatarTRN);
+        if (avatar && !avatar->IsDeactivated()) continue;
+        avatars->PreloadAvatar(character->AvatarTRN, token, avatar != nullptr, false, false).Forget();
+    }
+    return isAnybodyThere;
+}
+
 }  // namespace
 
 Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, CancellationToken token) {
@@ -59,11 +89,14 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
             if (state.CurrentStitch.Value().empty()) {
                 state.CurrentStitch = Locator::Get<InteractiveFictionConfig>()->InitialStitch;
             }
+            const bool isGoingOn = DressThoseOnStage(state, token);
             std::vector<Task<>> either;
-            either.push_back(WaitDelay(Locator::Get<LoadingScreenConfig>()->MaxLoadingTime, token));
+            either.push_back(LosePatience(token));
             either.push_back(
                 Locator::Get<IDependenciesManager>()->ChangeCurrentContextAsync(state.CurrentStitch, true, token));
-            loadingAhead = AwaitAny(std::move(either));
+            const Task<size_t> loading = AwaitAny(std::move(either));
+            // Who comes later gets dressed while the others talk.
+            if (!isGoingOn) loadingAhead = loading;
         }
         config->SetGameSceneType(GameSceneType::Normal);
         const std::string place = state.CurrentLocationTRN;

@@ -134,8 +134,12 @@ std::shared_ptr<CrashReporter> CrashReporter::Start(std::filesystem::path folder
                                    {"varnet.application.id", Project::Get().Name},
                                    {"varnet.device.model", device.Model},
                                    {"varnet.device.os_version", device.OperatingSystem}};
-    std::error_code error;
-    std::filesystem::create_directories(reporter->folder_, error);
+    try {
+        // Old reports are deleted there.
+        MakeOwnFolder(reporter->folder_.parent_path(), reporter->folder_);
+    } catch (const FileError& error) {
+        LogError(std::string("There will be no reports of unexpected ends. ") + error.what());
+    }
 
     lastWords = new LastWords;
     lastWords->File = NewReport(reporter->folder_);
@@ -237,11 +241,17 @@ Task<> CrashReporter::HandOn(std::string address) {
             request.Body = ReadFile(report).value_or("");
             const auto sending = SendHttp(std::move(request));
             const HttpResponse answer = co_await sending;
-            if (!answer.IsSuccess()) throw HttpError("the answer was " + answer.StatusName());
-            std::filesystem::remove(report);
-        } catch (const std::exception& error) {
+            if (answer.IsSuccess()) {
+                std::filesystem::remove(report);
+            } else {
+                LogWarning("A report of an unexpected end was not taken, and stays: " + answer.StatusName());
+            }
+        } catch (const HttpError& error) {
             LogWarning("Reports of unexpected ends could not be sent, and stay. " + Impersonal(error.what()));
             co_return;
+        } catch (const std::exception& error) {
+            // The others have done nothing wrong.
+            LogWarning("A report of an unexpected end stays. " + Impersonal(error.what()));
         }
     }
 }

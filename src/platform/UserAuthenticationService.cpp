@@ -42,7 +42,7 @@ Task<bool> VarnetUserAuthenticationService::Authenticate(CancellationToken token
             ShowLoginToaster(token).Forget();
             ReadProfile();
             Debug::Log("Profile authenticated: " + profileID_, CHANNEL);
-            initialProfileID_ = profileID_;
+            if (initialProfileID_ == "NoUser") initialProfileID_ = profileID_;
             co_return true;
         } catch (const std::exception& error) {
             Debug::LogException("Failed to authenticate in Varnet. Retrying...", CHANNEL, error);
@@ -78,6 +78,8 @@ void VarnetUserAuthenticationService::OnPlayerAccessChanged(const varnet::Player
         Debug::Log("OnUserChange event triggered", CHANNEL);
         ReadProfile();
         profileID_ = current;
+        // Who comes back during the start is to be loaded again as well.
+        initialProfileID_.clear();
         OnUserChange.Notify();
     }
 }

@@ -41,10 +41,11 @@ class Player {
             return;
         }
         auto& presentation = Model<CharacterPresentationModel>();
-        for (auto* const step :
-             {&presentation.IsStartCharacterPresentationEnabled, &presentation.IsStartCharacterNameEnabled,
-              &presentation.IsStartCharacterDataEnabled, &presentation.IsCharacterPresentationEndEnabled}) {
-            if (*step) return step->SetValue(false);
+        // What the card says is read; the rest of a presentation goes by itself.
+        if (presentation.IsStartCharacterDataEnabled) presentation.IsStartCharacterDataEnabled = false;
+        if (presentation.IsStartCharacterPresentationEnabled || presentation.IsStartCharacterNameEnabled ||
+            presentation.IsCharacterPresentationEndEnabled) {
+            return;
         }
         for (const auto& [layer, model] : Model<DialogueConversationsModel>().Conversations) {
             if (model->PendingDialogue) return Answer(*model);

@@ -56,6 +56,9 @@ play_story(tour-pad -sideways --size 1280x720 --orientation Landscape)
 add_test(NAME play-two-devices COMMAND ${PROJECT_SOURCE_DIR}/tests/app/two-devices.sh $<TARGET_FILE:play>
          ${PROJECT_BINARY_DIR}/pictures WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 
+add_test(NAME play-broken-save COMMAND ${PROJECT_SOURCE_DIR}/tests/app/broken-save.sh $<TARGET_FILE:play>
+         ${PROJECT_BINARY_DIR}/pictures WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+
 add_test(NAME window COMMAND ${PROJECT_SOURCE_DIR}/tests/app/window.sh $<TARGET_FILE:game>
          WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 # What leaks there are the desktop's own libraries, which are gone by the time of the report.

@@ -7,6 +7,7 @@
 
 #include "Phone.h"
 #include "content/assets/ContentPicture.h"
+#include "content/audio/AudioUtils.h"
 #include "content/data/ContentModule.h"
 #include "content/data/DataManagerInitializer.h"
 #include "content/data/GameManifest.h"
@@ -80,9 +81,9 @@ struct AssetsTest : testing::Test {
         std::filesystem::create_directories(content);
         for (const auto& file : std::filesystem::recursive_directory_iterator(content)) {
             const std::string path = file.path().lexically_relative(content);
-            if (file.is_regular_file() && path != "assets-manifest.json") {
-                files[path] = *ReadFile(file.path());
-            }
+            if (!file.is_regular_file() || path == "assets-manifest.json") continue;
+            // One that is just being written may be gone again.
+            if (const auto text = ReadFile(file.path())) files[path] = *text;
         }
         return files;
     }
@@ -441,6 +442,10 @@ TEST_F(AssetsTest, OnlyServicesStartWithoutTheirDataFile) {
         ContentModule<ProfanityFilterService, &DataFilePaths::ProfanitiesConfigFilePath, ProfanitiesConfiguration>;
     phone.Wait(modules->Add<Filter>()->Init({}));
     EXPECT_FALSE(Locator::Get<ProfanityFilterService>()->FilterProfanity("anything"));
+    auto* const sounds = modules->Add<AudioTRNConfigInitializer>();
+    phone.Wait(sounds->Init({}));
+    EXPECT_EQ(Locator::Get<AudioTRNConfig>()->GenericButtonTapSfxTRN, "");
+    sounds->Shutdown();
     using Manifest = ContentModule<GameManifest, &DataFilePaths::GameManifestFilePath>;
     EXPECT_THROW(phone.Wait(modules->Add<Manifest>()->Init({})), std::runtime_error);
 }
@@ -469,11 +474,15 @@ TEST_F(AssetsTest, ADamagedCopyIsReplacedFromThePackage) {
         EXPECT_EQ(Text(phone, "story"), "Once");
         phone.WaitUntil([&] { return Downloaded().size() == 2; });
     }
-    for (const char* const file : {"numbers.json", "story"}) WriteFile(content / file, "");
-    Phone phone(packaged);
-    EXPECT_TRUE(read(phone));
-    EXPECT_EQ(Text(phone, "story"), "Once");
-    phone.WaitUntil([&] { return Downloaded()["numbers.json"] != ""; });
+    // A phone that could download, but is on a journey, is no worse off.
+    const Phone::Options offline{folder / "shipped", folder / "data", "http://127.0.0.1:9/"};
+    for (const auto& options : {packaged, offline}) {
+        for (const char* const file : {"numbers.json", "story"}) WriteFile(content / file, "");
+        Phone phone(options);
+        EXPECT_TRUE(read(phone));
+        EXPECT_EQ(Text(phone, "story"), "Once");
+        phone.WaitUntil([&] { return Downloaded()["numbers.json"] != ""; });
+    }
 }
 
 TEST_F(AssetsTest, TheOlderOneServesUntilTheNewOneCanBeHad) {

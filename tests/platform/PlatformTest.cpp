@@ -199,12 +199,15 @@ TEST_F(CrashTest, AnUnexpectedEndLeavesAReport) {
         {SIGSEGV, [] { raise(SIGSEGV); }}, {SIGABRT, [] { std::terminate(); }}, {SIGSEGV, [] { Fall(0); }}};
     for (const auto& [signal, end] : ends) {
         std::filesystem::remove_all(folder);
+        // Old reports are deleted: not where a link leads.
+        std::filesystem::create_directory_symlink(std::filesystem::temp_directory_path(), folder);
         EXPECT_DEATH(
             {
                 CrashReporter::Start(folder)->LeaveBreadcrumb("opened " + (folder / "mia.save").string());
                 end();
             },
             "");
+        EXPECT_TRUE(std::filesystem::remove(folder.string() + ".link"));
         const auto reports = Found();
         ASSERT_EQ(reports.size(), 1u);
         const auto report = ParseJson(reports[0], "report").as_object();
@@ -220,10 +223,10 @@ TEST_F(CrashTest, AnUnexpectedEndLeavesAReport) {
     std::atomic<int> taken = 0;
     WebServer server({}, [&](const WebServer::Request& request, WebServer::Answer& answer) {
         const bool isRight = request.Path == "/trains/json" && request.Body.starts_with("{\"Attributes\"");
-        answer.Status = isRight && ++taken == 1 ? 200 : 503;
+        answer.Status = isRight && ++taken == 2 ? 200 : 400;
     });
     Wait(reporter->HandOn(server.Url("trains/json")));
-    EXPECT_EQ(Found().size(), 1u) << "what was not taken stays";
+    EXPECT_EQ(Found().size(), 1u) << "what was not taken stays, and stops no other";
 }
 
 struct SignInTest : PlatformTest {
@@ -278,8 +281,11 @@ TEST_F(SignInTest, FollowsThePlayer) {
     access->OnPlayerAccessChanged.Notify({varnet::PlayerAccessInfo{"b"}, varnet::PlayerAccessInfo{"b"}});
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(signIn->ProfileID(), "b");
+    // Nobody may have heard of it during the start, also not when the first player is back, or had to sign in again.
+    access->OnPlayerAccessChanged.Notify({varnet::PlayerAccessInfo{"0"}, varnet::PlayerAccessInfo{"b"}});
+    Wait(signIn->Authenticate({}));
     Wait(signIn->CheckIsInitialProfile({}));
-    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(changes, 3);
 }
 
 TEST_F(PlatformTest, TheConnectionIsWatched) {

@@ -8,6 +8,7 @@
 #include <new>
 
 #include "Theatre.h"
+#include "engine/draw/Renderer.h"
 
 static std::atomic<int> allocations = 0;
 
@@ -27,9 +28,17 @@ TEST(Pan, AsksForNoMemory) {
     Theatre theatre(90, 160);
     theatre.Run(5);
     const auto pan = theatre.View->PanToNormalizedPosition({1, 0.5f}, 1, game::Ease::InOutQuad, {}, true);
-    theatre.Run(5);
+    game::Texture window(90, 160);
+    const auto show = [&](int frames) {
+        while (frames-- > 0) {
+            theatre.Run(1);
+            const engine::Renderer::Into into(window);
+            theatre.Screen().GetRenderer().DrawChanges(1, false);
+        }
+    };
+    show(5);
     const int before = allocations;
-    theatre.Run(30);
+    show(30);
     EXPECT_EQ(allocations, before);
     EXPECT_FALSE(pan.IsDone());
 }

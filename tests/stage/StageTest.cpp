@@ -116,6 +116,13 @@ TEST_F(StageTest, TheNarratorTellsOfEverybody) {
     Stage.People->SetCurrentSpeaker(Locator::Get<InteractiveFictionConfig>()->NarratorTRN);
     Stage.Run(60);
     EXPECT_TRUE(IsInView("mira") && IsInView("robin"));
+    const auto two = Picture();
+    const auto coming = Stage.People->ShowOnscreenCharacter(Theatre::Who("jun"), "center", true, {});
+    Stage.People->SetCurrentSpeaker(Locator::Get<InteractiveFictionConfig>()->NarratorTRN);
+    Stage.Run(90);
+    EXPECT_TRUE(IsInView("mira") && IsInView("robin") && IsInView("jun"));
+    EXPECT_THAT(Picture(), testing::Not(testing::Contains(two.front()))) << "Nobody made room";
+    Stage.Wait(Stage.People->HideCharacter(Theatre::Who("jun"), {}, true));
 
     // The device is turned while she answers.
     Show("mira", "right");
@@ -186,6 +193,13 @@ TEST_F(StageTest, PropsAreFoundByTheirNewestOwner) {
     EXPECT_EQ(Stage.Props->GetActor("CLOCK"), second);
     EXPECT_FALSE(Stage.Props->CreateActor("clock", "Prop"));
     EXPECT_FALSE(Stage.Props->ActorExists("clock"));
+}
+
+TEST_F(StageTest, PropsStayWhenTheirParentGoes) {
+    Stage.Props->DestroyActor(Stage.Props->CreateActor("clock", "prop")->GetParent()->UID());
+    const auto next = Stage.Props->CreateActor("lamp", "prop");
+    Stage.Run(1);
+    EXPECT_TRUE(next);
 }
 
 TEST_F(StageTest, EffectsEnd) {

@@ -207,23 +207,19 @@ Task<AnyAsset> AssetManager::LoadOnce(AssetType type, Entry assetData, bool isLa
                            .AssetData = assetData,
                            .WasLazyLoaded = isLazy,
                            .StartToLoadTimeSinceStartup = static_cast<float>(Time::Real())};
-    if (!AssetExists(assetData->TRN)) {
-        const Task<> downloading = Download(assetData, token);
-        co_await downloading.End();
-        token.ThrowIfCancelled();
-        if (downloading.Failed() && !RegisterOlderAsset(assetData)) downloading.Result();
-    }
+    if (!AssetExists(assetData->TRN)) co_await DownloadOrTakeOlder(assetData, token);
     Task<AnyAsset> reading = Read(type, assetData, token);
     co_await reading.End();
     const ExistingAssetData existing = existingAssets_.At(assetData->TRN);
+    if (reading.Failed() && existing.IsInPersistentData && IsShipped(assetData->TRN)) {
+        // The copy is damaged, what it was made of is not, and needs no network.
+        existingAssets_[assetData->TRN].IsInPersistentData = false;
+        reading = Read(type, assetData, token);
+        co_await reading.End();
+    }
     if (reading.Failed() && downloads_ && existing.IsInPersistentData && !existing.WasDownloaded) {
         // The file may be damaged. Until there is another one, it stays.
-        co_await Download(assetData, token);
-        reading = Read(type, assetData, token);
-    }
-    if (reading.Failed() && existing.IsInPersistentData && IsShipped(assetData->TRN)) {
-        // The copy is damaged, what it was made of is not.
-        existingAssets_[assetData->TRN].IsInPersistentData = false;
+        co_await DownloadOrTakeOlder(assetData, token);
         reading = Read(type, assetData, token);
     }
     loaded.Asset = co_await reading;
@@ -231,6 +227,13 @@ Task<AnyAsset> AssetManager::LoadOnce(AssetType type, Entry assetData, bool isLa
     loaded.FinishToLoadTimeSinceStartup = static_cast<float>(Time::Real());
     RegisterLoadedAsset(loaded, isLazy);
     co_return loaded.Asset;
+}
+
+Task<> AssetManager::DownloadOrTakeOlder(Entry assetData, CancellationToken token) {
+    const Task<> downloading = Download(assetData, token);
+    co_await downloading.End();
+    token.ThrowIfCancelled();
+    if (downloading.Failed() && !RegisterOlderAsset(assetData)) downloading.Result();
 }
 
 bool AssetManager::RegisterOlderAsset(const Entry& assetData) {

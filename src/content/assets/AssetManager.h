@@ -72,6 +72,7 @@ class AssetManager : public IAssetManager {
 
     Task<AnyAsset> LoadShared(AssetType type, std::string trn, CancellationToken token, LoadAssetFlags flags);
     Task<AnyAsset> LoadOnce(AssetType type, Entry assetData, bool isLazy, CancellationToken token);
+    Task<> DownloadOrTakeOlder(Entry assetData, CancellationToken token);
     /** An older state of the asset is better than none. False when there is none. */
     bool RegisterOlderAsset(const Entry& assetData);
     /** What is on the device. */

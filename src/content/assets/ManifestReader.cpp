@@ -15,7 +15,7 @@ using Clock = std::chrono::steady_clock;
 
 constexpr auto NETWORK_PROTOCOL = "httpsJson://", ROOT_FILE = "root.json";
 /** For the content network, when the game could start without it. */
-constexpr auto patience = std::chrono::seconds(10);
+constexpr auto patience = std::chrono::seconds(10), patienceWithSilentNetwork = std::chrono::seconds(1);
 
 /** The root file says more to others. */
 struct VersionFileContent {
@@ -181,7 +181,9 @@ Task<ManifestReader::ManifestPointer> ManifestReader::GetCdnManifest(Cancellatio
 Task<ManifestReader::ManifestPointer> ManifestReader::GetCdnManifestOr(ManifestPointer local, CancellationToken token) {
     CancellationSource source = CancellationSource::Linked(token);
     const auto reading = GetCdnManifest(source.Token());
-    const std::function<bool()> isTooLate = [local, end = Clock::now() + patience] {
+    const bool isSilent = !Locator::GetAll<SilentContentNetwork>().empty();
+    const std::function<bool()> isTooLate = [local,
+                                             end = Clock::now() + (isSilent ? patienceWithSilentNetwork : patience)] {
         return local && Clock::now() > end;
     };
     std::string problem;

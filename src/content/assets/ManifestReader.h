@@ -17,6 +17,9 @@ struct AgreedManifest {
     std::unordered_set<std::string> OutdatedAssetsInPersistentData;
 };
 
+/** Registered once the start has waited for the content network in vain: nobody waits as long for it again. */
+struct SilentContentNetwork {};
+
 /**
  * Decides which manifest counts, when the game starts: the content network's or, where nothing is downloaded, the
  * shipped one. When the network does not answer, the newest one on the device serves. Entries that cannot be used are

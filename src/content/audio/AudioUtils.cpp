@@ -47,16 +47,23 @@ Task<std::shared_ptr<AudioFile>> AudioUtils::GetAudioFileFromManager(std::string
     co_return co_await LoadAudioFile(audioTRN, token);
 }
 
-static Task<> LoadTapSound(std::string trn, CancellationToken token) { co_await AudioUtils::LoadAudioFile(trn, token); }
+/** Without it taps are silent. */
+static Task<> LoadTapSound(std::string trn, CancellationToken token) {
+    const auto loading = AudioUtils::LoadAudioFile(trn, token);
+    co_await loading.End();
+    if (loading.Failed()) Debug::LogError("The sound of taps cannot be had: " + trn, CHANNEL);
+}
 
 Task<> AudioTRNConfigInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
-    const auto config =
-        co_await LoadDataFile<AudioTRNConfig>(Locator::Get<DataFilePaths>()->AudioTrnConfigFilePath, token);
+    const auto loading = LoadDataFile<AudioTRNConfig>(Locator::Get<DataFilePaths>()->AudioTrnConfigFilePath, token);
+    co_await loading.End();
     if (token.IsCancelled()) co_return;
+    // One can play without sounds.
+    const auto config = std::make_shared<AudioTRNConfig>(loading.Failed() ? AudioTRNConfig() : *loading.Result());
     // On a device that has to download it, the first taps may be silent.
     co_await AtMost(1, LoadTapSound(config->GenericButtonTapSfxTRN, token), token);
-    if (!token.IsCancelled()) Locator::Register(std::make_shared<AudioTRNConfig>(*config));
+    if (!token.IsCancelled()) Locator::Register(config);
 }
 
 void AudioTRNConfigInitializer::Shutdown() {

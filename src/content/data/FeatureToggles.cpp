@@ -48,11 +48,11 @@ bool FeatureTogglesService::IsFeatureEnabled(const std::string& name) const {
 Task<> FeatureTogglesServiceInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
     using Platforms = OrderedMap<std::string, FeatureToggles>;
-    const auto platforms =
-        co_await LoadDataFile<Platforms>(Locator::Get<DataFilePaths>()->FeatureTogglesFilePath, token);
+    const auto loading = LoadDataFile<Platforms>(Locator::Get<DataFilePaths>()->FeatureTogglesFilePath, token);
+    co_await loading.End();
     if (token.IsCancelled()) co_return;
     const std::string platform = EnumName(Device().Platform);
-    const FeatureToggles* const toggles = platforms->Find(platform);
+    const FeatureToggles* const toggles = loading.Failed() ? nullptr : loading.Result()->Find(platform);
     if (!toggles) {
         Debug::LogError("Could not find a feature toggles configuration for the platform: " + platform,
                         DebugChannels::APP_LIFE_CYCLE);

@@ -17,8 +17,17 @@ std::thread::id mainThread = std::this_thread::get_id();
 
 struct Mailbox {
     std::mutex Mutex;
+    std::condition_variable Arrival;
     std::vector<std::function<void()>> Posted;
     bool Open = false;
+
+    void Add(std::function<void()> action) {
+        {
+            std::lock_guard lock(Mutex);
+            if (Open) Posted.push_back(std::move(action));
+        }
+        Arrival.notify_one();
+    }
 };
 // Threads may post until the very end of the process.
 Mailbox& TheMailbox() {
@@ -86,9 +95,7 @@ namespace detail {
 bool OnMainThread() { return std::this_thread::get_id() == mainThread; }
 
 void PostFinish(std::shared_ptr<TaskStateBase> state, std::exception_ptr error) {
-    auto& mailbox = TheMailbox();
-    std::lock_guard lock(mailbox.Mutex);
-    if (mailbox.Open) mailbox.Posted.push_back([state, error] { state->Finish(error); });
+    TheMailbox().Add([state = std::move(state), error] { state->Finish(error); });
 }
 
 void RunOnPoolThread(std::function<void()> work) {
@@ -215,11 +222,7 @@ Task<size_t> AwaitAny(std::vector<Task<>> tasks) {
     return first.Task();
 }
 
-void PostToMainThread(std::function<void()> action) {
-    auto& mailbox = TheMailbox();
-    std::lock_guard lock(mailbox.Mutex);
-    if (mailbox.Open) mailbox.Posted.push_back(std::move(action));
-}
+void PostToMainThread(std::function<void()> action) { TheMailbox().Add(std::move(action)); }
 
 void Semaphore::State::Leave() {
     while (!Queue.empty()) {
@@ -269,7 +272,24 @@ Loop::~Loop() {
     current = nullptr;
 }
 
-void Loop::BeginFrame() { due_ = waits_.size(); }
+void Loop::BeginFrame() {
+    if (!std::exchange(hasBegun_, false)) due_ = waits_.size();
+}
+
+void Loop::RunPostedUntil(std::chrono::steady_clock::time_point end) {
+    BeginFrame();
+    hasBegun_ = true;
+    auto& mailbox = TheMailbox();
+    while (true) {
+        {
+            std::unique_lock lock(mailbox.Mutex);
+            if (!mailbox.Arrival.wait_until(lock, end, [&] { return !mailbox.Posted.empty(); })) return;
+        }
+        RunPosted();
+        // What one post begins may be the next one's end, on and on.
+        if (std::chrono::steady_clock::now() >= end) return;
+    }
+}
 
 void Loop::RunPosted() {
     if (Time::IsStepped() && pool) pool->WaitForAll();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <memory>
 #include <type_traits>
@@ -57,7 +58,7 @@ Task<size_t> AwaitAny(std::vector<Task<>> tasks);
 template <class Work>
 auto RunOnPool(Work work) -> Task<std::invoke_result_t<Work>>;
 
-/** Calls `action` on the main thread at the beginning of the next frame. From any thread. */
+/** Calls `action` on the main thread before the next frame goes on. From any thread. */
 void PostToMainThread(std::function<void()> action);
 
 /** Lets at most so many go on at the same time; the others wait in the order in which they came. */
@@ -87,6 +88,8 @@ class Loop {
 
     void BeginFrame();
     void RunPosted();
+    /** Runs what other threads post as it comes. To waits, that is the beginning of the next frame. */
+    void RunPostedUntil(std::chrono::steady_clock::time_point end);
     void RunWaits();
 
   private:
@@ -97,6 +100,7 @@ class Loop {
     };
     std::vector<Pending> waits_;
     size_t due_ = 0;
+    bool hasBegun_ = false;
 };
 
 namespace detail {

@@ -6,6 +6,7 @@
 
 #include "engine/draw/Display.h"
 #include "engine/draw/Drawable.h"
+#include "engine/draw/PictureMemory.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/SceneObject.h"
 
@@ -76,10 +77,12 @@ void Camera::Draw(int width, int height) {
 }
 
 void Camera::DrawAll() {
-    std::vector<Camera*> running;
-    std::copy_if(all.begin(), all.end(), std::back_inserter(running),
-                 [](Camera* camera) { return camera->IsRunning(); });
-    std::stable_sort(running.begin(), running.end(), [](Camera* a, Camera* b) { return a->Depth < b->Depth; });
+    PictureVector<Camera*> running;
+    for (Camera* camera : all) {
+        const auto isBefore = [](Camera* a, Camera* b) { return a->Depth < b->Depth; };
+        if (camera->IsRunning())
+            running.insert(std::upper_bound(running.begin(), running.end(), camera, isBefore), camera);
+    }
     for (Camera* camera : running) camera->Draw(Screen().Width(), Screen().Height());
 }
 

@@ -62,7 +62,7 @@ DrawPlan::DrawPlan(const DrawList& list, const Affine& toPicture, int width, int
     PlaceMasks();
 }
 
-void DrawPlan::Collect(const DrawList& list, const Surroundings& around, std::vector<Command>& into) {
+void DrawPlan::Collect(const DrawList& list, const Surroundings& around, PictureVector<Command>& into) {
     DrawList::Content& content = *list.content_;
     content.Prepare(counts_);
 
@@ -92,7 +92,7 @@ void DrawPlan::Collect(const DrawList& list, const Surroundings& around, std::ve
 }
 
 void DrawPlan::Collect(const DrawList::Content& content, const DrawList::Content::Item& item, Surroundings around,
-                       std::vector<Command>& into) {
+                       PictureVector<Command>& into) {
     if (item.How.Clip >= 0) {
         around.Visible = around.Visible.Intersection(AreaOf(content.Clips[item.How.Clip], around.ToPicture));
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/DrawContent.h"
+#include "engine/draw/PictureMemory.h"
 #include "engine/draw/Renderer.h"
 
 namespace engine {
@@ -18,7 +19,7 @@ struct PixelArea {
 };
 
 /** Inside the engine: the draw calls that a list stands for, with kept lists unfolded and masks in front. */
-class DrawPlan {
+class DrawPlan : public InPictureMemory {
   public:
     struct Command {
         unsigned VertexArray;
@@ -39,7 +40,7 @@ class DrawPlan {
      */
     struct Mask {
         int Parent = -1;
-        std::vector<Command> Shape;
+        PictureVector<Command> Shape;
         PixelArea Visible;
         int ShiftX = 0, ShiftY = 0;
     };
@@ -48,8 +49,8 @@ class DrawPlan {
 
     const Mask* ParentOf(const Mask& mask) const { return mask.Parent < 0 ? nullptr : &Masks[mask.Parent]; }
 
-    std::vector<Command> Commands;
-    std::vector<Mask> Masks;
+    PictureVector<Command> Commands;
+    PictureVector<Mask> Masks;
     const int Width, Height;
     int SheetHeight = 0;
 
@@ -60,9 +61,9 @@ class DrawPlan {
         PixelArea Visible;
         int Mask = -1;
     };
-    void Collect(const DrawList& list, const Surroundings& around, std::vector<Command>& into);
+    void Collect(const DrawList& list, const Surroundings& around, PictureVector<Command>& into);
     void Collect(const DrawList::Content& content, const DrawList::Content::Item& item, Surroundings around,
-                 std::vector<Command>& into);
+                 PictureVector<Command>& into);
     /** To the nearest pixel, or with all that it touches. */
     PixelArea AreaOf(const Rect& rect, const Affine& toPicture, bool touched = false) const;
     void PlaceMasks();

@@ -23,9 +23,6 @@ GpuName::GpuName(Kind kind) : kind_(kind), display_(Display::Number()) {
         case Kind::Framebuffer:
             glGenFramebuffers(1, &value_);
             break;
-        case Kind::Renderbuffer:
-            glGenRenderbuffers(1, &value_);
-            break;
         case Kind::Program:
             value_ = glCreateProgram();
             break;
@@ -46,9 +43,6 @@ GpuName::~GpuName() {
             break;
         case Kind::Framebuffer:
             glDeleteFramebuffers(1, &value_);
-            break;
-        case Kind::Renderbuffer:
-            glDeleteRenderbuffers(1, &value_);
             break;
         case Kind::Program:
             glDeleteProgram(value_);

@@ -7,7 +7,7 @@ namespace engine {
 /** The name of something on the GPU, deleted with this. When its display went first, it is gone already. */
 class GpuName {
   public:
-    enum class Kind { Texture, Buffer, VertexArray, Framebuffer, Renderbuffer, Program };
+    enum class Kind { Texture, Buffer, VertexArray, Framebuffer, Program };
 
     GpuName() = default;
     /** Makes one. std::logic_error when there is no display. */

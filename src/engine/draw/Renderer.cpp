@@ -58,7 +58,7 @@ std::optional<Color> FactorOf(const Material& material) {
 }
 
 /** Keeps the areas few. */
-void AddArea(std::vector<PixelArea>& areas, const PixelArea& area) {
+void AddArea(PictureVector<PixelArea>& areas, const PixelArea& area) {
     constexpr size_t most = 3;
     if (area.IsEmpty()) return;
     areas.push_back(area);
@@ -165,13 +165,13 @@ struct Piece {
     friend bool operator==(const Piece&, const Piece&) = default;
 };
 
-struct Renderer::Recording {
+struct Renderer::Recording : InPictureMemory {
     struct Step {
         Color Background;
         std::unique_ptr<DrawPlan> Plan;
     };
-    std::vector<Step> Steps;
-    std::vector<Piece> Pieces;
+    PictureVector<Step> Steps;
+    PictureVector<Piece> Pieces;
     const PixelArea All;
     const Texture* const Target;
 
@@ -180,7 +180,7 @@ struct Renderer::Recording {
         Pieces.push_back({MixValue(0, background), All});
     }
     void Add(std::unique_ptr<DrawPlan> plan) {
-        std::vector<uint64_t> masks;
+        PictureVector<uint64_t> masks;
         for (const DrawPlan::Mask& mask : plan->Masks) {
             uint64_t signature = mask.Parent < 0 ? 1 : masks[mask.Parent];
             for (const auto& command : mask.Shape) signature = Mix(signature, SignatureOf(command));
@@ -195,14 +195,14 @@ struct Renderer::Recording {
 };
 
 struct Renderer::Shown {
-    std::vector<Piece> Pieces;
+    PictureVector<Piece> Pieces;
     PixelArea All;
     /** Of the last pictures, the newest first. */
-    std::vector<std::vector<PixelArea>> Changes;
+    PictureVector<PictureVector<PixelArea>> Changes;
 
-    std::vector<PixelArea> ChangesTo(const Recording& next) const {
+    PictureVector<PixelArea> ChangesTo(const Recording& next) const {
         if (All != next.All) return {next.All};
-        std::vector<PixelArea> areas;
+        PictureVector<PixelArea> areas;
         const auto& a = Pieces;
         const auto& b = next.Pieces;
         size_t first = 0, end = 0;
@@ -332,9 +332,10 @@ bool Renderer::DrawChanges(int age, bool everything) {
     savesTime_ = Display::DrawsOnProcessor() && !Time::IsStepped();
     if (!savesTime_) return DrawDifference(age, everything);
 
-    // Some of the frame belongs to the game and to showing the picture.
+    // Some of the frame belongs to the game and to showing the picture. Where all is slow, so are people, but they go
+    // on.
     const double frame = 0.75 / Display::Get()->RefreshRate();
-    Still::Paint(std::clamp(frame - secondsForRest_, frame / 4, frame));
+    Still::Paint(std::max({frame - secondsForRest_, frame / 4, secondsForRest_ / 4}));
     const auto start = std::chrono::steady_clock::now();
     const bool isNew = DrawDifference(age, everything);
     glFinish();
@@ -346,7 +347,7 @@ bool Renderer::DrawChanges(int age, bool everything) {
 bool Renderer::DrawDifference(int age, bool everything) {
     const Display& display = *Display::Get();
     const PixelArea all{0, 0, display.Width(), display.Height()};
-    recording_.reset(new Recording{{}, {}, all, target_});
+    recording_.reset(new Recording{{}, {}, {}, all, target_});
     Clear({0, 0, 0, 1});
     try {
         DrawScreen();
@@ -355,7 +356,7 @@ bool Renderer::DrawDifference(int age, bool everything) {
         throw;
     }
     const auto next = std::move(recording_);
-    std::vector<PixelArea> areas = everything ? std::vector{all} : shown_->ChangesTo(*next);
+    PictureVector<PixelArea> areas = everything ? PictureVector<PixelArea>{all} : shown_->ChangesTo(*next);
     if (areas.empty()) return false;
 
     auto& changes = shown_->Changes;
@@ -374,6 +375,14 @@ bool Renderer::DrawDifference(int age, bool everything) {
     shown_->Pieces = std::move(next->Pieces);
     shown_->All = all;
     return true;
+}
+
+void Renderer::CopyTarget(int width, int height, int bytesInRow, void* pixels) const {
+    BindTarget();
+    glPixelStorei(GL_PACK_ROW_LENGTH, bytesInRow / 4);
+    constexpr GLenum blueFirst = 0x80E1;  // of GL_EXT_read_format_bgra
+    glReadPixels(0, 0, width, height, blueFirst, GL_UNSIGNED_BYTE, pixels);
+    glPixelStorei(GL_PACK_ROW_LENGTH, 0);
 }
 
 void Renderer::DrawScreen() {

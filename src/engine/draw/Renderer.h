@@ -40,8 +40,12 @@ class Renderer {
      * whether there is anything new to show: always after `everything`.
      */
     bool DrawChanges(int age, bool everything);
-    /** Whether this is a picture for a window, and there may be too little time to paint all of it anew. */
-    bool SavesTime() const { return savesTime_ && recording_ != nullptr; }
+    /** Where the processor draws: what the target shows, its top row first, four bytes a pixel with blue in front. */
+    void CopyTarget(int width, int height, int bytesInRow, void* pixels) const;
+    /** Whether this is a picture for a window, so that another one follows soon. */
+    bool IsForWindow() const { return recording_ != nullptr; }
+    /** The same, and there may be too little time to paint all of it anew. */
+    bool SavesTime() const { return savesTime_ && IsForWindow(); }
 
     /** What the material makes of a texture, as a new texture of the same size. */
     std::unique_ptr<Texture> Process(const Texture& source, const Material& material, TextureOptions options = {});

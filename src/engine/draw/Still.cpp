@@ -89,6 +89,7 @@ bool Still::IsCovered(const Affine& moved, const View& view) const {
 }
 
 bool Still::Begin() {
+    if (rowsLeft_ == 0) begun_ = Clock::now();
     content_.Clear();
     draw_(content_, view_);
     // All of it, as if the screen were larger.
@@ -170,8 +171,10 @@ void Still::Paint(double seconds) {
         if (next.lastSeen_ == picture) {
             const double left = seconds - SecondsSince(start);
             if (left <= 0) break;
-            // However slow it is, it goes on.
-            const double least = i == 0 ? next.secondsForRow_ * (step + 1) : 0;
+            // However slow it is, it goes on, and nobody waits long for what has changed.
+            constexpr double patience = 0.1;
+            const bool isLate = next.rowsLeft_ > 0 && SecondsSince(next.begun_) > patience;
+            const double least = isLate ? INFINITY : i == 0 ? next.secondsForRow_ * (step + 1) : 0;
             if ((next.rowsLeft_ > 0 || next.Begin()) && !next.Continue(std::max(left, least))) break;
         } else {
             next.rowsLeft_ = 0;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <memory>
 
@@ -54,6 +55,7 @@ class Still {
     Vec2 middle_;
     int rowsLeft_ = 0;
     double secondsForRow_ = 0;
+    std::chrono::steady_clock::time_point begun_;
     float speed_ = 0;
     int64_t lastSeen_ = -1;
     static inline int64_t count_ = 0;

@@ -49,6 +49,9 @@ GpuName FramebufferFor(unsigned texture) {
 
 /** Of the framebuffer that is bound. */
 Picture ReadPixels(int width, int height) {
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
+        throw std::runtime_error("The GPU has lost a texture that was to be read");
+    }
     Picture picture(width, height);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels().data());

@@ -18,6 +18,7 @@ class WindowDisplay : public Display {
         // Everywhere the same way to the GPU, also on desktops that know another.
         SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
         SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail();
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -36,6 +37,7 @@ class WindowDisplay : public Display {
     }
     ~WindowDisplay() override {
         SDL_DelEventWatch(&WindowDisplay::Watch, this);
+        picture_.reset();
         StopRenderer();
         Close();
     }
@@ -48,7 +50,9 @@ class WindowDisplay : public Display {
 
     void Show() override {
         if (Width() == 0 || Height() == 0) return;  // minimized
-        if (GetRenderer().DrawChanges(BufferAge(), isUncovered_.exchange(false))) SDL_GL_SwapWindow(window_);
+        const bool everything = isUncovered_.exchange(false);
+        if (SDL_Surface* const memory = SharedMemory()) return ShowFrom(*memory, everything);
+        if (GetRenderer().DrawChanges(BufferAge(), everything)) SDL_GL_SwapWindow(window_);
     }
     int RefreshRate() const override {
         SDL_DisplayMode mode;
@@ -82,6 +86,29 @@ class WindowDisplay : public Display {
         return isKnown ? age : 0;
     }
 
+    /**
+     * Where the processor draws, its driver would send each whole picture through a socket, which takes as long as a
+     * frame. The desktop can read it from memory that both see, and then our own copy tells what has changed.
+     */
+    SDL_Surface* SharedMemory() const {
+        const char* const system = SDL_GetCurrentVideoDriver();
+        if (!DrawsOnProcessor() || !system || std::strcmp(system, "x11") != 0) return nullptr;
+        SDL_Surface* const memory = SDL_GetWindowSurface(window_);
+        const bool fits = memory && memory->w == Width() && memory->h == Height() &&
+                          memory->format->BytesPerPixel == 4 && memory->format->Bmask == 0xFF;
+        return fits ? memory : nullptr;
+    }
+    void ShowFrom(SDL_Surface& memory, bool everything) {
+        if (!picture_ || picture_->Width() != memory.w || picture_->Height() != memory.h) {
+            picture_ = std::make_unique<Texture>(memory.w, memory.h);
+            everything = true;
+        }
+        const Renderer::Into into(*picture_);
+        if (!GetRenderer().DrawChanges(1, everything)) return;
+        GetRenderer().CopyTarget(memory.w, memory.h, memory.pitch, memory.pixels);
+        SDL_UpdateWindowSurface(window_);
+    }
+
     struct Pixels {
         int Width = 0, Height = 0;
     };
@@ -103,6 +130,7 @@ class WindowDisplay : public Display {
 
     SDL_Window* window_ = nullptr;
     SDL_GLContext context_ = nullptr;
+    std::unique_ptr<Texture> picture_;
     bool tellsAge_ = false, isPreserved_ = false;
     std::atomic<bool> isUncovered_ = true;
 };

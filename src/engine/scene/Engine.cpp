@@ -89,6 +89,8 @@ void Engine::RunFrame() {
     sceneIsNew = objects.LoadNextScene();
 }
 
+void Engine::RestUntil(Clock::time_point nextFrame) { parts_->Tasks.RunPostedUntil(nextFrame); }
+
 void Engine::Quit() { quitting = true; }
 bool Engine::IsQuitting() { return quitting; }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <memory>
 
 namespace engine {
@@ -26,6 +27,8 @@ class Engine {
     Engine(const Engine&) = delete;
 
     void RunFrame();
+    /** Until the next frame is due: goes on with what other threads have ready, so that nothing waits for a frame. */
+    void RestUntil(std::chrono::steady_clock::time_point nextFrame);
 
     static void Quit();
     static bool IsQuitting();

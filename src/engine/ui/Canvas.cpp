@@ -4,6 +4,8 @@
 
 #include "engine/core/Screen.h"
 #include "engine/core/Time.h"
+#include "engine/draw/Display.h"
+#include "engine/draw/Renderer.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
@@ -44,6 +46,18 @@ struct Canvas::Entry {
     // As it was painted.
     Affine ToCanvas;
     Vec2 Size;
+    /** As it was seen last. */
+    Affine Latest;
+
+    /** In canvas units, from where it was painted. */
+    float Distance() const {
+        float distance = 0;
+        const Rect rect = Place->LocalRect();
+        for (const Vec2 corner : {rect.Min, Vec2(rect.Min.X, rect.Max.Y), rect.Max, Vec2(rect.Max.X, rect.Min.Y)}) {
+            distance = std::max(distance, (Latest * corner - ToCanvas * corner).Length());
+        }
+        return distance;
+    }
 };
 
 struct Canvas::Chunk {
@@ -182,6 +196,7 @@ void Canvas::CollectFrom(SceneObject& object, Walk walk) {
                                      walk.Clips,
                                      content_->Chunks.size() - 1,
                                      {},
+                                     {},
                                      {}});
     };
     if (mask) content_->Steps.push_back({Step::Mask});
@@ -229,13 +244,21 @@ void Canvas::Draw(DrawList& list, const View&) {
     TextPages::Get().Upload();
 
     if (std::exchange(isStale_, false)) {
+        // In a window, what breathes slowly need not be painted for each picture. Once it rests it is.
+        const bool isForWindow = Display::Get()->GetRenderer().IsForWindow();
         for (Entry& entry : content_->Entries) {
             const Affine& toCanvas = entry.Place->Object().ToWorld();
-            const Vec2 size{entry.Place->Width(), entry.Place->Height()};
-            if (!entry.Picture->isStale_ && entry.ToCanvas == toCanvas && entry.Size == size) continue;
+            const bool isMoving = entry.Latest != toCanvas;
+            entry.Latest = toCanvas;
+            const bool isSame =
+                !entry.Picture->isStale_ && entry.Size == Vec2{entry.Place->Width(), entry.Place->Height()};
+            if (isSame && entry.ToCanvas == toCanvas) continue;
+            constexpr float visible = 0.25f;
+            if (isSame && isForWindow && isMoving && entry.Distance() * pixelScale_ < visible) {
+                isStale_ = true;
+                continue;
+            }
             entry.Picture->isStale_ = false;
-            entry.ToCanvas = toCanvas;
-            entry.Size = size;
             content_->Chunks[entry.Chunk].IsStale = true;
         }
         for (Chunk& chunk : content_->Chunks) {
@@ -269,7 +292,9 @@ void Canvas::Paint(Chunk& chunk) {
     const Affine toPixels{pixelScale_, 0, 0, pixelScale_, 0, 0};
     chunk.List.Clear();
     for (size_t i = chunk.First; i < chunk.First + chunk.Count; ++i) {
-        const Entry& entry = content_->Entries[i];
+        Entry& entry = content_->Entries[i];
+        entry.ToCanvas = entry.Latest;
+        entry.Size = {entry.Place->Width(), entry.Place->Height()};
         Color tint = entry.Picture->Color;
         tint.A *= entry.Alpha;
         if (tint.A <= 0) continue;

@@ -10,7 +10,9 @@
 #include "flow/loading/LoadingScreen.h"
 #include "framework/Store.h"
 #include "stage/places/SoftPicture.h"
+#include "state/flow/LoadingModel.h"
 #include "state/models/GameStateModel.h"
+#include "state/models/ProgressModel.h"
 
 namespace game {
 namespace {
@@ -97,8 +99,17 @@ void DependenciesManager::Shutdown() {
 // ---- Contexts
 
 void DependenciesManager::AddNextContexts(const Context& context, int deep, std::vector<ContextPointer>& next) const {
-    if (deep <= 0 || !context.Stitch) return;
-    for (const auto& name : context.Stitch->NextStitches) {
+    if (deep <= 0) return;
+    std::vector<std::string> names;
+    if (context.Stitch) {
+        names = context.Stitch->NextStitches;
+    } else if (context.Name == Constants::HOME_CONTEXT_NAME) {
+        // The way from the menu leads back to where the player was.
+        const std::string stitch = Model<GameStateModel>().CurrentStitch;
+        if (!stitch.empty() && !Model<ProgressModel>().IsComingSoonContentReached) names = {stitch};
+        deep = 1;
+    }
+    for (const auto& name : names) {
         const ContextPointer* const found = contexts_.Find(name);
         if (!found) {
             Debug::LogWarning(
@@ -178,7 +189,8 @@ Task<> DependenciesManager::LoadLater(ContextPointer context, Task<> before) {
     // What it shares with those that leave has to stay.
     Parse(context);
     co_await before.End();
-    co_await WaitUntil([this] { return !preloadIsActive_ || !LoadingScreen::IsOpen(); });
+    co_await WaitUntil(
+        [this] { return !preloadIsActive_ || !LoadingScreen::IsOpen() || Model<LoadingModel>().IsClosing; });
     if (preloadIsActive_ && IsLoaded(context)) co_await Load(context);
 }
 

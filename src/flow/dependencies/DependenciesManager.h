@@ -85,8 +85,8 @@ class DependenciesManager : public IDependenciesManager, public std::enable_shar
     QueueablePersistentDependencies queueable_;
     /** Under way, by TRN. */
     std::unordered_map<std::string, std::shared_ptr<CancellationSource>> preloads_;
-    /** Building an avatar is much work for a frame. */
-    Semaphore avatarPlaces_{1};
+    /** Many avatars at the same time leave nothing of the processor to what is needed sooner. */
+    Semaphore avatarPlaces_{3};
     int numberOfNextContextDeep_;
     bool preloadIsActive_ = true;
     Connections connections_;

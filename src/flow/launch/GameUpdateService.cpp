@@ -1,6 +1,7 @@
 #include "flow/launch/GameUpdateService.h"
 
 #include "content/ApplicationSettings.h"
+#include "content/assets/ManifestReader.h"
 #include "engine/core/Format.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Project.h"
@@ -103,6 +104,7 @@ class GameUpdateServiceInitializer : public Component, public IInitializableAsyn
     }
     void Shutdown() override {
         LogLifeCycle(*this, "Shutdown");
+        if (!Locator::GetAll<SilentContentNetwork>().empty()) Locator::Unregister<SilentContentNetwork>();
         if (!std::exchange(service_, nullptr)) return;
         Locator::Unregister<VersionFileContent>();
         Locator::Unregister<GameUpdateService>();
@@ -116,6 +118,7 @@ class GameUpdateServiceInitializer : public Component, public IInitializableAsyn
         co_await WaitUntil([=, end = Time::Now() + PATIENCE] { return reading.IsDone() || Time::Now() > end; }, token);
         if (!reading.IsDone()) {
             source.Cancel();
+            Locator::Register(std::make_shared<SilentContentNetwork>());
             Debug::LogWarning("The content network does not say in time which game is the newest", CHANNEL);
             co_return std::make_shared<VersionFileContent>();
         }

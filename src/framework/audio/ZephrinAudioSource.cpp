@@ -10,7 +10,7 @@ REGISTER_COMPONENT(ZephrinAudioSource)
 static constexpr auto AUDIO_LOG_CHANNEL = "ZephrinAudio";
 
 void ZephrinAudioSource::Initialize() {
-    if (audioManager_) return;
+    if (audioFile_) return;
     audioManager_ = Locator::Get<IAudioManager>();
     try {
         audioFile_ = audioManager_->GetAudioFile(fileId);

@@ -7,7 +7,7 @@ namespace game {
 /** Plays one of the audio manager's files. What stands in the way is logged, and nothing is heard. */
 class ZephrinAudioSource : public Component {
   public:
-    /** Looked up once, at the start or the first Play. */
+    /** Looked up at the start and, as long as it is not there, with each Play: it may still be on its way. */
     std::string fileId;
     /** The sound belongs to its object, and leaves the scene with it. */
     bool trackObject = false;

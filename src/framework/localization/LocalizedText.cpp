@@ -12,6 +12,11 @@ void LocalizedText::OnCreate() {
     UpdateText();
 }
 
+void LocalizedText::Show(const std::string& entry) {
+    entryName = entry;
+    if (localizationManager_) UpdateText();
+}
+
 void LocalizedText::UpdateText() {
     static constexpr auto CHANNEL = LocalizationConstants::LOCALIZATION_LOG_CHANNEL;
     std::string text = LocalizationConstants::COULD_NOT_LOCALIZE_STRING;

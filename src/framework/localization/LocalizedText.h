@@ -13,6 +13,8 @@ class LocalizedText : public Component {
     bool useUnsafeLoc = false;
 
     void OnCreate() override;
+    /** Another key from now on. */
+    void Show(const std::string& entry);
 
   private:
     void UpdateText();

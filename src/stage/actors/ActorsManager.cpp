@@ -106,6 +106,9 @@ void ActorsManager::DestroyActor(const std::string& uid) {
     const auto actor = GetActor(uid);
     if (!actor) return Debug::LogError("Could not find an actor with the uid '" + uid + "'", ACTOR_SYSTEM);
     UnregisterActor(*actor);
+    // It is there until the frame ends, and would take along whoever still came to it.
+    std::erase_if(parents_, [&](const auto& parent) { return parent.second == actor; });
+    if (defaultParent_ == actor) defaultParent_ = {};
     actor->Destroy();
 }
 

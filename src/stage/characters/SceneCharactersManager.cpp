@@ -268,7 +268,8 @@ Task<> SceneCharactersManager::Enter(std::shared_ptr<PositionData> position, Sho
     object->SetLocalScale(stand.Scale);
     const bool fromTheRight = config.GetNormalizedPositions(screenOrientation_).X > 0.5f;
     object->SetLocalPosition({OffStage(config, fromTheRight), stand.Place.Y, stand.Place.Z});
-    SortByDistance();
+    // While the narrator speaks, the others make room.
+    isNarrated_ ? Arrange(show.Instant ? 0 : SLIDE_DURATION) : SortByDistance();
     co_await Walk(object, stand, show.Instant ? 0 : SLIDE_DURATION, Ease::OutQuad, cancellationToken);
 }
 

@@ -27,7 +27,12 @@ class SavingManager : public DelayedSavingManager {
         if (const auto cloud = Cloud()) cloud->StopFlush();
     }
     Task<> WaitUntilFlush(CancellationToken token) override {
-        return WaitUntil([cloud = Cloud()] { return !cloud || !cloud->IsFlushing(); }, token);
+        const auto cloud = Cloud();
+        if (!cloud || !cloud->IsFlushing()) return {};
+        // The time until then is for changes that still come; nobody has to wait through it.
+        const Task<> sending = cloud->Flush();
+        cloud->ScheduleEarlyFlush();
+        return WaitUntil([sending] { return sending.IsDone(); }, token);
     }
 };
 

@@ -15,7 +15,7 @@ class DelayedSavingManager {
     virtual Task<> FlushTask() = 0;
     /** For good: another device has taken over. */
     virtual void StopFlush() = 0;
-    /** Until nothing is being sent or about to be. */
+    /** Sends at once what was about to be sent, and ends when nothing of it is left. */
     virtual Task<> WaitUntilFlush(CancellationToken token) = 0;
 };
 

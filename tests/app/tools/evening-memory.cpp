@@ -3,8 +3,8 @@
 //
 //     evening-memory [SEED]
 //
-// The end screen should stay below 180 MB. On a machine without a GPU about 95 MB of it are the driver that draws in its
-// place, and libraries; they differ from machine to machine, so only growth is a failure.
+// The end screen should stay below 180 MB. On a machine without a GPU about 95 MB of it are the driver that draws in
+// its place, and libraries; they differ from machine to machine, so only growth is a failure.
 #include <unistd.h>
 
 #include <fstream>
@@ -12,6 +12,7 @@
 
 #include "../Player.h"
 #include "app/App.h"
+#include "state/flow/IGameSceneService.h"
 
 using namespace game;
 
@@ -30,6 +31,22 @@ void Say(const std::string& when, double megabytes) {
     std::cerr << "evening-memory: " << when << ": " << std::lround(megabytes) << " MB\n";
 }
 
+/** Whatever was left behind goes meanwhile. */
+void Rest(App& app) {
+    for (const double end = Time::Now() + 5; Time::Now() < end;) app.RunFrame();
+}
+
+/** The same place after each chapter. */
+void SayInTheMenu(App& app, size_t chapter) {
+    const auto isThere = [] {
+        return Scenes::Active() == "MainMenu" &&
+               !Locator::Get<IScreenManager>()->IsScreenOpened(ScreenId::LOADING_SCREEN_ID);
+    };
+    while (!isThere()) app.RunFrame();
+    Rest(app);
+    Say("in the menu after chapter " + std::to_string(chapter), ResidentMegabytes());
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -46,15 +63,19 @@ int main(int count, char** arguments) {
             if (Time::Frame() % 30 != 0 || Scenes::Active() != "Game") continue;
             if (Model<ProgressModel>().CompletedChapterTRNs.size() >= chapters.size()) {
                 Say("in chapter " + std::to_string(chapters.size()), chapters.back());
+                Locator::Get<IGameSceneService>()->Exit(GameTriggers::GoToMenu);
+                SayInTheMenu(app, chapters.size());
                 chapters.push_back(0);
+                continue;
             }
             chapters.back() = std::max(chapters.back(), ResidentMegabytes());
         }
         Say("in chapter " + std::to_string(chapters.size()), chapters.back());
-        // Whatever the game has left behind goes.
-        for (const double end = Time::Now() + 5; Time::Now() < end;) app.RunFrame();
+        Rest(app);
         atTheEnd = ResidentMegabytes();
         Say("at the end screen", atTheEnd);
+        Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::GoToMenu);
+        SayInTheMenu(app, chapters.size());
     }
     std::filesystem::remove_all(options.Data);
     if (chapters.size() != 4) return 1;

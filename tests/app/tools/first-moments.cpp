@@ -1,6 +1,11 @@
-// Says how long a player waits for the menu at the second start, and for the first line after "Continue", besides what
-// splashes, bars and fades take by themselves: with a clock that is stepped they take no time. On a busy machine the
-// work of the main thread says more than the time that passed.
+// Says how long a player waits at a later start until the menu is ready, and for the first line after "Continue", at
+// several places of the story:
+//
+//     first-moments [PLACES] [--window]
+//
+// The time that the loading screen takes to go when all is ready (its bar runs to the end and it fades) does not count;
+// what goes on meanwhile costs nobody anything. Beside the time that passed stands that of the processor, on the main
+// thread and on all: on a busy machine it says more.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -10,71 +15,95 @@
 
 #include "../Player.h"
 #include "app/App.h"
+#include "state/flow/LoadingModel.h"
 
 using namespace game;
 
 namespace {
 
+double Clock(clockid_t id) {
+    timespec time{};
+    clock_gettime(id, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
 struct Moment {
-    double Passed = std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
-    double Worked = [] {
-        timespec time{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-    }();
+    double Passed = Clock(CLOCK_MONOTONIC), Main = Clock(CLOCK_THREAD_CPUTIME_ID),
+           All = Clock(CLOCK_PROCESS_CPUTIME_ID);
 };
 
-void Say(const char* what, const Moment& from, const Moment& to) {
-    std::fprintf(stderr, "first-moments: %s after %.2f s, %.2f s of work\n", what, to.Passed - from.Passed,
-                 to.Worked - from.Worked);
+/** Lets the game run until there is something to see, and says how long that took. */
+template <class Condition>
+void Await(App& app, const char* what, const Moment& from, Condition isThere) {
+    const auto isCovered = [] { return Locator::Get<IScreenManager>()->IsScreenOpened(ScreenId::LOADING_SCREEN_ID); };
+    Moment closing;
+    double uncovering = 0;
+    for (bool wasClosing = false; !isThere() || isCovered();) {
+        app.RunFrame();
+        const bool isClosing = !Locator::GetAll<Store>().empty() && Model<LoadingModel>().IsClosing;
+        if (isClosing && !wasClosing) closing = {};
+        if (!isClosing && wasClosing) uncovering += Moment().Passed - closing.Passed;
+        wasClosing = isClosing;
+    }
+    const Moment to;
+    std::fprintf(stderr, "first-moments: %s after %.3f s; %.3f s of the main thread, %.3f s of all\n", what,
+                 to.Passed - from.Passed - uncovering, to.Main - from.Main, to.All - from.All);
 }
 
 bool IsMenuThere() {
-    if (Scenes::Active() != "MainMenu") return false;
-    const auto screens = Locator::Get<IScreenManager>();
-    return !screens->IsScreenOpened(ScreenId::LOADING_SCREEN_ID) && screens->IsScreenOpened(ScreenId::MAIN_MENU);
+    return Scenes::Active() == "MainMenu" && Locator::Get<IScreenManager>()->IsScreenOpened(ScreenId::MAIN_MENU);
 }
 
+/** Or somebody is presented. */
 bool IsLineThere() {
     if (Scenes::Active() != "Game") return false;
+    if (Model<CharacterPresentationModel>().CurrentDisplayedCharacter.Value()) return true;
     const auto& conversations = Model<DialogueConversationsModel>().Conversations;
     return std::any_of(conversations.begin(), conversations.end(),
                        [](const auto& conversation) { return conversation.second->PendingDialogue; });
 }
 
-void Live(const std::string& data, const Moment& start, bool isFirst) {
+/** Somebody plays for a while and leaves. */
+void Play(const std::string& data, uint32_t seed) {
     App app({.Headless = true, .Stepped = true, .Data = data});
-    while (!IsMenuThere()) app.RunFrame();
-    const Moment menu;
+    Player player(seed);
+    for (int i = 0; i < 3000 && app.RunFrame(); ++i) player.Act();
+}
+
+void Return(const std::string& data, const Moment& start, bool isWindow) {
+    App app({.Headless = !isWindow, .Data = data});
+    Await(app, "the menu", start, IsMenuThere);
+    const Moment pressed;
     Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::Play);
-    while (!IsLineThere()) app.RunFrame();
-    const Moment line;
-    if (isFirst) {
-        Player player(1);
-        for (int i = 0; i < 3000 && app.RunFrame(); ++i) player.Act();
-    } else {
-        Say("the menu", start, menu);
-        Say("the first line", menu, line);
-    }
+    Await(app, "the first line", pressed, IsLineThere);
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count == 4) {
-        Live(arguments[1], {.Passed = std::atof(arguments[2]), .Worked = 0}, std::strcmp(arguments[3], "first") == 0);
+    if (count == 5) {
+        const Moment start{.Passed = std::atof(arguments[3]), .Main = 0, .All = 0};
+        if (std::strcmp(arguments[1], "play") == 0) Play(arguments[2], std::atoi(arguments[4]));
+        if (std::strcmp(arguments[1], "return") == 0) Return(arguments[2], start, std::atoi(arguments[4]) != 0);
         return 0;
+    }
+    int places = 1;
+    bool isWindow = false;
+    for (int i = 1; i < count; ++i) {
+        std::strcmp(arguments[i], "--window") == 0 ? void(isWindow = true) : void(places = std::atoi(arguments[i]));
     }
     const std::string data = std::filesystem::temp_directory_path() / ("first-moments-" + std::to_string(getpid()));
     int status = 0;
-    for (const char* const life : {"first", "second"}) {
-        const std::string start = std::to_string(Moment().Passed);
+    for (int life = 0; life < 2 * places && status == 0; ++life) {
+        const bool isReturn = life % 2 != 0;
+        const std::string start = std::to_string(Clock(CLOCK_MONOTONIC));
+        const std::string number = std::to_string(isReturn ? isWindow : life);
         if (fork() == 0) {
-            execl("/proc/self/exe", arguments[0], data.c_str(), start.c_str(), life, nullptr);
+            execl("/proc/self/exe", arguments[0], isReturn ? "return" : "play", data.c_str(), start.c_str(),
+                  number.c_str(), nullptr);
             _exit(1);
         }
         wait(&status);
-        if (status != 0) break;
     }
     std::filesystem::remove_all(data);
     return status != 0;

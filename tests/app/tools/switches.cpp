@@ -9,6 +9,7 @@
 #include "app/App.h"
 #include "content/data/StoryRecords.h"
 #include "flow/IReplayChapterService.h"
+#include "flow/RestartBehindDialog.h"
 #include "framework/SavedModels.h"
 #include "framework/ui/ModalModel.h"
 #include "framework/ui/ModalService.h"
@@ -122,5 +123,13 @@ int main() {
     Locator::Get<IModalService>()->Close().Forget();
     confirm();
     evening.PlayUntil("and ends in the menu", IsInMenu);
+
+    RestartBehindDialog("ReplayStoryTitle", "ReplayStoryContent").Forget();
+    evening.SignIn("somebody-else");
+    evening.PlayUntil("another player comes while the story begins again", IsInMenu);
+    Expect(!Locator::Get<IScreenManager>()->IsScreenOpened(UIConstants::MODAL_SCREEN_ID), "and is told nothing of it");
+    evening.SignIn(me);
+    evening.PlayUntil("the first player is back once more", IsInMenu);
+    Expect(ChoicesMade() == 0, "at the beginning");
     _exit(0);
 }

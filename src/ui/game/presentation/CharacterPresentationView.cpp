@@ -37,7 +37,9 @@ void CharacterPresentationView::OnCreate() {
     presenter_->Init(*this);
     try {
         const auto settings = Locator::Get<IDataManager>()->GetFirstOrDefault<DialogueSettings>();
-        continueClickBlockDuration_ = settings->PresentationContinueTapBlockTimeMilliseconds / 1000.0f;
+        if (settings) {
+            continueClickBlockDuration_ = settings->PresentationContinueTapBlockTimeMilliseconds / 1000.0f;
+        }
     } catch (const std::exception& e) {
         Debug::LogWarning("There are no dialogue settings; cards can be tapped away after the default time",
                           "GameScreen");

@@ -22,7 +22,8 @@ class IHomeView : public IView {
     /** None keeps the picture that is there. */
     virtual void SetChapterImage(Ref<Sprite> thumbnail) = 0;
     virtual void ToggleChapterImage(bool isActive) = 0;
-    virtual void RefreshStartAndContinueButtons(bool canContinue, bool comingSoon) = 0;
+    /** `isFinished`: a start would begin the whole story again, and says so. */
+    virtual void RefreshStartAndContinueButtons(bool canContinue, bool comingSoon, bool isFinished) = 0;
 };
 
 class HomePresenter : public IPresenter<IHomeView>, public std::enable_shared_from_this<HomePresenter> {

@@ -58,7 +58,8 @@ void HomeTabView::SetChapterImage(Ref<Sprite> thumbnail) {
     if (thumbnail) chapterImage->Sprite = thumbnail;
 }
 
-void HomeTabView::RefreshStartAndContinueButtons(bool canContinue, bool comingSoon) {
+void HomeTabView::RefreshStartAndContinueButtons(bool canContinue, bool comingSoon, bool isFinished) {
+    playButtonText->Show(isFinished ? "RideAgain" : "StartStory");
     playButton->Object().SetActive(!comingSoon && !canContinue);
     continueButton->Object().SetActive(!comingSoon && canContinue);
     disabledButton->SetActive(comingSoon);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/localization/LocalizedText.h"
 #include "framework/ui/CanvasFader.h"
 #include "framework/ui/kit/ButtonTweener.h"
 #include "ui/menu/home/CharacterCastPanel.h"
@@ -18,6 +19,7 @@ class HomeTabView : public Component, public IScreen, public IHomeView {
     /** One of the three is there. */
     Ref<Button> playButton, continueButton;
     Ref<SceneObject> disabledButton;
+    Ref<LocalizedText> playButtonText;
     Ref<CanvasFader> fader;
     /** Either may be missing. */
     Ref<ButtonTweener> startButtonTweener, continueButtonTweener;
@@ -37,7 +39,7 @@ class HomeTabView : public Component, public IScreen, public IHomeView {
     void SetChapterText(const std::string& index, const std::string& title, const std::string& description) override;
     void SetChapterImage(Ref<Sprite> thumbnail) override;
     void ToggleChapterImage(bool isActive) override { chapterImage->Object().SetActive(isActive); }
-    void RefreshStartAndContinueButtons(bool canContinue, bool comingSoon) override;
+    void RefreshStartAndContinueButtons(bool canContinue, bool comingSoon, bool isFinished) override;
 
     void OnCreate() override;
     void OnDestroy() override;
@@ -48,8 +50,8 @@ class HomeTabView : public Component, public IScreen, public IHomeView {
     bool playButtonAnimation_ = false;
 };
 BOOST_DESCRIBE_STRUCT(HomeTabView, (Component),
-                      (playButton, continueButton, disabledButton, fader, startButtonTweener, continueButtonTweener,
-                       characterCastPanel, chapterIndexText, chapterTitleText, chapterDescriptionText, chapterPanel,
-                       shouldShowChapterImage, chapterImage))
+                      (playButton, continueButton, disabledButton, playButtonText, fader, startButtonTweener,
+                       continueButtonTweener, characterCastPanel, chapterIndexText, chapterTitleText,
+                       chapterDescriptionText, chapterPanel, shouldShowChapterImage, chapterImage))
 
 }  // namespace game

@@ -2,15 +2,14 @@
 
 #include "content/assets/ContentPicture.h"
 #include "content/data/StoryRecords.h"
+#include "flow/RestartBehindDialog.h"
 #include "flow/WelcomeInterstitialService.h"
 #include "framework/ActionRouter.h"
 #include "framework/Store.h"
 #include "framework/localization/ToLocalized.h"
-#include "framework/ui/ModalService.h"
 #include "framework/ui/navigation/NavigationService.h"
 #include "state/flow/GameSceneConfig.h"
 #include "state/flow/GameStates.h"
-#include "state/flow/IRestartService.h"
 #include "ui/game/common/ScreenSound.h"
 
 namespace game {
@@ -88,16 +87,11 @@ void EndInterstitialView::OnCreate() {
 Task<> EndInterstitialView::ReplayStory(Ref<Button> button) {
     // Listeners still see the story that is over.
     Locator::Get<IActionRouter>()->Invoke("ReplayStoryEOG");
-    const auto modal = Locator::Get<IModalService>();
-    modal->ShowLoading("ReplayStoryTitle", "ReplayStoryContent");
-    const Task<> restart = Locator::Get<IRestartService>()->Restart({}, false, false);
-    co_await restart.End();
-    if (Locator::Get<IScreenManager>()->IsScreenOpened(UIConstants::MODAL_SCREEN_ID)) co_await modal->Close();
-    if (restart.Failed()) {
+    const bool isAtBeginning = co_await RestartBehindDialog("ReplayStoryTitle", "ReplayStoryContent");
+    if (!isAtBeginning) {
         if (button) button->Interactable = true;
-        modal->ShowNotification("ErrorHandlerTitle", "ErrorHandlerDescription", "Ok");
+        co_return;
     }
-    restart.Result();
     const auto config = Locator::Get<GameSceneConfig>();
     config->SetSceneText({});
     config->SetGameSceneType(GameSceneType::Normal);

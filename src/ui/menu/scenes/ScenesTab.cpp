@@ -6,11 +6,11 @@
 #include "content/data/DataManager.h"
 #include "engine/ui/Layout.h"
 #include "flow/IReplayChapterService.h"
+#include "flow/RestartBehindDialog.h"
 #include "framework/Store.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/ui/ModalService.h"
 #include "framework/ui/navigation/NavigationService.h"
-#include "state/flow/IRestartService.h"
 #include "state/models/GameStateModel.h"
 #include "state/models/ProgressModel.h"
 
@@ -27,13 +27,19 @@ bool Holds(const std::vector<std::string>& trns, const std::string& trn) {
     return std::count(trns.begin(), trns.end(), trn) > 0;
 }
 
+/** The last chapter has no other after it that would complete it. */
+bool IsBehindPlayer(const Chapter& chapter) {
+    const auto& progress = Model<ProgressModel>();
+    return Holds(progress.CompletedChapterTRNs, chapter.TRN) ||
+           (progress.IsGameFinished && chapter.TRN == progress.CurrentChapterTRN.Value());
+}
+
 /** Those that are behind the player and can be played again, in their order. */
 std::vector<Chapter> GetCompletedChapters(const Episode& episode) {
     std::vector<Chapter> chapters;
     for (const auto& trn : episode.ChapterTRNs) {
         const auto chapter = Locator::Get<IDataManager>()->GetByTRN<Chapter>(trn);
-        if (chapter && Holds(Model<ProgressModel>().CompletedChapterTRNs, chapter->TRN) &&
-            Locator::Get<IReplayChapterService>()->CanReplayChapter(*chapter)) {
+        if (chapter && IsBehindPlayer(*chapter) && Locator::Get<IReplayChapterService>()->CanReplayChapter(*chapter)) {
             chapters.push_back(*chapter);
         }
     }
@@ -99,8 +105,9 @@ void RestartChapterPanel::AskToReplay() {
 void EpisodeItem::Setup(const Episode& episode, int episodeIndex) {
     const auto& progress = Model<ProgressModel>();
     const std::vector<Chapter> chapters = GetCompletedChapters(episode);
-    isInProgress_ = episode.Released && episode.TRN == progress.CurrentEpisodeTRN.Value();
-    const bool isCompleted = !isInProgress_ && Holds(progress.CompletedEpisodeTRNs, episode.TRN);
+    isCurrent_ = episode.Released && episode.TRN == progress.CurrentEpisodeTRN.Value();
+    const bool isInProgress = isCurrent_ && !progress.IsGameFinished;
+    const bool isCompleted = !isInProgress && (isCurrent_ || Holds(progress.CompletedEpisodeTRNs, episode.TRN));
     hasChapters_ = !chapters.empty();
 
     titleText->Text = episode.Released || showUnreleasedEpisodeTitle
@@ -108,10 +115,10 @@ void EpisodeItem::Setup(const Episode& episode, int episodeIndex) {
                           : ToLocalized("ComingSoon");
     descriptionText->Text = ToLocalized(episode.Released ? episode.SynopsisLocKey : episode.DraftSynopsisLocKey);
     ShowPicture(episodeImage, episode.ThumbnailTRN).Forget();
-    fillBarPanel->SetActive(isInProgress_);
+    fillBarPanel->SetActive(isInProgress);
     completedText->SetActive(isCompleted);
-    lockedState->SetActive(!isInProgress_ && !isCompleted);
-    button->Interactable = isInProgress_ || isCompleted;
+    lockedState->SetActive(!isInProgress && !isCompleted);
+    button->Interactable = isInProgress || isCompleted;
     const float part =
         episode.ChapterTRNs.empty() ? 0 : static_cast<float>(chapters.size()) / episode.ChapterTRNs.size();
     progressFillBar->FillAmount = part > 0 ? part : 0.1f;
@@ -175,7 +182,7 @@ void ScenesTabView::Refresh() {
     episodes_.Show(*episodesContainer, episodeItemTemplate, episodes,
                    [&](EpisodeItem& item, const std::shared_ptr<const Episode>& episode, int index) {
                        item.Setup(*episode, index);
-                       if (item.IsInProgress()) current = &item;
+                       if (item.IsCurrent()) current = &item;
                    });
     connections_.Clear();
     OnCreate();
@@ -235,14 +242,8 @@ void ScenesTabView::AskToReset() {
 
 /** To its end, also when the tab is gone: half a reset would be worse than none. */
 Task<> ScenesTabView::Reset(Ref<ScenesTabView> view) {
-    const auto modal = Locator::Get<IModalService>();
-    modal->ShowLoading("ResetProgressLoadingTitle", "ResetProgressLoadingDesc");
-    const Task<> restart = Locator::Get<IRestartService>()->Restart({}, false, false);
-    co_await restart.End();
-    if (Locator::Get<IScreenManager>()->IsScreenOpened(UIConstants::MODAL_SCREEN_ID)) co_await modal->Close();
-    if (restart.Failed()) modal->ShowNotification("ErrorHandlerTitle", "ErrorHandlerDescription", "Ok");
+    co_await RestartBehindDialog("ResetProgressLoadingTitle", "ResetProgressLoadingDesc");
     if (view) view->Refresh();
-    restart.Result();
 }
 
 }  // namespace game

@@ -69,12 +69,13 @@ class EpisodeItem : public Component {
     void SetHighlight(bool isActive) { highlight->SetActive(isActive); }
     void SetRestartChapterPanel(bool isActive);
     bool IsPanelOpen() const { return restartChapterPanel->Object().IsActiveSelf(); }
-    bool IsInProgress() const { return isInProgress_; }
+    /** Where the player is, or was when the story ended. */
+    bool IsCurrent() const { return isCurrent_; }
 
     Event<EpisodeItem&> OnSelect;
 
   private:
-    bool isInProgress_ = false, hasChapters_ = false;
+    bool isCurrent_ = false, hasChapters_ = false;
     Connection clicking_;
 };
 BOOST_DESCRIBE_STRUCT(EpisodeItem, (Component),

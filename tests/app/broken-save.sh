@@ -1,0 +1,53 @@
+#!/usr/bin/env bash
+# The story has nothing any more that the saved game could go on with. The player does, at the start of their chapter.
+# broken-save.sh PLAY PICTURES
+set -euo pipefail
+work=$(mktemp -d)
+trap 'rm -rf "$work"' EXIT
+
+run() {  # does what stands in the standard input
+    cat >"$work/script"
+    "$play" "$work/script" --data "$work/data" --pictures "$pictures" >"$work/log" 2>&1 || {
+        grep -v 'Info\]' "$work/log" | tail -20
+        exit 1
+    }
+}
+play=$1 pictures=$2
+
+run <<'END'
+wait 3
+press Take your seat
+see no Take your seat
+wait 1
+press Start
+see Dialogue/Main/Next
+wait 5
+press Dialogue/Main/Next
+wait 5
+press Safe/Home
+see Continue
+wait 4
+END
+save=$work/data/local_replica/0/game-state.save
+sed -i 's/\\"at\\":\\"aboard\./\\"at\\":\\"nowhere./' "$save"
+grep -q nowhere "$save"
+run <<'END'
+allow error Failed to conciliate scene state
+see Continue
+wait 1
+press Continue
+see This page of the story is damaged, so it cannot go on here.
+press Dialogue/Main/Next until Yes
+wait 1
+picture broken-save
+press Yes
+wait for Twenty-one forty. Platform two. The doors of the Aurelia close behind you with a sigh.
+wait 5
+press Dialogue/Main/Next
+wait 5
+kill
+see Continue
+wait 1
+press Continue
+see One bag, one ticket, and the face of somebody who ran the last bit.
+END
