@@ -60,7 +60,8 @@ int Random::Between(int least, int most) {
 
 uint32_t Machine::PickElement(uint32_t alternative) {
     using Kind = Alternative::Kind;
-    const auto& [kind, count] = program_->Alternatives[alternative];
+    const auto [kind, count] =
+        std::pair(program_->Alternatives[alternative].What, program_->Alternatives[alternative].Elements);
     Tally& tally = State.Tallies[program_->Places.size() + alternative];
     if (tally.Epoch != epoch_) Remember(tally);
     const uint32_t reached = tally.Count++;

@@ -180,7 +180,7 @@ void Generator::DeclareVariables() {
             add(*family, std::move(value));
         } else {
             const auto& declaration = std::get<Declaration>(variable);
-            here_ = {0, declaration.Line, declaration.File, 0, 0};
+            here_ = {0, declaration.Line, declaration.File};
             add(declaration, ConstantValue(declaration.Value).value_or(Value()));
         }
     }
@@ -227,7 +227,7 @@ const Value* Generator::FindConstant(const std::string& name) {
         }
         ++constantDepth_;
         const Here before = here_;
-        here_ = {0, entry.Declaration->Line, entry.Declaration->File, 0, 0};
+        here_ = {0, entry.Declaration->Line, entry.Declaration->File};
         entry.State = ConstantEntry::Busy;
         entry.Value = ConstantValue(entry.Declaration->Value).value_or(Value(0));
         entry.State = ConstantEntry::Known;
@@ -404,7 +404,7 @@ Generator::LooseEnds Generator::GenerateWeave(const Block& block, size_t& next, 
             }
             for (const LooseEnd& end : ends) Bind(end.Jump);
             ends.clear();
-            StartStatement(statement.Line, statement.File);
+            StartStatement(statement);
             const auto& gather = std::get<Gather>(statement.What);
             if (!gather.Label.empty()) {
                 EmitVisit(LabelledPlace(gather.Label));
@@ -430,7 +430,11 @@ Generator::LooseEnds Generator::GenerateWeave(const Block& block, size_t& next, 
 void Generator::GenerateChoice(const Block& block, size_t& next, uint32_t level, uint32_t& group, LooseEnds& ends) {
     const Statement& statement = block[next++];
     const auto& choice = std::get<Choice>(statement.What);
-    StartStatement(statement.Line, statement.File);
+    Landmark landmark = Describe(statement);
+    // Without a name, or when the name belongs to another choice already, it is known by its number.
+    const bool isNamed = !choice.Label.empty() && program_->Places[LabelledPlace(choice.Label)].Code == kNone;
+    if (!isNamed) landmark.What = Landmark::Kind::UnnamedChoice;
+    StartStatement(statement.Line, statement.File, landmark);
     if (program_->Bodies[body_].IsFunction) Error("A function cannot offer choices");
     if (collecting_ > 0) Error("The text of a choice cannot hold choices");
 
@@ -439,9 +443,10 @@ void Generator::GenerateChoice(const Block& block, size_t& next, uint32_t level,
     point.Sticky = choice.Sticky;
     point.Fallback = choice.Fallback;
     point.Previous = group;
-    if (!choice.Label.empty()) point.Place = LabelledPlace(choice.Label);
-    // Without a name, or when the name belongs to another choice already, it is known by its number.
-    if (choice.Label.empty() || program_->Places[point.Place].Code != kNone) {
+    point.Statement = here_.Statement;
+    if (isNamed) {
+        point.Place = LabelledPlace(choice.Label);
+    } else {
         const std::string number = std::to_string(unnamedChoices_++);
         point.Place = AddPlace(program_->Bodies[body_].Path + ".*" + number, body_, kNone);
     }
@@ -478,7 +483,11 @@ void Generator::GenerateChoice(const Block& block, size_t& next, uint32_t level,
     }
     GenerateContent(choice.Divert);
     const Here here = here_;
+    const uint32_t branch = std::exchange(branch_, 0);
+    ++depth_;
     const LooseEnds inner = GenerateWeave(block, next, level + 1, nullptr);
+    --depth_;
+    branch_ = branch;
     ends.insert(ends.end(), inner.begin(), inner.end());
 
     ReturnTo(here);
@@ -488,6 +497,8 @@ void Generator::GenerateChoice(const Block& block, size_t& next, uint32_t level,
 
 // Lines inside braces. The flow goes on behind them, also when they offer choices.
 void Generator::GenerateBlock(const Block& block) {
+    const uint32_t branch = std::exchange(branch_, here_.Branches++);
+    ++depth_;
     const Here here = here_;
     size_t next = 0;
     uint32_t group = kNone;
@@ -495,12 +506,14 @@ void Generator::GenerateBlock(const Block& block) {
         ErrorAt(end.Line, end.File, "The content of a choice inside braces must end in a divert");
     }
     if (group != kNone) offersElsewhere_ = true;
+    --depth_;
+    branch_ = branch;
     ReturnTo(here);
 }
 
 void Generator::GenerateStatement(const Statement& statement) {
     const auto* line = std::get_if<Line>(&statement.What);
-    if (!line || !line->IsInline) StartStatement(statement.Line, statement.File);
+    if (!line || !line->IsInline) StartStatement(statement);
     const uint16_t free = top_;
     const bool wasOnLogicLine = std::exchange(onLogicLine_, !line);
     if (line) {
@@ -587,8 +600,11 @@ void Generator::MarkSpot(uint16_t held) {
     program_->Spots.push_back({code, here_.Statement, here_.Line, here_.Part++, held, here_.File, collecting_ == 0});
 }
 
-void Generator::StartStatement(uint32_t line, uint16_t file) {
-    here_ = {statements_++, line, file, 0, 0};
+void Generator::StartStatement(uint32_t line, uint16_t file, Landmark landmark) {
+    landmark.Depth = depth_;
+    landmark.Branch = branch_;
+    Append(landmark, program_->Bodies[body_].Outline);
+    here_ = {statements_++, line, file};
     const auto code = static_cast<uint32_t>(program_->Code.size());
     if (!program_->Spots.empty() && program_->Spots.back().Code == code) program_->Spots.pop_back();
     MarkSpot();

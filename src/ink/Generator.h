@@ -7,6 +7,7 @@
 #include <unordered_set>
 #include <vector>
 
+#include "ink/Outline.h"
 #include "ink/PlaceNames.h"
 #include "ink/Program.h"
 #include "ink/Source.h"
@@ -36,6 +37,7 @@ class Generator {
         uint16_t File = 0;
         uint16_t Part = 0;          // spots marked so far
         uint32_t Alternatives = 0;  // counted so far
+        uint32_t Branches = 0;      // pieces in braces so far
     };
 
     // Declarations
@@ -110,7 +112,10 @@ class Generator {
     uint16_t Allocate();
     // Marks a spot where the story may rest, or the line of what follows.
     void MarkSpot(uint16_t held = 0);
-    void StartStatement(uint32_t line, uint16_t file);
+    void StartStatement(uint32_t line, uint16_t file, Landmark landmark = {});
+    void StartStatement(const syntax::Statement& statement) {
+        StartStatement(statement.Line, statement.File, Describe(statement));
+    }
     // Goes back to the statement that holds those written since.
     void ReturnTo(const Here& outer);
 
@@ -149,6 +154,7 @@ class Generator {
     Here here_;
     uint32_t statements_ = 0;
     uint32_t unnamedChoices_ = 0;
+    uint32_t depth_ = 0, branch_ = 0;  // as in Landmark
     bool onLogicLine_ = false;
     int collecting_ = 0;            // pieces of text that are collected, not printed
     bool offersElsewhere_ = false;  // a thread or a block offers choices

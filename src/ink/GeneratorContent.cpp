@@ -118,7 +118,7 @@ void Generator::GeneratePart(const Branches& branches) {
 void Generator::GeneratePart(const Variation& variation) {
     const auto [entry, isNew] = alternatives_.emplace(&variation, static_cast<uint32_t>(program_->Alternatives.size()));
     if (isNew) {
-        program_->Alternatives.push_back({variation.What, static_cast<uint32_t>(variation.Elements.size())});
+        program_->Alternatives.push_back({variation.What, static_cast<uint32_t>(variation.Elements.size()), body_});
         program_->AlternativeNames.Add(program_->Bodies[body_].Path + "." + std::to_string(here_.Statement) + ".~" +
                                        std::to_string(here_.Alternatives++));
     }

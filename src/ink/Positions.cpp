@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <map>
 #include <tuple>
 
 namespace ink {
@@ -33,33 +34,72 @@ std::string PathAt(const Program& program, uint32_t code) {
     return path;
 }
 
-const Spot* FindSpot(const Program& program, std::string_view path, uint32_t& body, std::optional<size_t> held) {
+Path::Path(std::string_view text) {
     // The path of a body has one component for the top-level text and two for all others.
-    size_t end = path.find('.');
-    if (path.substr(0, end) != "0" && end != path.npos) end = path.find('.', end + 1);
-    const auto found = std::find_if(program.Bodies.begin(), program.Bodies.end(),
-                                    [&](const Body& candidate) { return candidate.Path == path.substr(0, end); });
-    if (found == program.Bodies.end()) return nullptr;
-    body = static_cast<uint32_t>(found - program.Bodies.begin());
+    size_t end = text.find('.');
+    if (text.substr(0, end) != "0" && end != text.npos) end = text.find('.', end + 1);
+    Body = text.substr(0, end);
+    if (end == text.npos) return;
+    const char* const last = text.data() + text.size();
+    const char* const point = std::from_chars(text.data() + end + 1, last, Statement).ptr;
+    if (point != last) std::from_chars(point + 1, last, Part);
+}
 
-    std::pair<uint32_t, uint32_t> wanted{0, 0};
-    if (end != path.npos) {
-        const char* const last = path.data() + path.size();
-        const char* const point = std::from_chars(path.data() + end + 1, last, wanted.first).ptr;
-        if (point != last) std::from_chars(point + 1, last, wanted.second);
+std::optional<uint32_t> FindBody(const Program& program, std::string_view path) {
+    for (uint32_t i = 0; i < program.Bodies.size(); ++i) {
+        if (program.Bodies[i].Path == path) return i;
     }
-    const uint32_t behind = found + 1 == program.Bodies.end() ? kNone : found[1].Start;
-    const Spot* next = nullptr;
-    const Spot* latest = nullptr;
-    const auto place = [](const Spot& spot) { return std::pair<uint32_t, uint32_t>{spot.Statement, spot.Part}; };
-    auto spot = std::lower_bound(program.Spots.begin(), program.Spots.end(), found->Start,
-                                 [](const Spot& spot, uint32_t code) { return spot.Code < code; });
+    return {};
+}
+
+const Spot* FindSpot(const Program& program, uint32_t body, uint32_t statement, uint32_t part, uint32_t held) {
+    const uint32_t behind = body + 1 == program.Bodies.size() ? kNone : program.Bodies[body + 1].Start;
+    const Spot* best = nullptr;
+    // Parts from the wanted one on come first, then those before it, then the next statements.
+    const auto rank = [&](const Spot& spot) {
+        const bool isWanted = spot.Statement == statement && spot.Part >= part;
+        if (isWanted) return std::tuple(0u, 0u, uint32_t{spot.Part});
+        if (spot.Statement == statement) return std::tuple(1u, 0u, ~uint32_t{spot.Part});
+        return std::tuple(2u, spot.Statement, uint32_t{spot.Part});
+    };
+    auto spot = std::lower_bound(program.Spots.begin(), program.Spots.end(), program.Bodies[body].Start,
+                                 [](const Spot& candidate, uint32_t code) { return candidate.Code < code; });
     for (; spot != program.Spots.end() && spot->Code < behind; ++spot) {
-        if (!spot->Resting || (held && spot->Held != *held)) continue;
-        if (place(*spot) >= wanted && (!next || place(*spot) < place(*next))) next = &*spot;
-        if (!latest || place(*spot) > place(*latest)) latest = &*spot;
+        if (!spot->Resting || spot->Held != held || spot->Statement < statement) continue;
+        if (held > 0 && spot->Statement != statement) continue;
+        if (!best || rank(*spot) < rank(*best)) best = &*spot;
     }
-    return next ? next : latest;
+    return best;
+}
+
+std::optional<uint32_t> FindLine(const Program& program, uint32_t body, std::string_view text, uint32_t near) {
+    struct Speech {
+        size_t Said = 0;  // letters of the line, which may hold values and other texts besides
+        size_t Read = 0;
+    };
+    std::map<uint32_t, Speech> speeches;
+    const size_t end = body + 1 == program.Bodies.size() ? program.Code.size() : program.Bodies[body + 1].Start;
+    for (uint32_t code = program.Bodies[body].Start; code < end; ++code) {
+        if (program.Code[code].Op != Op::Text) continue;
+        const std::string_view piece = program.Texts[program.Code[code].Wide()];
+        const size_t first = piece.find_first_not_of(" \t");
+        if (first == piece.npos) continue;
+        const std::string_view words = piece.substr(first, piece.find_last_not_of(" \t") + 1 - first);
+        Speech& speech = speeches[SpotAt(program, code).Statement];
+        const size_t found = text.find(words, speech.Read);
+        if (found == text.npos) continue;
+        speech.Said += words.size();
+        speech.Read = found + words.size();
+    }
+    std::optional<uint32_t> best;
+    std::pair<size_t, uint32_t> rank{text.size() * 3 / 5, 0};
+    for (const auto& [statement, speech] : speeches) {
+        const std::pair own{speech.Said, ~(statement > near ? statement - near : near - statement)};
+        if (own <= rank) continue;
+        rank = own;
+        best = statement;
+    }
+    return best;
 }
 
 }  // namespace ink

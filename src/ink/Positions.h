@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstddef>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -19,8 +18,19 @@ const Spot& SpotAt(const Program& program, uint32_t code);
 // Where the flow really goes on from here.
 uint32_t BehindJumps(const Program& program, uint32_t code);
 std::string PathAt(const Program& program, uint32_t code);
-// The spot at a path or, when the story has changed, the next one in the same body, else its last; null when there is
-// none. `body` gets the body. With `held`, only spots count where a line that was left half-way holds so many values.
-const Spot* FindSpot(const Program& program, std::string_view path, uint32_t& body, std::optional<size_t> held = {});
+
+// What PathAt wrote.
+struct Path {
+    std::string_view Body;
+    uint32_t Statement = 0, Part = 0;
+
+    explicit Path(std::string_view text);
+};
+std::optional<uint32_t> FindBody(const Program& program, std::string_view path);
+// The spot at that part of the statement where a line that was left half-way holds so many values, else the nearest one
+// in the statement. When nothing is held, it may also be the next statement's; null when there is none.
+const Spot* FindSpot(const Program& program, uint32_t body, uint32_t statement, uint32_t part, uint32_t held = 0);
+// The statement that says this line; of several, the one nearest to the given number.
+std::optional<uint32_t> FindLine(const Program& program, uint32_t body, std::string_view text, uint32_t near);
 
 }  // namespace ink

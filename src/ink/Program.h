@@ -150,6 +150,7 @@ struct Body {
     std::vector<Parameter> Parameters;
     std::vector<std::string> Locals;  // parameters first
     std::string Path;                 // of its positions: "knot.0", "knot.stitch", "0"
+    std::string Outline;              // of its statements, see Outline.h
 
     // The place that a divert to the start of this body names; none for the top-level text.
     uint32_t Entry() const { return Stitch != kNone ? Stitch : Knot; }
@@ -167,6 +168,7 @@ struct ChoicePoint {
     uint32_t Place = kNone;
     uint32_t Code = kNone;      // behind the text that the offer already made
     uint32_t Previous = kNone;  // choice of the same group
+    uint32_t Statement = 0;
     bool Sticky = false;
     bool Fallback = false;  // never shown; followed when nothing else is offered
 };
@@ -175,6 +177,7 @@ struct Alternative {
     enum class Kind : uint8_t { Stopping, Cycle, Once, Shuffle, ShuffleOnce, ShuffleStopping };
     Kind What;
     uint32_t Elements;
+    uint32_t Body;
 };
 
 // A spot in the code at which a story can rest. Spots are addressed by their place among the statements of their body

@@ -1,12 +1,16 @@
 #include "ink/State.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <limits>
+#include <map>
+#include <optional>
 #include <tuple>
 #include <unordered_map>
 #include <utility>
 
+#include "ink/Comparison.h"
 #include "ink/Error.h"
 #include "ink/Json.h"
 #include "ink/Positions.h"
@@ -23,7 +27,8 @@ constexpr std::string_view kFrameKinds[] = {"main", "function", "line function",
 
 class Writer {
   public:
-    Writer(const Program& program, const State& state) : program_(program), state_(state) {}
+    Writer(const Program& program, const State& state)
+        : program_(program), state_(state), isOutlined_(program.Bodies.size()) {}
 
     std::string Write() {
         out_.reserve(4096 + 32 * program_.PlaceNames.Count());
@@ -47,7 +52,9 @@ class Writer {
             out_ += ':';
             WriteFlow(flow);
         }
-        out_ += "}}";
+        out_ += '}';
+        WriteOutlines();
+        out_ += '}';
         return std::move(out_);
     }
 
@@ -97,10 +104,28 @@ class Writer {
                 if (tally.Count == 0) continue;
                 Key(names[i], std::exchange(separator, ','));
                 WritePair(tally.Count, tally.Detail);
+                if (first > 0) {
+                    isOutlined_[program_.Alternatives[i].Body] = true;
+                } else if (names[i].find(".*") != names[i].npos) {
+                    isOutlined_[program_.Places[i].Body] = true;
+                }
             }
         };
         write(program_.PlaceNames, 0);
         write(program_.AlternativeNames, program_.PlaceNames.Count());
+        if (separator == '{') out_ += '{';
+        out_ += '}';
+    }
+
+    // Of the bodies in which something is known by its number.
+    void WriteOutlines() {
+        Key("outlines");
+        char separator = '{';
+        for (uint32_t i = 0; i < program_.Bodies.size(); ++i) {
+            if (!isOutlined_[i]) continue;
+            Key(program_.Bodies[i].Path, std::exchange(separator, ','));
+            json::WriteString(out_, program_.Bodies[i].Outline);
+        }
         if (separator == '{') out_ += '{';
         out_ += '}';
     }
@@ -175,6 +200,7 @@ class Writer {
         if (flow.Previous != kNone) {
             Key("previous");
             json::WriteString(out_, PathAt(program_, flow.Previous));
+            isOutlined_[BodyAt(program_, flow.Previous)] = true;
         }
         Key("output");
         json::WriteString(out_, flow.Output.RawText());
@@ -198,6 +224,7 @@ class Writer {
             const Frame& frame = stack.Frames[i];
             const Body& body = program_.Bodies[frame.Body];
             const bool isTop = i + 1 == stack.Frames.size();
+            isOutlined_[frame.Body] = true;
             if (i > 0) out_ += ',';
             Key("kind", '{');
             json::WriteString(out_, kFrameKinds[static_cast<int>(frame.What)]);
@@ -252,6 +279,7 @@ class Writer {
     const Program& program_;
     const State& state_;
     const std::vector<Frame>* frames_ = nullptr;  // of the stack that is being written
+    std::vector<bool> isOutlined_;                // by body
     std::string out_;
 };
 
@@ -262,13 +290,22 @@ class Reader {
         for (uint32_t i = 0; i < program.AlternativeNames.Count(); ++i) {
             tallies_.emplace(program.AlternativeNames[i], i + program.PlaceNames.Count());
         }
-        for (uint32_t i = 0; i < program.Choices.size(); ++i) choices_.emplace(program.Choices[i].Place, i);
+        for (uint32_t i = 0; i < program.Choices.size(); ++i) {
+            const ChoicePoint& choice = program.Choices[i];
+            choices_.emplace(choice.Place, i);
+            choicesByStatement_.emplace(std::pair(program.Places[choice.Place].Body, choice.Statement), i);
+        }
     }
 
     State Read(std::string_view text) {
         const json::Value root = json::Parse(text);
         if (!root.Is<json::Object>() || !root["version"].Is<int64_t>()) Fail("it has no version");
         if (root["version"].As<int64_t>() != kVersion) Fail("it was made by another version of the game");
+        if (const json::Value& outlines = root["outlines"]; outlines.Is<json::Object>()) {
+            for (const auto& [path, outline] : outlines.As<json::Object>()) {
+                outlines_.emplace(path, outline.As<std::string>());
+            }
+        }
         State state = FirstState(program_, 0);
         state.Turn = root["turn"].AsCount();
         std::tie(state.Random.Seed, state.Random.Position) = ReadPair(root["random"]);
@@ -280,9 +317,8 @@ class Reader {
             }
         }
         for (const auto& [name, value] : root["counts"].As<json::Object>()) {
-            const auto tally = tallies_.find(name);
-            if (tally == tallies_.end()) continue;
-            std::tie(state.Tallies[tally->second].Count, state.Tallies[tally->second].Detail) = ReadPair(value);
+            const auto tally = FindTally(name);
+            if (tally) std::tie(state.Tallies[*tally].Count, state.Tallies[*tally].Detail) = ReadPair(value);
         }
         state.Flow = root["flow"].As<std::string>();
         state.Flows.clear();
@@ -368,14 +404,124 @@ class Reader {
         return list;
     }
 
-    void ReadFlow(const json::Value& value, FlowState& flow) const {
+    // --- Places
+
+    // A body as the state knew it.
+    struct FormerBody {
+        uint32_t Now;
+        std::optional<Comparison> Statements;  // none in states without outlines
+        bool IsChanged = false;
+    };
+    struct FoundPlace {
+        uint32_t Body;
+        const Spot* Spot;
+        bool IsOwn;  // else it is only near
+    };
+
+    const FormerBody* FindFormerBody(std::string_view path) {
+        const auto [entry, isNew] = formerBodies_.try_emplace(std::string(path));
+        if (!isNew) return entry->second ? &*entry->second : nullptr;
+        const auto outline = outlines_.find(entry->first);
+        auto now = FindBody(program_, path);
+        if (!now && outline != outlines_.end()) now = FindAlike(outline->second);
+        const bool isGone = !now;
+        // The start of its knot is the nearest that is left.
+        if (isGone) now = FindBody(program_, std::string(path.substr(0, path.find('.'))) + ".0");
+        if (!now) return nullptr;
+        FormerBody& body = entry->second.emplace(FormerBody{*now, {}, true});
+        if (isGone) {
+            body.Statements.emplace("", "");
+        } else if (outline != outlines_.end()) {
+            body.IsChanged = outline->second != program_.Bodies[*now].Outline;
+            body.Statements.emplace(outline->second, program_.Bodies[*now].Outline);
+        }
+        return &*entry->second;
+    }
+
+    // A body that was given another name.
+    std::optional<uint32_t> FindAlike(std::string_view outline) const {
+        std::optional<uint32_t> best;
+        float most = 0.5;
+        for (uint32_t i = 0; i < program_.Bodies.size(); ++i) {
+            const float likeness = Likeness(outline, program_.Bodies[i].Outline);
+            if (likeness <= most) continue;
+            most = likeness;
+            best = i;
+        }
+        return best;
+    }
+
+    std::optional<FoundPlace> FindPlace(std::string_view text, uint32_t held) {
+        const Path path(text);
+        const FormerBody* const body = FindFormerBody(path.Body);
+        if (!body) return {};
+        Comparison::Place place{path.Statement, true, true};
+        if (body->Statements) place = body->Statements->Find(path.Statement, path.Part > 0);
+        FoundPlace found{body->Now, nullptr, place.IsOwn};
+        if (place.IsOwn && !place.IsUnchanged && path.Part > 0 && held == 0) {
+            // A choice that was taken goes on behind what its offer has said.
+            const auto choice = choicesByStatement_.find({body->Now, place.Statement});
+            if (choice != choicesByStatement_.end()) {
+                found.Spot = &SpotAt(program_, program_.Choices[choice->second].Code);
+                return found;
+            }
+        }
+        found.Spot =
+            FindSpot(program_, body->Now, place.Statement, place.IsOwn ? path.Part : 0, place.IsOwn ? held : 0);
+        if (!found.Spot) {
+            found.IsOwn = false;
+            found.Spot = FindSpot(program_, body->Now, place.Statement, 0);
+        }
+        if (!found.Spot) found.Spot = FindSpot(program_, body->Now, 0, 0);
+        return found;
+    }
+
+    std::optional<uint32_t> FindChoice(std::string_view name) {
+        if (const size_t number = name.rfind(".*"); number != name.npos) {
+            const FormerBody* const body = FindFormerBody(name.substr(0, number));
+            if (body && body->Statements) {
+                uint32_t index = 0;
+                std::from_chars(name.data() + number + 2, name.data() + name.size(), index);
+                const auto statement = body->Statements->OwnOfChoice(index);
+                if (!statement) return {};
+                const auto choice = choicesByStatement_.find({body->Now, *statement});
+                return choice == choicesByStatement_.end() ? std::nullopt : std::optional(choice->second);
+            }
+        }
+        const auto place = tallies_.find(name);
+        const auto choice = place == tallies_.end() ? choices_.end() : choices_.find(place->second);
+        return choice == choices_.end() ? std::nullopt : std::optional(choice->second);
+    }
+
+    std::optional<uint32_t> FindTally(std::string_view name) {
+        if (name.find(".*") != name.npos) {
+            const auto choice = FindChoice(name);
+            return choice ? std::optional(program_.Choices[*choice].Place) : std::nullopt;
+        }
+        std::string now(name);
+        if (const size_t number = name.rfind(".~"); number != name.npos) {
+            const Path path(name);
+            const FormerBody* const body = FindFormerBody(path.Body);
+            if (body && body->Statements) {
+                const auto statement = body->Statements->Own(path.Statement);
+                if (!statement) return {};
+                now = program_.Bodies[body->Now].Path + "." + std::to_string(*statement) +
+                      std::string(name.substr(number));
+            }
+        }
+        const auto tally = tallies_.find(now);
+        return tally == tallies_.end() ? std::nullopt : std::optional(tally->second);
+    }
+
+    // --- Flows
+
+    void ReadFlow(const json::Value& value, FlowState& flow) {
         flow.IsRunning = value["running"].As<bool>();
         flow.Text = value["text"].As<std::string>();
         flow.Tags = ReadStrings(value["tags"]);
         if (value["previous"].Is<std::string>()) {
-            uint32_t body = 0;
-            const Spot* spot = FindSpot(program_, value["previous"].As<std::string>(), body);
-            if (spot) flow.Previous = spot->Code;
+            const auto previous = FindPlace(value["previous"].As<std::string>(), 0);
+            if (previous) flow.Previous = previous->Spot->Code;
         }
         const std::string& output = value["output"].As<std::string>();
         flow.Output.Print(output, output.find_first_not_of(" \t\n") != output.npos);
@@ -383,16 +529,99 @@ class Reader {
         flow.Stack = ReadStack(value["frames"], flow.Output.Printed());
         if (flow.Stack.Frames.empty() && flow.IsRunning) Fail("a running flow has no position");
 
+        if (outlines_.empty() && flow.IsRunning && value["previous"].Is<std::string>()) {
+            Reorient(value["previous"].As<std::string>(), value["frames"].As<json::Array>().back()["at"], flow);
+        }
+
         const auto& choices = value["choices"].As<json::Array>();
         for (const json::Value& choice : choices) ReadChoice(choice, flow);
-        if (flow.Choices.empty() && !choices.empty()) Fail("none of the choices exists any more");
+        const auto isShown = [](const Choice& choice) { return !choice.IsFallback; };
+        if (!choices.empty() && std::none_of(flow.Choices.begin(), flow.Choices.end(), isShown)) {
+            AskAgain(value["previous"], flow);
+        }
     }
 
-    CallStack ReadStack(const json::Value& value, uint32_t printed) const {
+    // A state without outlines knows its place by numbers only, but also what was said last. When something else stands
+    // there now, the story goes on behind that line.
+    void Reorient(const std::string& previous, const json::Value& at, FlowState& flow) const {
+        const Path line(previous), next(at.As<std::string>());
+        Frame& frame = flow.Stack.Frames.back();
+        if (line.Body != next.Body || program_.Bodies[frame.Body].Path != line.Body) return;
+        const std::string text = Tidied(flow.Text);
+        if (next.Part == 0) {
+            const auto now = FindLine(program_, frame.Body, text, line.Statement);
+            if (!now) return;
+            const size_t end = program_.Code.size();
+            for (uint32_t code = program_.Bodies[frame.Body].Start; code < end; ++code) {
+                if (program_.Code[code].Op != Op::EndLine || SpotAt(program_, code).Statement != *now) continue;
+                frame.Code = code + 1;
+                return;
+            }
+            return;
+        }
+        // An answer was given: to the question behind the line, as far from its last answer as it was.
+        const auto question = FindLine(program_, frame.Body, text, next.Statement);
+        if (!question) return;
+        uint32_t last = kNone;
+        for (uint32_t i = 0; i < program_.Choices.size(); ++i) {
+            const ChoicePoint& choice = program_.Choices[i];
+            if (program_.Places[choice.Place].Body != frame.Body || choice.Statement <= *question) continue;
+            if (last == kNone || choice.Previous == last) last = i;
+        }
+        for (uint32_t i = last; i != kNone; i = program_.Choices[i].Previous) {
+            const ChoicePoint& choice = program_.Choices[i];
+            if (program_.Choices[last].Statement - choice.Statement != line.Statement - next.Statement) continue;
+            frame.Code = choice.Code;
+            return;
+        }
+    }
+
+    // None of the answers is left: the question is asked anew.
+    void AskAgain(const json::Value& previous, FlowState& flow) {
+        if (!previous.Is<std::string>() || flow.Stack.Frames.empty()) Fail("none of the choices exists any more");
+        const Path path(previous.As<std::string>());
+        const FormerBody* const body = FindFormerBody(path.Body);
+        if (!body) Fail("none of the choices exists any more");
+        const uint32_t statement = body->Statements ? body->Statements->FindQuestion(path.Statement).Statement : 0;
+        Frame& frame = flow.Stack.Frames.back();
+        if (frame.Body != body->Now) {
+            frame.Body = body->Now;
+            flow.Stack.Registers.resize(frame.Base);
+            flow.Stack.Registers.resize(frame.Base + program_.Bodies[frame.Body].Registers);
+            FillLocals(flow.Stack, frame);
+        }
+        frame.Code = FindSpot(program_, frame.Body, statement, 0)->Code;
+        flow.Choices.clear();
+        flow.IsRunning = true;
+    }
+
+    // What the new version has set before its story comes to a place, it has not set in one that comes from elsewhere.
+    void FillLocals(CallStack& stack, const Frame& frame) const {
+        const Body& body = program_.Bodies[frame.Body];
+        const uint32_t end = frame.Body + 1 == program_.Bodies.size() ? static_cast<uint32_t>(program_.Code.size())
+                                                                      : program_.Bodies[frame.Body + 1].Start;
+        for (uint32_t i = 0; i < body.LocalCount; ++i) {
+            Value& local = stack.Registers[frame.Base + i];
+            if (!local.Is(Type::Nothing) || body.Locals[i].starts_with('&')) continue;
+            if (i < body.ParameterCount && body.Parameters[i].Reference) continue;
+            local = Value(0);
+            // The first constant that it is given, if any.
+            for (uint32_t code = body.Start + 1; code < end; ++code) {
+                const Instruction &assignment = program_.Code[code], &value = program_.Code[code - 1];
+                if (assignment.Op != Op::Assign || assignment.A != i || assignment.B != value.A) continue;
+                if (value.Op == Op::Integer) local.SetInteger(static_cast<int32_t>(value.Wide()));
+                if (value.Op == Op::Constant) local = program_.Constants[value.Wide()].Detached();
+                break;
+            }
+        }
+    }
+
+    CallStack ReadStack(const json::Value& value, uint32_t printed) {
         CallStack stack;
         const auto& frames = value.As<json::Array>();
         size_t base = 0;
-        for (const json::Value& saved : frames) {
+        for (size_t index = 0; index < frames.size(); ++index) {
+            const json::Value& saved = frames[index];
             Frame frame;
             const auto kind =
                 std::find(std::begin(kFrameKinds), std::end(kFrameKinds), saved["kind"].As<std::string>());
@@ -402,11 +631,17 @@ class Reader {
             }
             const json::Value& held = saved["held"];
             const size_t heldCount = held.Is<json::Array>() ? held.As<json::Array>().size() : 0;
-            const Spot* spot = FindSpot(program_, saved["at"].As<std::string>(), frame.Body, heldCount);
-            if (!spot) Fail("the story has no \"" + saved["at"].As<std::string>() + "\" any more");
-            const Body& body = program_.Bodies[frame.Body];
-            if (body.IsFunction != frame.IsFunction()) Fail("its call stack does not fit the story");
-            frame.Code = spot->Code;
+            const std::string& at = saved["at"].As<std::string>();
+            const auto place = FindPlace(at, static_cast<uint32_t>(heldCount));
+            if (!place || program_.Bodies[place->Body].IsFunction != frame.IsFunction()) {
+                if (stack.Frames.empty()) Fail("the story has no \"" + at + "\" any more");
+                // It is over, and the story goes on where it was called.
+                if (frame.IsFunction()) BeginStatement(stack.Frames.back());
+                break;
+            }
+            const Body& body = program_.Bodies[place->Body];
+            frame.Body = place->Body;
+            frame.Code = place->Spot->Code;
             frame.Base = static_cast<uint32_t>(base);
             frame.Printed = printed - (saved["printed"].Is<bool>() ? 1 : 0);
             if (saved["standsFor"].Is<int64_t>()) frame.StandsFor = saved["standsFor"].AsCount();
@@ -419,7 +654,13 @@ class Reader {
                     if (body.Locals[i] == name) stack.Registers[base + i] = ReadValue(local, &stack.Frames);
                 }
             }
+            const FormerBody* const former = FindFormerBody(Path(at).Body);
+            if (former->IsChanged) FillLocals(stack, frame);
             base += body.LocalCount;
+            // Of a line that is gone or has other logic now, nothing is left half-way.
+            const bool isCalling =
+                index + 1 < frames.size() && frames[index + 1]["kind"].As<std::string>().ends_with("function");
+            if (!place->IsOwn && (isCalling || heldCount > 0)) break;
             for (size_t i = 0; i < heldCount; ++i) {
                 stack.Registers[base++] = ReadValue(held.As<json::Array>()[i], &stack.Frames);
             }
@@ -427,12 +668,15 @@ class Reader {
         return stack;
     }
 
-    void ReadChoice(const json::Value& value, FlowState& flow) const {
-        const std::string& name = value["choice"].As<std::string>();
-        const auto place = tallies_.find(name);
-        const auto found = place == tallies_.end() ? choices_.end() : choices_.find(place->second);
-        if (found == choices_.end()) return;
-        const uint32_t index = found->second;
+    void BeginStatement(Frame& frame) const {
+        const Spot* const start = FindSpot(program_, frame.Body, SpotAt(program_, frame.Code).Statement, 0);
+        if (start) frame.Code = start->Code;
+    }
+
+    void ReadChoice(const json::Value& value, FlowState& flow) {
+        const auto found = FindChoice(value["choice"].As<std::string>());
+        if (!found) return;
+        const uint32_t index = *found;
 
         auto memory = std::make_shared<ChoiceMemory>();
         memory->Choice = index;
@@ -440,7 +684,7 @@ class Reader {
         memory->Tags = ReadStrings(value["outputTags"]);
         memory->Stack = ReadStack(value["frames"], 0);
         const uint32_t body = program_.Places[program_.Choices[index].Place].Body;
-        if (memory->Stack.Frames.empty() || memory->Stack.Frames.back().Body != body) Fail("a choice is out of place");
+        if (memory->Stack.Frames.empty() || memory->Stack.Frames.back().Body != body) return;
 
         Choice choice;
         choice.Text = value["text"].As<std::string>();
@@ -452,8 +696,11 @@ class Reader {
     }
 
     const Program& program_;
-    std::unordered_map<std::string_view, uint32_t> tallies_;  // by their names
-    std::unordered_map<uint32_t, uint32_t> choices_;          // by their places
+    std::unordered_map<std::string_view, uint32_t> tallies_;                // by their names
+    std::unordered_map<uint32_t, uint32_t> choices_;                        // by their places
+    std::map<std::pair<uint32_t, uint32_t>, uint32_t> choicesByStatement_;  // and body
+    std::unordered_map<std::string, std::string> outlines_;                 // of the bodies as they were, by path
+    std::unordered_map<std::string, std::optional<FormerBody>> formerBodies_;
 };
 
 }  // namespace

@@ -145,8 +145,9 @@ std::vector<Position> Story::CallStack() const {
 }
 
 std::optional<Story::SourceLine> Story::SourceOf(std::string_view path) const {
-    uint32_t body = 0;
-    const Spot* spot = FindSpot(*program_, path, body);
+    const Path place(path);
+    const auto body = FindBody(*program_, place.Body);
+    const Spot* const spot = body ? FindSpot(*program_, *body, place.Statement, place.Part) : nullptr;
     if (!spot) return {};
     return SourceLine{program_->Files[spot->File], static_cast<int>(spot->Line)};
 }

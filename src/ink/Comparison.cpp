@@ -1,0 +1,233 @@
+#include "ink/Comparison.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "ink/Program.h"
+
+namespace ink {
+namespace {
+
+using Kind = Landmark::Kind;
+
+constexpr uint64_t kMostWork = 16'000'000;
+
+bool HasSameText(const Landmark& a, const Landmark& b) { return a.Text != 0 && a.Text == b.Text; }
+
+// How much speaks for them being the same statement; 0 when they cannot be.
+int Score(const Landmark& a, const Landmark& b) {
+    if (a.What != b.What && !(a.IsChoice() && b.IsChoice())) return 0;
+    const int beside = a.Depth == b.Depth && a.Branch == b.Branch;
+    if (HasSameText(a, b)) return (a.Names == b.Names ? 20 : 16) + beside;
+    if (!beside || (a.What == Kind::Logic && a.Names != b.Names)) return 0;
+    return a.Names == b.Names ? 4 : 1;
+}
+
+}  // namespace
+
+// --- One version
+
+Comparison::Version::Version(std::string_view outline) : Landmarks(ReadOutline(outline)) {
+    std::vector<uint32_t> around;
+    for (uint32_t i = 0; i < Landmarks.size(); ++i) {
+        around.resize(std::min<size_t>(around.size(), Landmarks[i].Depth));
+        Parents.push_back(around.empty() ? kNone : around.back());
+        around.push_back(i);
+    }
+}
+
+bool Comparison::Version::AreBeside(uint32_t a, uint32_t b) const {
+    return Parents[a] == Parents[b] && Landmarks[a].Branch == Landmarks[b].Branch;
+}
+
+uint32_t Comparison::Version::AnswerAround(uint32_t statement) const {
+    do {
+        statement = Parents[statement];
+    } while (statement != kNone && !Landmarks[statement].IsChoice());
+    return statement;
+}
+
+uint32_t Comparison::Version::FirstAnswer(uint32_t choice) const {
+    uint32_t first = choice;
+    for (uint32_t i = choice; i-- > 0;) {
+        if (!AreBeside(i, choice)) continue;
+        if (!Landmarks[i].IsChoice()) break;
+        first = i;
+    }
+    return first;
+}
+
+// --- Both
+
+Comparison::Comparison(std::string_view before, std::string_view after)
+    : before_(before), after_(after), isSame_(before == after) {
+    own_.assign(before_.Landmarks.size(), kNone);
+    for (uint32_t i = 0; i < own_.size(); ++i) {
+        if (before_.Landmarks[i].What == Kind::UnnamedChoice) unnamedChoices_.push_back(i);
+    }
+    if (isSame_) {
+        for (uint32_t i = 0; i < own_.size(); ++i) own_[i] = i;
+    } else {
+        Align();
+        DropStrangers();
+    }
+}
+
+// Finds the pairs, in order, for which most speaks.
+void Comparison::Align() {
+    const auto &old = before_.Landmarks, &now = after_.Landmarks;
+    size_t start = 0, oldEnd = old.size(), nowEnd = now.size();
+    for (; start < oldEnd && start < nowEnd && old[start] == now[start]; ++start) {
+        own_[start] = static_cast<uint32_t>(start);
+    }
+    while (oldEnd > start && nowEnd > start && old[oldEnd - 1] == now[nowEnd - 1]) {
+        own_[--oldEnd] = static_cast<uint32_t>(--nowEnd);
+    }
+    const size_t rows = oldEnd - start, columns = nowEnd - start;
+    if (rows == 0 || columns == 0 || uint64_t{rows} * columns > kMostWork) return;
+
+    enum Step : uint8_t { SkipOld, SkipNow, Pair };
+    std::vector<Step> steps(rows * columns);
+    std::vector<int> best(columns + 1), above(columns + 1);  // for what lies before a row and column
+    for (size_t row = 0; row < rows; ++row) {
+        std::swap(best, above);
+        best[0] = 0;
+        for (size_t column = 0; column < columns; ++column) {
+            const int score = Score(old[start + row], now[start + column]);
+            Step& step = steps[row * columns + column];
+            best[column + 1] = std::max(best[column], above[column + 1]);
+            step = best[column + 1] == above[column + 1] ? SkipOld : SkipNow;
+            if (score > 0 && above[column] + score >= best[column + 1]) {
+                best[column + 1] = above[column] + score;
+                step = Pair;
+            }
+        }
+    }
+    for (size_t row = rows, column = columns; row > 0 && column > 0;) {
+        const Step step = steps[(row - 1) * columns + column - 1];
+        if (step == Pair) own_[start + row - 1] = static_cast<uint32_t>(start + column - 1);
+        if (step != SkipNow) --row;
+        if (step != SkipOld) --column;
+    }
+}
+
+// A pair must also lie in the same reply.
+void Comparison::DropStrangers() {
+    const auto &old = before_.Landmarks, &now = after_.Landmarks;
+    std::unordered_map<uint32_t, int> before, after;
+    for (const Landmark& landmark : old) ++before[landmark.Text];
+    for (const Landmark& landmark : now) ++after[landmark.Text];
+    std::vector<bool> isUnique(old.size());
+    size_t same = 0, texts = 0;
+    for (size_t i = 0; i < old.size(); ++i) {
+        isUnique[i] = old[i].Text != 0 && before[old[i].Text] == 1 && after[old[i].Text] == 1;
+        if (old[i].What != Kind::Line || old[i].Text == 0) continue;
+        ++texts;
+        same += own_[i] != kNone && HasSameText(old[i], now[own_[i]]);
+    }
+    // Another language has next to no line in common, though answers may be names.
+    const bool isTranslated = 10 * same < texts;
+
+    // A choice with other words is the same one only when its reply says so.
+    std::vector<bool> isConfirmed(old.size(), isTranslated);
+    for (uint32_t i = 0; i < old.size(); ++i) {
+        if (own_[i] == kNone || !HasSameText(old[i], now[own_[i]])) continue;
+        isConfirmed[i] = true;
+        const uint32_t answer = before_.AnswerAround(i);
+        if (answer != kNone && own_[answer] != kNone && own_[answer] == after_.AnswerAround(own_[i])) {
+            isConfirmed[answer] = true;
+        }
+    }
+    for (uint32_t i = 0; i < old.size(); ++i) {
+        if (own_[i] == kNone) continue;
+        if ((old[i].IsChoice() && !isConfirmed[i]) || !FitsIn(i, own_[i], isUnique)) own_[i] = kNone;
+    }
+}
+
+bool Comparison::FitsIn(uint32_t before, uint32_t after, const std::vector<bool>& isUnique) const {
+    const uint32_t parent = before_.Parents[before], newParent = after_.Parents[after];
+    if (parent == kNone ? newParent == kNone : own_[parent] != kNone && own_[parent] == newParent) {
+        return parent == kNone || before_.Landmarks[before].Branch == after_.Landmarks[after].Branch ||
+               isUnique[before];
+    }
+    // Its surroundings have changed: what is there only once is itself, unless it is said to another answer now.
+    if (!isUnique[before]) return false;
+    const uint32_t newAnswer = after_.AnswerAround(after);
+    if (newAnswer == kNone) return true;
+    for (uint32_t answer = before_.AnswerAround(before); answer != kNone; answer = before_.AnswerAround(answer)) {
+        if (own_[answer] == newAnswer) return true;
+    }
+    return false;
+}
+
+// --- Answers
+
+Comparison::Place Comparison::At(uint32_t own) const {
+    const bool isChoice = after_.Landmarks[own].IsChoice();
+    return {isChoice ? after_.FirstAnswer(own) : own, false, false};
+}
+
+Comparison::Place Comparison::Find(uint32_t statement, bool isInReply) const {
+    if (statement >= own_.size()) return {};
+    if (isSame_) return {statement, true, true};
+    const auto& old = before_.Landmarks;
+    if (const uint32_t own = own_[statement]; own != kNone) {
+        if (!old[statement].IsChoice() || isInReply) return {own, true, old[statement] == after_.Landmarks[own]};
+        return {after_.FirstAnswer(own), true, false};
+    }
+    for (uint32_t around = statement; around != kNone; around = before_.Parents[around]) {
+        // Behind an answer, the other ones to the same question are over.
+        bool isAnswered = old[around].IsChoice() && (around != statement || isInReply);
+        for (uint32_t i = around + 1; i < old.size() && old[i].Depth >= old[around].Depth; ++i) {
+            if (!before_.AreBeside(i, around)) continue;
+            if (isAnswered && old[i].IsChoice()) continue;
+            isAnswered = false;
+            if (own_[i] != kNone) return At(own_[i]);
+        }
+    }
+    return FindBefore(statement).value_or(Place());
+}
+
+std::optional<Comparison::Place> Comparison::FindBefore(uint32_t statement) const {
+    const auto& old = before_.Landmarks;
+    for (uint32_t around = statement; around != kNone; around = before_.Parents[around]) {
+        for (uint32_t i = around; i-- > 0 && old[i].Depth >= old[around].Depth;) {
+            const bool isLine = old[i].What == Kind::Line || old[i].What == Kind::Gather;
+            if (isLine && own_[i] != kNone && before_.AreBeside(i, around)) return At(own_[i]);
+        }
+    }
+    return {};
+}
+
+Comparison::Place Comparison::FindQuestion(uint32_t statement) const {
+    if (statement >= own_.size()) return {};
+    if (const auto question = FindBefore(statement)) return *question;
+    return Find(statement, false);
+}
+
+std::optional<uint32_t> Comparison::Own(uint32_t statement) const {
+    if (statement >= own_.size() || own_[statement] == kNone) return {};
+    return own_[statement];
+}
+
+std::optional<uint32_t> Comparison::OwnOfChoice(uint32_t number) const {
+    return number < unnamedChoices_.size() ? Own(unnamedChoices_[number]) : std::nullopt;
+}
+
+float Likeness(std::string_view outline, std::string_view other) {
+    const auto texts = [](std::string_view from) {
+        std::vector<uint32_t> all;
+        for (const Landmark& landmark : ReadOutline(from)) {
+            if (landmark.Text != 0) all.push_back(landmark.Names << 16 | landmark.Text);
+        }
+        std::sort(all.begin(), all.end());
+        return all;
+    };
+    const std::vector<uint32_t> a = texts(outline), b = texts(other);
+    std::vector<uint32_t> common;
+    std::set_intersection(a.begin(), a.end(), b.begin(), b.end(), std::back_inserter(common));
+    const size_t all = std::max(a.size(), b.size());
+    return all == 0 ? 0 : static_cast<float>(common.size()) / static_cast<float>(all);
+}
+
+}  // namespace ink

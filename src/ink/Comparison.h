@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "ink/Outline.h"
+
+namespace ink {
+
+// Two versions of a body: which statement of the old one is which in the new one. They are told by their text and the
+// names that they use, and in another language, where text is no help, by their names and order.
+class Comparison {
+  public:
+    Comparison(std::string_view before, std::string_view after);
+
+    struct Place {
+        uint32_t Statement = 0;
+        bool IsOwn = false;        // the very statement, else one at whose start the story goes on instead
+        bool IsUnchanged = false;  // it reads as it did
+    };
+    // Where a story goes on that stood at an old statement. When it is gone, that is the next one that is left beside
+    // it, behind the answers around it at last, else the line before. It is never the reply to another answer.
+    // `isInReply` tells that a choice was taken already.
+    Place Find(uint32_t statement, bool isInReply) const;
+    // The same for who stands before a question: where it is asked.
+    Place FindQuestion(uint32_t statement) const;
+
+    std::optional<uint32_t> Own(uint32_t statement) const;
+    // The statement of an old choice without a name, by its number.
+    std::optional<uint32_t> OwnOfChoice(uint32_t number) const;
+
+  private:
+    struct Version {
+        std::vector<Landmark> Landmarks;
+        std::vector<uint32_t> Parents;  // the choices or lines with braces that they lie in
+
+        explicit Version(std::string_view outline);
+        bool AreBeside(uint32_t a, uint32_t b) const;
+        // The choice that a statement is the reply to.
+        uint32_t AnswerAround(uint32_t statement) const;
+        // The first choice of a question.
+        uint32_t FirstAnswer(uint32_t choice) const;
+    };
+
+    void Align();
+    void DropStrangers();
+    bool FitsIn(uint32_t before, uint32_t after, const std::vector<bool>& isUnique) const;
+    Place At(uint32_t own) const;
+    std::optional<Place> FindBefore(uint32_t statement) const;
+
+    Version before_, after_;
+    std::vector<uint32_t> own_;  // for each old statement, or kNone
+    std::vector<uint32_t> unnamedChoices_;
+    bool isSame_;
+};
+
+// How many texts two bodies have in common, from 0 to 1.
+float Likeness(std::string_view outline, std::string_view other);
+
+}  // namespace ink

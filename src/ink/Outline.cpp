@@ -1,0 +1,136 @@
+#include "ink/Outline.h"
+
+#include <algorithm>
+
+namespace ink {
+
+using namespace syntax;
+
+namespace {
+
+constexpr std::string_view kLetters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";
+constexpr size_t kLength = 6;
+constexpr uint32_t kNameBits = 9, kTextBits = 12;
+
+class Digest {
+  public:
+    void Add(std::string_view text) {
+        for (const char c : text) value_ = (value_ ^ static_cast<unsigned char>(c)) * 0x100000001b3;
+        value_ = (value_ ^ 0xff) * 0x100000001b3;
+        isEmpty_ = false;
+    }
+    // From 1 on; 0 when nothing was added.
+    uint32_t Get(uint32_t bits) const {
+        return isEmpty_ ? 0 : 1 + static_cast<uint32_t>((value_ ^ value_ >> 32) % ((1u << bits) - 1));
+    }
+
+  private:
+    uint64_t value_ = 0xcbf29ce484222325;
+    bool isEmpty_ = true;
+};
+
+class Describer {
+  public:
+    Digest Names, Text;
+
+    void Add(const Expression& expression) {
+        if (expression.What == Expression::Kind::Constant) Text.Add(TextForm(expression.Constant).View());
+        if (!expression.Name.empty()) Names.Add(expression.Name);
+        for (const Expression& operand : expression.Operands) Add(operand);
+        Add(expression.Text);
+    }
+    void Add(const Content& content) {
+        for (const Part& part : content) {
+            std::visit([&](const auto& what) { AddPart(what); }, part.What);
+        }
+    }
+
+  private:
+    void AddPart(const syntax::Text& text) {
+        // Who speaks is no matter of language.
+        constexpr size_t kLongestName = 40;
+        const size_t colon = text.Text.find(':');
+        if (colon < kLongestName) Names.Add(std::string_view(text.Text).substr(0, colon));
+        if (!text.Text.empty()) Text.Add(text.Text);
+    }
+    void AddPart(const Glue&) {}
+    void AddPart(const Tag& tag) { Add(tag.Content); }
+    void AddPart(const Print& print) { Add(print.Value); }
+    void AddPart(const Divert& divert) {
+        Names.Add("->" + divert.Target);
+        for (const Expression& argument : divert.Arguments) Add(argument);
+    }
+    void AddPart(const Branches& branches) {
+        if (branches.Subject) Add(*branches.Subject);
+        for (const Branches::Branch& branch : branches.Branches) {
+            if (branch.Condition) Add(*branch.Condition);
+            AddInline(branch.Body);
+        }
+    }
+    void AddPart(const Variation& variation) {
+        for (const Block& element : variation.Elements) AddInline(element);
+    }
+    // Lines of their own are described by themselves.
+    void AddInline(const Block& block) {
+        for (const Statement& statement : block) {
+            const auto* line = std::get_if<Line>(&statement.What);
+            if (line && line->IsInline) Add(line->Content);
+        }
+    }
+};
+
+}  // namespace
+
+Landmark Describe(const Statement& statement) {
+    Landmark landmark;
+    Describer describer;
+    if (const auto* line = std::get_if<Line>(&statement.What)) {
+        describer.Add(line->Content);
+    } else if (const auto* gather = std::get_if<Gather>(&statement.What)) {
+        landmark.What = Landmark::Kind::Gather;
+        if (!gather->Label.empty()) describer.Names.Add(gather->Label);
+    } else if (const auto* choice = std::get_if<Choice>(&statement.What)) {
+        landmark.What = Landmark::Kind::Choice;
+        if (!choice->Label.empty()) describer.Names.Add(choice->Label);
+        for (const Expression& condition : choice->Conditions) describer.Add(condition);
+        for (const Content* content : {&choice->Start, &choice->Only, &choice->Rest, &choice->Divert}) {
+            describer.Add(*content);
+        }
+    } else {
+        landmark.What = Landmark::Kind::Logic;
+        if (const auto* assignment = std::get_if<Assignment>(&statement.What)) {
+            describer.Names.Add(assignment->Name);
+            describer.Add(assignment->Value);
+        } else if (const auto* result = std::get_if<Return>(&statement.What)) {
+            if (result->Value) describer.Add(*result->Value);
+        } else {
+            describer.Add(std::get<Expression>(statement.What));
+        }
+    }
+    landmark.Names = describer.Names.Get(kNameBits);
+    landmark.Text = describer.Text.Get(kTextBits);
+    return landmark;
+}
+
+void Append(const Landmark& landmark, std::string& outline) {
+    const uint32_t what = static_cast<uint32_t>(landmark.What) << kNameBits | landmark.Names;
+    for (const uint32_t sixBits : {std::min(landmark.Depth, 63u), std::min(landmark.Branch, 63u), what >> 6, what & 63,
+                                   landmark.Text >> 6, landmark.Text & 63}) {
+        outline += kLetters[sixBits];
+    }
+}
+
+std::vector<Landmark> ReadOutline(std::string_view outline) {
+    std::vector<Landmark> landmarks;
+    landmarks.reserve(outline.size() / kLength);
+    const auto at = [&](size_t index) { return static_cast<uint32_t>(kLetters.find(outline[index]) & 63); };
+    for (size_t i = 0; i + kLength <= outline.size(); i += kLength) {
+        const uint32_t what = at(i + 2) << 6 | at(i + 3);
+        const uint32_t kind = std::min(what >> kNameBits, static_cast<uint32_t>(Landmark::Kind::UnnamedChoice));
+        landmarks.push_back({static_cast<Landmark::Kind>(kind), at(i), at(i + 1), what & ((1u << kNameBits) - 1),
+                             at(i + 4) << 6 | at(i + 5)});
+    }
+    return landmarks;
+}
+
+}  // namespace ink

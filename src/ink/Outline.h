@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "ink/Syntax.h"
+
+// A body told in short, six letters for each statement. A saved state keeps the outlines of the bodies that it stands
+// in, and so finds its places again when statements were added, removed or reworded.
+
+namespace ink {
+
+struct Landmark {
+    enum class Kind : uint8_t { Line, Logic, Gather, Choice, UnnamedChoice };
+
+    Kind What = Kind::Line;
+    // How many choices and braces are around it, and in which pair of braces of its statement it lies.
+    uint32_t Depth = 0, Branch = 0;
+    uint32_t Names = 0;  // a digest of what is the same in all languages
+    uint32_t Text = 0;   // a digest of the text and other values, 0 when there are none
+
+    bool IsChoice() const { return What >= Kind::Choice; }
+    bool operator==(const Landmark&) const = default;
+};
+
+Landmark Describe(const syntax::Statement& statement);
+
+void Append(const Landmark& landmark, std::string& outline);
+// Whatever the text holds.
+std::vector<Landmark> ReadOutline(std::string_view outline);
+
+}  // namespace ink

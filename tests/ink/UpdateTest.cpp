@@ -1,0 +1,164 @@
+#include <gmock/gmock.h>
+
+#include "ink/Story.h"
+
+// A story is updated while players are in the middle of it.
+
+namespace ink {
+namespace {
+
+constexpr char kBefore[] = R"(
+-> hall.door
+=== hall
+= door
+Two doors.
+* [Left]
+  Dust.
+  A mouse.
+  Cheese.
+* [Right]
+  Rain.
+  An umbrella.
+* [Up]
+  A ladder.
+  A hatch.
+- Later.
+The hall again.
+-> bench
+= bench
+A bench.
+* [Sit]
+  It creaks.
+  It holds.
+* [Stand]
+- -> END
+= attic
+Boxes.
+More boxes.
+A trunk.
+-> END
+= cellar
+Coal.
+More coal.
+-> END
+)";
+
+constexpr char kAfter[] = R"(
+-> hall.door
+=== hall
+= door
+~ temp doors = 3
+Once upon a time:
+Three doors.
+* [Ahead]
+  A wall.
+  A long wall.
+* [To the left]
+  Dust.
+  More dust.
+  A mouse.
+  Cheddar, {doors} pieces.
+* [Right]
+  Rain.
+  It rains.
+  An umbrella.
+- Later.
+A clock.
+The hall again.
+-> bench
+= bench
+A bench.
+* [Sleep]
+* [Dance]
+- -> END
+= loft
+Boxes.
+Even more.
+More boxes.
+A trunk.
+-> END
+)";
+
+constexpr char kAfterInGerman[] = R"(
+-> hall.door
+=== hall
+= door
+~ temp doors = 3
+Es war einmal:
+Drei {Türen|Türen}.
+* [Geradeaus]
+  Eine Wand.
+  Eine lange Wand.
+* [Nach links]
+  Staub.
+  Mehr Staub.
+  Eine Maus.
+  Cheddar, {doors} Stück.
+* [Rechts]
+  Regen.
+  Es regnet.
+  Ein Schirm.
+- Später.
+-> END
+)";
+
+std::shared_ptr<const Program> Compiled(std::string_view source) {
+    struct None : IncludeHandler {
+        std::string Load(const std::string&) override { return ""; }
+    } none;
+    const Compilation compilation = Compile(source, none);
+    EXPECT_EQ(compilation.ErrorText(), "");
+    return compilation.Program;
+}
+
+// The state of somebody who went to a stitch, read so many lines, gave an answer there and read on.
+std::string Left(const char* stitch, int lines, int answer = -1, int more = 0) {
+    Story story(Compiled(kBefore));
+    story.GoTo(stitch);
+    for (; lines > 0; --lines) story.Continue();
+    if (answer >= 0) story.Choose(answer);
+    for (; more > 0; --more) story.Continue();
+    return story.Save();
+}
+
+// As states were before they held outlines.
+std::string WithoutOutlines(const std::string& state) { return state.substr(0, state.find(",\"outlines\"")) + "}"; }
+
+TEST(UpdateTest, AStoryGoesOnAtItsLine) {
+    const struct {
+        const char* What;
+        std::string State;
+        const char* Next;
+    } cases[] = {
+        {"the reply to an answer whose number has changed", Left("hall.door", 1, 1), "Rain.\n"},
+        {"a line that has moved on", Left("hall.door", 1, 1, 1), "An umbrella.\n"},
+        {"an answer with other words", Left("hall.door", 1, 0, 1), "A mouse.\n"},
+        {"a line with other words and a variable that is new", Left("hall.door", 1, 0, 2), "Cheddar, 3 pieces.\n"},
+        {"an answer that is gone", Left("hall.door", 1, 2), "Later.\n"},
+        {"the reply to it", Left("hall.door", 1, 2, 1), "Later.\n"},
+        {"behind the answers", Left("hall.door", 1, 0, 4), "The hall again.\n"},
+        {"a question without its answers", Left("hall.bench", 1), "A bench.\n"},
+        {"a stitch with another name", Left("hall.attic", 2), "A trunk.\n"},
+        {"a stitch that is gone", Left("hall.cellar", 1), "Once upon a time:\n"},
+        {"without an outline, behind the last line", WithoutOutlines(Left("hall.door", 1, 1, 1)), "It rains.\n"},
+    };
+    const auto program = Compiled(kAfter);
+    for (const auto& [what, state, next] : cases) {
+        Story story(program);
+        story.Load(state);
+        EXPECT_EQ(story.Continue(), next) << what;
+        // Everything that an update does not know must not hurt later either.
+        while (story.CanContinue() || !story.Choices().empty()) {
+            story.CanContinue() ? (void)story.Continue() : story.Choose(0);
+        }
+    }
+}
+
+TEST(UpdateTest, AlsoInAnotherLanguage) {
+    Story story(Compiled(kAfterInGerman));
+    story.Load(Left("hall.door", 1, 0, 4));
+    EXPECT_EQ(story.Continue(), "Später.\n");
+}
+
+}  // namespace
+}  // namespace ink
