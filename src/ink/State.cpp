@@ -548,7 +548,9 @@ class Reader {
         Frame& frame = flow.Stack.Frames.back();
         if (line.Body != next.Body || program_.Bodies[frame.Body].Path != line.Body) return;
         const std::string text = Tidied(flow.Text);
-        if (next.Part == 0) {
+        // Behind a question, the story has come as far as its last answer.
+        const bool isAnswered = next.Part != 0 || next.Statement < line.Statement;
+        if (!isAnswered) {
             const auto now = FindLine(program_, frame.Body, text, line.Statement);
             if (!now) return;
             const size_t end = program_.Code.size();
@@ -570,7 +572,10 @@ class Reader {
         }
         for (uint32_t i = last; i != kNone; i = program_.Choices[i].Previous) {
             const ChoicePoint& choice = program_.Choices[i];
-            if (program_.Choices[last].Statement - choice.Statement != line.Statement - next.Statement) continue;
+            // An answer that says nothing itself has been left already.
+            const uint32_t fromLast = program_.Choices[last].Statement - choice.Statement;
+            const uint32_t wasFromLast = line.Statement - next.Statement;
+            if (next.Part == 0 ? fromLast < wasFromLast : fromLast != wasFromLast) continue;
             frame.Code = choice.Code;
             return;
         }
