@@ -73,6 +73,8 @@ void Play(const std::string& data, uint32_t seed) {
 void Return(const std::string& data, const Moment& start, bool isWindow) {
     App app({.Headless = !isWindow, .Data = data});
     Await(app, "the menu", start, IsMenuThere);
+    // Behind the end of the season, nothing goes on.
+    if (Locator::Get<IScreenManager>()->IsScreenOpened(ScreenId::END_INTERSTITIAL)) return;
     const Moment pressed;
     Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::Play);
     Await(app, "the first line", pressed, IsLineThere);
