@@ -55,13 +55,15 @@ std::string FileOf(const std::string& name) {
 /** Its texts come in by variables: whatever an error says, it is no ink. */
 constexpr auto fallbackSource = R"(
 VAR conversationLayerBlobId = ""
+VAR apology = "This page of the story is damaged, so it cannot go on here."
+VAR farewell = "Then I'll come back later. Nothing is lost."
 VAR problem = ""
 VAR defaultTRN = ""
 VAR playerTRN = ""
 LIST CHARACTER = Default, Player
-Default: This page of the story is damaged, so it cannot go on here.
+Default: {apology}
 Default: <color=red>{problem}</color>
-Player: Then I'll come back later. Nothing is lost.
+Player: {farewell}
 -> END
 === function GetTRN(character)
 { character == Player:
@@ -123,6 +125,11 @@ std::shared_ptr<RuntimeScene> InkUtils::CreateFallbackInkScene(const std::string
     const auto scene = std::make_shared<RuntimeScene>(fallbackSource, ink::Compile(fallbackSource, none).Program);
     const auto config = Locator::Get<InteractiveFictionConfig>();
     scene->IsFallback = true;
+    const auto localization = Locator::Get<ILocalizationManager>();
+    for (const auto& [variable, key] : {std::pair("apology", "StoryDamaged"), {"farewell", "StoryDamagedAnswer"}}) {
+        const auto text = localization->TryGetLocalizedText(key);
+        if (text) scene->Story()->SetVariable(variable, *text);
+    }
     scene->Story()->SetVariable("problem", PlainText(GetParsedMessage(error)));
     scene->Story()->SetVariable("defaultTRN", config->DefaultCharacterTRN);
     scene->Story()->SetVariable("playerTRN", config->PlayerTRN);
