@@ -1,11 +1,15 @@
 #include "ui/game/triangle/LoveTriangleView.h"
 
+#include <unicode/locid.h>
+#include <unicode/unistr.h>
+
 #include "content/data/DataManager.h"
 #include "content/data/FeatureToggles.h"
 #include "content/data/StoryRecords.h"
 #include "engine/core/Until.h"
 #include "engine/motion/TweenPlayer.h"
 #include "framework/Store.h"
+#include "framework/localization/LocalizationManager.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/ui/ScreenManager.h"
 #include "framework/ui/navigation/NavigationService.h"
@@ -21,6 +25,14 @@ REGISTER_COMPONENT(LoveTriangleView)
 
 static std::string NameOf(const std::string& characterTRN) {
     return CharacterUtils::GetLocalizedName(*Locator::Get<IDataManager>()->GetByTRN<Character>(characterTRN));
+}
+
+/** A name to call out, in capitals as the player's language writes them. */
+static std::string Exclaimed(const std::string& name) {
+    const std::string language = EnumName(Locator::Get<ILocalizationManager>()->CurrentLanguage());
+    std::string capitals;
+    icu::UnicodeString::fromUTF8(name).toUpper(icu::Locale(language.c_str())).toUTF8String(capitals);
+    return capitals + "!";
 }
 
 static Task<> ShowFace(RelationshipAvatar& avatar, const RelationshipAvatarItemValues& values, bool isHigher,
@@ -83,7 +95,7 @@ Task<> LoveTriangleView::Play(CancellationToken token) {
     LoveTriangleSide& higher = isPartnerHigher ? *partner : *other;
 
     footerText->Text = ToLocalized("LoveTriangleFooterText");
-    footerName->Text = NameOf(isPartnerHigher ? partnerValues.CharacterTRN : otherValues.CharacterTRN);
+    footerName->Text = Exclaimed(NameOf(isPartnerHigher ? partnerValues.CharacterTRN : otherValues.CharacterTRN));
     footerText->Object().SetActive(false);
     footerName->Object().SetActive(false);
     co_await Until(AwaitAll({episodeThumbnail->Show(model.BackgroundTRN, token),
