@@ -162,6 +162,8 @@ void Renderer::Pass::Use(const Shader& shader, const Material& material, uint32_
 struct Piece {
     uint64_t Signature;
     PixelArea Area;
+    /** Whether it can be joined with others first. */
+    bool BlendsNormally = false;
     friend bool operator==(const Piece&, const Piece&) = default;
 };
 
@@ -188,7 +190,7 @@ struct Renderer::Recording : InPictureMemory {
         }
         for (const auto& command : plan->Commands) {
             const uint64_t mask = command.Mask < 0 ? 0 : masks[command.Mask];
-            Pieces.push_back({Mix(SignatureOf(command), mask), command.Visible});
+            Pieces.push_back({Mix(SignatureOf(command), mask), command.Visible, BlendOf(command) == BlendMode::Normal});
         }
         Steps.push_back({{}, std::move(plan)});
     }
@@ -219,9 +221,66 @@ struct Renderer::Shown {
         }
         return areas;
     }
+    /** Whether each piece is as it was. */
+    PictureVector<bool> SameAs(const Recording& next) const {
+        PictureVector<bool> same(next.Pieces.size());
+        if (All != next.All) return same;
+        for (size_t i = 0; i < std::min(same.size(), Pieces.size()); ++i) {
+            same[i] = Pieces[i] == next.Pieces[i];
+            if (!same[i] && Pieces.size() != next.Pieces.size()) break;
+        }
+        return same;
+    }
 };
 
-Renderer::Renderer() : white_(std::make_unique<Texture>(Picture(1, 1, Color32()))), shown_(std::make_unique<Shown>()) {
+/**
+ * Where the processor draws: what stands still below, between and above all that moves, painted once. To put such a
+ * sheet into the picture is cheaper than all that is on it.
+ */
+struct Renderer::Layers {
+    struct Layer {
+        /** Its pieces: from the first to before the end. */
+        size_t First, End;
+        PixelArea Area;
+        std::unique_ptr<Texture> Sheet;
+        DrawList Quad;
+    };
+    /** The lowest first. */
+    std::vector<Layer> All;
+    /** Is being painted, a few rows with each picture. */
+    std::optional<Layer> Next;
+    int RowsDone = 0;
+    /** For how many pictures each piece has been the same. */
+    std::vector<int> Ages;
+    /** Sheets of layers that went. */
+    std::vector<std::unique_ptr<Texture>> Free;
+
+    bool HasChanged(const Layer& layer) const {
+        const auto end = Ages.begin() + std::min(layer.End, Ages.size());
+        return layer.End > Ages.size() || std::find(Ages.begin() + layer.First, end, 0) != end;
+    }
+    template <class Condition>
+    void Drop(Condition&& isOver) {
+        for (Layer& layer : All) {
+            if (isOver(layer)) Free.push_back(std::move(layer.Sheet));
+        }
+        std::erase_if(All, [](const Layer& layer) { return !layer.Sheet; });
+    }
+    std::unique_ptr<Texture> TakeSheet(int width, int height) {
+        std::erase_if(Free, [&](const auto& sheet) { return sheet->Width() != width || sheet->Height() != height; });
+        if (Free.empty()) return std::make_unique<Texture>(width, height);
+        auto sheet = std::move(Free.back());
+        Free.pop_back();
+        return sheet;
+    }
+    /** Forgets everything. */
+    void Clear() { *this = Layers(); }
+};
+
+Renderer::Renderer()
+    : white_(std::make_unique<Texture>(Picture(1, 1, Color32()))),
+      shown_(std::make_unique<Shown>()),
+      layers_(std::make_unique<Layers>()) {
     cover_.AddQuad({}, fullPicture, DrawList::WholeTexture, {});
     glEnable(GL_BLEND);
     glEnable(GL_SCISSOR_TEST);
@@ -266,19 +325,119 @@ void Renderer::Draw(const DrawList& list, const View& view) {
     Draw(*plan, {0, 0, view.Width, view.Height});
 }
 
-void Renderer::Draw(const DrawPlan& plan, const PixelArea& area) {
-    if (plan.SheetHeight > 0) DrawMasks(plan, area);
+void Renderer::Draw(const DrawPlan& plan, const PixelArea& area, size_t first, size_t end) {
+    const auto commands = std::span(plan.Commands).subspan(first, std::min(end, plan.Commands.size()) - first);
+    const auto isMasked = [](const DrawPlan::Command& command) { return command.Mask >= 0; };
+    if (std::any_of(commands.begin(), commands.end(), isMasked)) DrawMasks(plan, area);
 
     BindTarget();
     glViewport(0, 0, plan.Width, plan.Height);
     Pass pass(*this);
-    for (const auto& command : plan.Commands) {
+    for (const auto& command : commands) {
         const PixelArea visible = command.Visible.Intersection(area);
         if (visible.IsEmpty()) continue;
         SetBlend(BlendOf(command));
         SetVisible(visible);
         pass.Run(command, command.Mask < 0 ? nullptr : &plan.Masks[command.Mask]);
     }
+}
+
+void Renderer::Draw(const Recording& recording, const PixelArea& area, size_t first, size_t end) {
+    size_t before = 0;
+    for (const auto& [background, plan] : recording.Steps) {
+        const size_t count = plan ? plan->Commands.size() : 1;
+        const size_t from = std::max(first, before), to = std::min(end, before + count);
+        if (from < to) plan ? Draw(*plan, area, from - before, to - before) : Clear(background, area);
+        before += count;
+    }
+}
+
+void Renderer::FindLayers(const Recording& next, const PictureVector<PixelArea>& areas) {
+    Layers& layers = *layers_;
+    const auto& pieces = next.Pieces;
+    const auto same = shown_->SameAs(next);
+    layers.Ages.resize(pieces.size());
+    for (size_t i = 0; i < same.size(); ++i) layers.Ages[i] = same[i] ? layers.Ages[i] + 1 : 0;
+    layers.Drop([&](const auto& layer) { return layers.HasChanged(layer); });
+    if (layers.Next && layers.HasChanged(*layers.Next)) {
+        layers.Free.push_back(std::move(layers.Next->Sheet));
+        layers.Next.reset();
+    }
+    if (!layers.Next) BeginLayer(next, areas);
+    if (!layers.Next) return;
+
+    auto& [first, end, area, sheet, quad] = *layers.Next;
+    constexpr int rows = 192;
+    const PixelArea part{0, layers.RowsDone, next.All.Right, std::min(layers.RowsDone + rows, next.All.Top)};
+    {
+        const Into into(*sheet);
+        Clear({0, 0, 0, 0}, part);
+        Draw(next, part, first, end);
+    }
+    layers.RowsDone = part.Top;
+    if (part.Top < next.All.Top) return;
+
+    const Rect place{Vec2(area.Left, area.Bottom), Vec2(area.Right, area.Top)};
+    const Vec2 size(next.All.Right, next.All.Top);
+    quad.AddQuad({.Texture = sheet.get()},
+                 {place.Min, {place.Min.X, place.Max.Y}, place.Max, {place.Max.X, place.Min.Y}},
+                 {place.Min / size, place.Max / size}, {});
+    layers.Drop([&](const auto& layer) { return layer.First >= first && layer.End <= end; });
+    const auto above =
+        std::find_if(layers.All.begin(), layers.All.end(), [&](const auto& layer) { return layer.First > first; });
+    layers.All.insert(above, std::move(*layers.Next));
+    layers.Next.reset();
+}
+
+void Renderer::BeginLayer(const Recording& next, const PictureVector<PixelArea>& areas) {
+    const auto& pieces = next.Pieces;
+    const auto& ages = layers_->Ages;
+    int64_t drawn = 0;
+    for (const PixelArea& area : areas) drawn += area.Size();
+    if (drawn < next.All.Size() / 4) return;
+    constexpr int steady = 8;
+    // A copy of what lies at the bottom costs next to nothing, and so does the background.
+    const auto costOf = [](size_t first, const PixelArea& area) { return first == 0 ? area.Size() / 4 : area.Size(); };
+    const auto costOfPieces = [&](size_t first, size_t end) {
+        int64_t cost = 0;
+        for (size_t i = std::max<size_t>(first, 1); i < end; ++i) cost += pieces[i].Area.Size();
+        return cost;
+    };
+    for (size_t first = 0, end; first < pieces.size(); first = std::max(end, first + 1)) {
+        PixelArea area = pieces[first].Area;
+        for (end = first; end < pieces.size() && ages[end] >= steady; ++end) {
+            if (first > 0 && !pieces[end].BlendsNormally) break;
+            area = area.Union(pieces[end].Area);
+        }
+        int64_t saved = costOfPieces(first, end) - costOf(first, area);
+        for (const auto& layer : layers_->All) {
+            if (layer.First < first || layer.End > end) continue;
+            saved -= costOfPieces(layer.First, layer.End) - costOf(layer.First, layer.Area);
+        }
+        if (saved < next.All.Size() / 2) continue;
+        layers_->Next.emplace(Layers::Layer{first, end, area, layers_->TakeSheet(next.All.Right, next.All.Top), {}});
+        layers_->RowsDone = 0;
+        return;
+    }
+}
+
+void Renderer::DrawLayered(const Recording& next, const PixelArea& area) {
+    size_t done = 0;
+    for (const auto& layer : layers_->All) {
+        Draw(next, area, done, layer.First);
+        done = layer.End;
+        if (layer.First == 0) {
+            glBindFramebuffer(GL_READ_FRAMEBUFFER, layer.Sheet->Framebuffer());
+            glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target_->Framebuffer());
+            SetVisible(area);
+            glBlitFramebuffer(area.Left, area.Bottom, area.Right, area.Top, area.Left, area.Bottom, area.Right,
+                              area.Top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        } else {
+            const View view = View::OfPixels(next.All.Right, next.All.Top);
+            Draw(DrawPlan(layer.Quad, view.ToPicture, view.Width, view.Height, counts_), area);
+        }
+    }
+    Draw(next, area, done, SIZE_MAX);
 }
 
 void Renderer::DrawMasks(const DrawPlan& plan, const PixelArea& area) {
@@ -367,11 +526,12 @@ bool Renderer::DrawDifference(int age, bool everything) {
     for (int i = 1; i < age && i < static_cast<int>(changes.size()); ++i) {
         for (const PixelArea& area : changes[i]) AddArea(areas, area);
     }
-    for (const PixelArea& area : areas) {
-        for (const auto& [background, plan] : next->Steps) {
-            plan ? Draw(*plan, area) : Clear(background, area);
-        }
+    if (savesTime_ && target_) {
+        FindLayers(*next, areas);
+    } else {
+        layers_->Clear();
     }
+    for (const PixelArea& area : areas) DrawLayered(*next, area);
     shown_->Pieces = std::move(next->Pieces);
     shown_->All = all;
     return true;

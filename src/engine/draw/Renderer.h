@@ -1,8 +1,10 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 
 #include "engine/draw/DrawList.h"
+#include "engine/draw/PictureMemory.h"
 #include "engine/draw/Texture.h"
 #include "engine/draw/View.h"
 
@@ -64,9 +66,16 @@ class Renderer {
     class Pass;
     struct Recording;
     struct Shown;
+    struct Layers;
     void BindTarget() const;
     void Clear(const Color& color, const PixelArea& area);
-    void Draw(const DrawPlan& plan, const PixelArea& area);
+    /** The commands from one to before another. */
+    void Draw(const DrawPlan& plan, const PixelArea& area, size_t first = 0, size_t end = SIZE_MAX);
+    void Draw(const Recording& recording, const PixelArea& area, size_t first, size_t end);
+    /** Keeps those that still hold, and goes on with the next one. */
+    void FindLayers(const Recording& next, const PictureVector<PixelArea>& areas);
+    void BeginLayer(const Recording& next, const PictureVector<PixelArea>& areas);
+    void DrawLayered(const Recording& next, const PixelArea& area);
     void DrawMasks(const DrawPlan& plan, const PixelArea& area);
     bool DrawDifference(int age, bool everything);
 
@@ -77,6 +86,7 @@ class Renderer {
     /** While a window's picture is put together. */
     std::unique_ptr<Recording> recording_;
     std::unique_ptr<Shown> shown_;
+    std::unique_ptr<Layers> layers_;
     bool savesTime_ = false;
     /** What a window's picture takes without Stills. */
     double secondsForRest_ = 0;

@@ -27,20 +27,34 @@ struct Flag : Drawable {
     void Draw(DrawList& list, const View& view) override { Picture.Draw(list, view); }
 };
 
+/** A window's pictures, one after the other, each as the whole scene. */
+struct StillTest : testing::Test {
+    Engine Running{0};  // at the real clock: what must be the same every time is always drawn whole
+    Texture Window{100, 100};
+
+    void Show() {
+        const Renderer::Into into(Window);
+        Display::Get()->GetRenderer().DrawChanges(1, false);
+    }
+    int CountDifferent(int most) const {
+        const Picture shown = Window.Read(), wanted = Display::Get()->Capture();
+        int different = 0;
+        for (size_t i = 0; i < shown.Pixels().size(); ++i) {
+            const Color32 a = shown.Pixels()[i], b = wanted.Pixels()[i];
+            different += std::abs(a.R - b.R) + std::abs(a.G - b.G) + std::abs(a.B - b.B) > most;
+        }
+        return different;
+    }
+};
+
 }  // namespace
 
 /** Where the processor draws; on other machines the second picture is the first one. */
-TEST(StillTest, LooksLikeTheThingItself) {
-    Engine engine(0);  // at the real clock: what must be the same every time is always drawn whole
+TEST_F(StillTest, LooksLikeTheThingItself) {
     auto* const camera = SceneObject::Create("camera")->Add<Camera>();
     camera->Size = 50;
     Flag& flag = *SceneObject::Create("flag")->Add<Flag>();
     SceneObject& place = flag.Object();
-    Texture window(100, 100);
-    const auto showWindow = [&] {
-        const Renderer::Into into(window);
-        Display::Get()->GetRenderer().DrawChanges(1, false);
-    };
     const struct {
         const char* What;
         std::function<void()> Change;
@@ -63,16 +77,51 @@ TEST(StillTest, LooksLikeTheThingItself) {
     for (const auto& [what, change, pictures] : steps) {
         SCOPED_TRACE(what);
         change();
-        for (int i = 0; i < pictures; ++i) showWindow();
-        const Picture shown = window.Read(), wanted = Display::Get()->Capture();
-        int different = 0;
-        for (size_t i = 0; i < shown.Pixels().size(); ++i) {
-            const Color32 a = shown.Pixels()[i], b = wanted.Pixels()[i];
-            different += std::abs(a.R - b.R) + std::abs(a.G - b.G) + std::abs(a.B - b.B) > 6;
-        }
-        EXPECT_EQ(different, 0);
+        for (int i = 0; i < pictures; ++i) Show();
+        EXPECT_EQ(CountDifferent(6), 0);
     }
-    showWindow();
-    const Renderer::Into into(window);
+    Show();
+    const Renderer::Into into(Window);
     EXPECT_FALSE(Display::Get()->GetRenderer().DrawChanges(1, false)) << "Nothing has moved";
+}
+
+/** What stands still below and above is painted once, and again when it changes. */
+TEST_F(StillTest, LayersAreWhatDoesNotMove) {
+    struct Box : Drawable {
+        Color32 Paint = DrawingTest::Green;
+        float Size = 50;
+        void Draw(DrawList& list, const View&) override {
+            const Vec2 at = Object().Position().XY();
+            DrawingTest::Fill(list, at.X - Size, at.Y - Size, at.X + Size, at.Y + Size, Paint);
+        }
+    };
+    SceneObject::Create("camera")->Add<Camera>()->Size = 50;
+    Box& ground = *SceneObject::Create("ground")->Add<Box>();
+    Box& veil = *SceneObject::Create("veil")->Add<Box>();
+    Box& walker = *SceneObject::Create("walker")->Add<Box>();
+    veil.Paint = {200, 30, 90, 77}, veil.Order = 1;
+    walker.Paint = {9, 99, 200, 140}, walker.Size = 40, walker.Order = 2;
+    Box* const curtains[] = {SceneObject::Create("lace")->Add<Box>(), SceneObject::Create("velvet")->Add<Box>()};
+    curtains[0]->Paint = {250, 240, 230, 60}, curtains[1]->Paint = {120, 0, 40, 90};
+    for (Box* const curtain : curtains) curtain->Order = 3;
+    curtains[1]->Object().SetPosition(Vec2(0, 9));
+    Renderer& renderer = Display::Get()->GetRenderer();
+    const auto walk = [&](int steps) {
+        int64_t calls = 0;
+        for (int i = 0; i < steps; ++i) {
+            walker.Object().SetPosition(walker.Object().Position().XY() + Vec2(i % 2 ? 3 : -2, 0));
+            const int64_t before = renderer.GetCounts().DrawCalls;
+            Show();
+            calls = renderer.GetCounts().DrawCalls - before;
+            EXPECT_EQ(CountDifferent(3), 0) << "step " << i;
+        }
+        return calls;
+    };
+    EXPECT_LT(walk(30), Display::DrawsOnProcessor() ? 4 : 10);
+    ground.Paint = DrawingTest::Red;
+    walk(1);
+    curtains[0]->Paint = DrawingTest::Blue;
+    walk(1);
+    veil.Object().SetActive(false);
+    walk(30);
 }
