@@ -76,9 +76,31 @@ struct TextLayout::State {
         return breakAt(std::max(Style.MinSize, Style.Size - float(fits)));
     }
 
+    /** Centred lines become about equally long, so that no word is left alone on the last one. */
+    TextLines Balance(TextLines lines) {
+        const size_t count = lines.Lines.size();
+        if (Style.Align != TextAlign::Center || !Style.Wrap || count < 2) return lines;
+        TextStyle whole = Style;
+        whole.MaxLines = 0;
+        const auto breakAt = [&](float width) {
+            return BreakLines(GetShaped(), GetEllipsis(), whole, lines.FontSize, {width, kAnyLength});
+        };
+        const auto keepsLines = [&](float width) {
+            const TextLines broken = breakAt(width);
+            return !broken.IsCramped && broken.Lines.size() == count;
+        };
+        float fits = lines.Size.Width, tooNarrow = fits / 2;
+        if (!keepsLines(fits)) return lines;
+        while (fits - tooNarrow > 2) {
+            const float middle = (fits + tooNarrow) / 2;
+            (keepsLines(middle) ? fits : tooNarrow) = middle;
+        }
+        return breakAt(fits);
+    }
+
     const TextLines& GetLines() {
         if (!Lines) {
-            Lines = Break(Box);
+            Lines = Balance(Break(Box));
             PlaceLines(*Lines, GetShaped(), GetEllipsis(), Style, Box);
         }
         return *Lines;

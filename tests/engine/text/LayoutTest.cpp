@@ -111,6 +111,17 @@ TEST(TextLayout, BreaksLinesWhereReadersExpectIt) {
     EXPECT_LT(together.Caret(0).Top, together.Caret(4).Top);
 }
 
+TEST(TextLayout, LeavesNoWordAloneBelowCentredLines) {
+    const char* text = "one two three four";
+    TextStyle style;
+    const TextSize box{style.Size * 7, kFree};
+    TextLayout layout = Layout(text, style, box);
+    EXPECT_THAT(Lines(layout, text), ElementsAre("one two three ", "four"));
+    style.Align = TextAlign::Center;
+    layout.SetStyle(style);
+    EXPECT_THAT(Lines(layout, text), ElementsAre("one two ", "three four"));
+}
+
 TEST(TextLayout, PutsRightToLeftAndLeftToRightInOrder) {
     // Reading order; on screen from left to right: cd 12 ba
     TextLayout arabic = Layout("اب 12 cd", In("ar"), {300, kFree});
