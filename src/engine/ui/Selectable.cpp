@@ -87,7 +87,13 @@ void HandleKeys() {
             SetUsesKeys(true);
             Selectable::Move(static_cast<Direction>(static_cast<int>(event.Key) - static_cast<int>(Key::Left)));
         } else if ((isKey && event.Key == Key::Return && !event.Repeats) || (isPad && event.Button == 0)) {
-            if (current && IsInReach(*current)) current->Submit();
+            if (current && IsInReach(*current)) {
+                current->Submit();
+            } else if (current && IsCovered(*current)) {
+                // Something opened over it: the next press is for that.
+                SetUsesKeys(true);
+                Selectable::Move(Direction::Down);
+            }
         }
     }
 }

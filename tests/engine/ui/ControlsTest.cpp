@@ -72,6 +72,12 @@ TEST_F(ControlsTest, PointersMeetOnlyWhatIsThere) {
     Tap({20, 20});
     EXPECT_EQ(clicks, 1) << "neither a group without a place nor what is scaled to nothing is in the way";
 
+    On<Button>("Group/Button")->Interactable = false;
+    Do({.What = Kind::PointerDown, .Position = {20, 20}});
+    On<Button>("Group/Button")->Interactable = true;
+    Do({.What = Kind::PointerUp, .Position = {20, 20}});
+    EXPECT_EQ(clicks, 1) << "the press began before it could be used";
+
     Do({.What = Kind::PointerDown, .Position = {360, 840}});
     for (const float x : {380, 400, 420}) Do({.What = Kind::PointerMove, .Position = {x, 840}});
     EXPECT_EQ(On<Bystander>("Drag")->Drags, 1) << "it was switched off by the first";
@@ -137,6 +143,22 @@ TEST_F(ControlsTest, AChoiceIsKeptUntilItsControlCanTakeIt) {
     before->Object().SetActive(true);
     engine.RunFrame();
     EXPECT_EQ(Selectable::Current(), yes) << "a later choice counts";
+}
+
+TEST_F(ControlsTest, AKeyPressIsNeverForWhatIsCovered) {
+    Make(R"({"name": "Next", "components": {"Element": {}, "Image": {}, "Button": {}}},
+            {"name": "Dialog", "components": {"Element": {"Size": [600, 600]}, "Image": {}},
+             "children": [{"name": "Yes", "components": {"Element": {"Position": [0, -200]}, "Image": {}, "Button": {}}}]})");
+    Button *const next = On<Button>("Next"), *const yes = On<Button>("Dialog/Yes");
+    int answers = 0;
+    const auto answering = yes->Clicked.Subscribe([&] { ++answers; });
+    const auto wrong = next->Clicked.Subscribe([] { ADD_FAILURE() << "It is behind the dialog"; });
+    next->Select();
+    Do({.What = Kind::KeyDown, .Key = Key::Return});
+    EXPECT_EQ(Selectable::Current(), yes);
+    EXPECT_EQ(answers, 0) << "nobody saw yet what would be pressed";
+    Do({.What = Kind::KeyDown, .Key = Key::Return});
+    EXPECT_EQ(answers, 1);
 }
 
 TEST_F(ControlsTest, FieldsKeepTheirTextAndTheirKeys) {
