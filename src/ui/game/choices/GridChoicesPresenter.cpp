@@ -70,6 +70,7 @@ Task<> GridChoicesPresenter::DisplayChoices(CancellationToken token) {
         selectables.push_back(button->button);
     }
     view_->SelectedTab().SetChoicesInteraction(true);
+    if (selectables.empty()) view_->SelectedTab().nextButton->Select();
     view_->RefreshNavigation(std::move(selectables));
     view_->SelectedTab().ForceRebuildLayoutGroup();
 }

@@ -1,6 +1,7 @@
 #include "ui/game/choices/ListChoicesPresenter.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/core/Random.h"
 #include "flow/automation/AutomationController.h"
@@ -31,8 +32,11 @@ void ListChoicesPresenter::Init(ListChoicesView& view) {
     view.ToggleDialoguePanel(false);
     connections_ += view.OnNextButtonClick.Subscribe([this] { Confirm().Forget(); });
     connections_ += model_->PendingDialogue.SubscribeAndInvoke([this](bool isPending) {
-        const std::string* const choices = model_->Tags.Find("choices-ui");
-        if (isPending && choices && *choices == "list-selector") Display(cancellationTokenSource_.Renew()).Forget();
+        if (IsListPending()) {
+            Display(cancellationTokenSource_.Renew()).Forget();
+        } else if (isPending && !isAside_) {
+            StepAside(cancellationTokenSource_.Renew()).Forget();
+        }
     });
 
     if (!Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT)) return;
@@ -50,6 +54,11 @@ void ListChoicesPresenter::Shutdown() {
     view_ = {};
 }
 
+bool ListChoicesPresenter::IsListPending() const {
+    const std::string* const choices = model_->Tags.Find("choices-ui");
+    return model_->PendingDialogue && choices && *choices == "list-selector";
+}
+
 Task<> ListChoicesPresenter::Display(CancellationToken token) {
     Model<GameSceneModel>().ForceHideRoster = true;
     std::string text = model_->Text;
@@ -59,18 +68,37 @@ Task<> ListChoicesPresenter::Display(CancellationToken token) {
         Debug::LogWarning("Tried to show an empty text with no choices.", CHANNEL);
         co_return;
     }
-    const bool isNew = buttonChoices_.empty();
+    const bool wasAside = std::exchange(isAside_, false);
+    if (wasAside) ClearChoices();
     closeChoice_.reset();
     view_->Object().SetActive(true);
     view_->SetTitle(text);
     view_->ToggleNextButton(false);
     view_->ToggleDialoguePanel(!text.empty());
     BuildChoices();
-    if (isNew) co_await view_->FadeIn(token);
+    if (buttonChoices_.empty()) view_->nextButton->Select();
+    if (wasAside) co_await view_->FadeIn(token);
+}
+
+/** Somebody has something to say before the list goes on. */
+Task<> ListChoicesPresenter::StepAside(CancellationToken token) {
+    isAside_ = true;
+    Model<GameSceneModel>().ForceHideRoster = false;
+    co_await view_->FadeOut(token);
+    if (!token.IsCancelled() && view_) view_->Object().SetActive(false);
+}
+
+void ListChoicesPresenter::ClearChoices() {
+    choosing_.Clear();
+    for (const auto& [index, button] : buttonChoices_) {
+        if (button) button->Object().Destroy();
+    }
+    buttonChoices_.clear();
 }
 
 void ListChoicesPresenter::BuildChoices() {
-    std::vector<INavItem::Control> selectables;
+    std::set<int> offered;
+    bool isLonger = false;
     for (const SceneChoice& choice : std::vector(model_->Choices.ToList())) {
         if (HasTrueTag(choice, "close-active")) {
             closeChoice_ = choice;
@@ -78,24 +106,35 @@ void ListChoicesPresenter::BuildChoices() {
             continue;
         }
         const bool isOn = HasTrueTag(choice, "selected");
+        offered.insert(choice.Index);
         Ref<ListButton>& button = buttonChoices_[choice.Index];
         if (button) {
+            // What can be taken only once makes room for the next one.
+            if (button->CurrentChoice().Text != choice.Text) button->Setup(choice, isOn);
             button->SetButtonEnabledState(isOn);
             continue;
         }
         button = view_->CreateChoice();
         button->Setup(choice, isOn);
         choosing_ += button->OnSelectChoice.Subscribe([this](const SceneChoice& chosen) { Choose(chosen); });
-        selectables.push_back(button->button);
+        isLonger = true;
     }
+    const size_t gone = std::erase_if(buttonChoices_, [&offered](const auto& entry) {
+        if (offered.contains(entry.first)) return false;
+        if (entry.second) entry.second->Object().Destroy();
+        return true;
+    });
     view_->ForceRebuildLayout();
+    if (!isLonger && gone == 0) return;
+    std::vector<INavItem::Control> selectables;
+    for (const auto& [index, button] : buttonChoices_) selectables.push_back(button->button);
     view_->OnChoicesCreated(std::move(selectables));
 }
 
 void ListChoicesPresenter::Choose(const SceneChoice& choice) {
     const auto& scene = runtimeSceneService_->CurrentRuntimeScene();
     // Between two lines there is nothing to choose from, and what was taken there would get lost.
-    if (!model_->PendingDialogue || !scene || scene->CurrentChoices().empty()) {
+    if (!IsListPending() || !scene || scene->CurrentChoices().empty()) {
         Debug::Log("Skipping choice selection. view is reloading or current choices is zero", CHANNEL);
         return;
     }
@@ -112,18 +151,15 @@ void ListChoicesPresenter::Choose(const SceneChoice& choice) {
 }
 
 Task<> ListChoicesPresenter::Confirm() {
-    if (!closeChoice_ || !model_->PendingDialogue) co_return;
+    if (!closeChoice_ || !IsListPending()) co_return;
     const CancellationToken token = cancellationTokenSource_.Renew();
     runtimeSceneService_->SelectChoice(closeChoice_->Index, true);
     closeChoice_.reset();
     view_->ToggleNextButton(false);
     co_await view_->FadeOut(token);
     if (!view_) co_return;
-    choosing_.Clear();
-    for (const auto& [index, button] : buttonChoices_) {
-        if (button) button->Object().Destroy();
-    }
-    buttonChoices_.clear();
+    isAside_ = true;
+    ClearChoices();
     view_->ToggleDialoguePanel(false);
     model_->PendingDialogue = false;
     co_await Locator::Get<IScreenManager>()->CloseScreen(ScreenId::LIST_CHOICE, token);

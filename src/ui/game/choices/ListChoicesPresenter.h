@@ -8,8 +8,8 @@
 namespace game {
 
 /**
- * Sends each tap to the story, which answers with the list as it is then. The buttons stay from line to line; the close
- * choice, which has none, ends the list.
+ * Sends each tap to the story, which answers with the list as it is then. The buttons stay from list to list; the close
+ * choice, which has none, ends it. Other lines in between are told without the list.
  */
 class ListChoicesPresenter : public IPresenter<ListChoicesView>,
                              public std::enable_shared_from_this<ListChoicesPresenter> {
@@ -18,7 +18,10 @@ class ListChoicesPresenter : public IPresenter<ListChoicesView>,
     void Shutdown() override;
 
   private:
+    bool IsListPending() const;
     Task<> Display(CancellationToken token);
+    Task<> StepAside(CancellationToken token);
+    void ClearChoices();
     void BuildChoices();
     void Choose(const SceneChoice& choice);
     Task<> Confirm();
@@ -32,6 +35,8 @@ class ListChoicesPresenter : public IPresenter<ListChoicesView>,
     std::optional<SceneChoice> closeChoice_;
     /** By the choice's index. */
     std::map<int, Ref<ListButton>> buttonChoices_;
+    /** Not to be seen, until the story comes back to the list. */
+    bool isAside_ = true;
     CancellationSource cancellationTokenSource_, autoSelectCancellationTokenSource_;
     Connections connections_, choosing_;
 };
