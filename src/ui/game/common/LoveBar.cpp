@@ -1,7 +1,6 @@
 #include "ui/game/common/LoveBar.h"
 
 #include "engine/core/Until.h"
-#include "engine/motion/Tween.h"
 
 namespace game {
 
@@ -21,6 +20,11 @@ void LoveBar::SetColors(const RelationshipTier& tier) {
 }
 
 void LoveBar::SetValue(float value) {
+    moving_.Kill();
+    Fill(value);
+}
+
+void LoveBar::Fill(float value) {
     value_ = value;
     const auto fill = [](Image& image, float from, float to) {
         image.Object().SetActive(to - from > 0.001f);
@@ -32,9 +36,9 @@ void LoveBar::SetValue(float value) {
 }
 
 Task<> LoveBar::Move(float value, float seconds, CancellationToken token) {
-    co_await Until(TweenValue(value_, value, seconds, [this](float now) { SetValue(now); },
-                              {.Ease = loveFillAnimationCurve, .Target = this}),
-                   token);
+    moving_ = TweenValue(value_, value, seconds, [this](float now) { Fill(now); },
+                         {.Ease = loveFillAnimationCurve, .Target = this});
+    co_await Until(moving_, token);
 }
 
 Task<> LoveBar::MoveTo(float value, float seconds, CancellationToken token) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/motion/Ease.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
 #include "framework/Game.h"
 #include "stage/EntityDefinitions.h"
@@ -26,6 +26,7 @@ class LoveBar : public Component {
     /** What cannot be read as a colour leaves the one that was there. */
     void SetColors(const RelationshipTier& tier);
     float Value() const { return value_; }
+    /** At once, also when it was moving. */
     void SetValue(float value);
     /** The bar flashes when it is there. */
     Task<> MoveTo(float value, float seconds, CancellationToken token);
@@ -34,6 +35,9 @@ class LoveBar : public Component {
 
   private:
     Task<> Move(float value, float seconds, CancellationToken token);
+    void Fill(float value);
+
+    Tween moving_;
     float value_ = 0;
 };
 BOOST_DESCRIBE_STRUCT(LoveBar, (Component), (positiveFill, negativeFill, heart, zero, loveFillAnimationCurve))

@@ -15,6 +15,16 @@ REGISTER_COMPONENT(AchievementToasterView)
 
 static constexpr auto FIRST_ACHIEVEMENT_KEY = "firstAchievement";
 
+/** Behind these, nobody would see what is announced. */
+static bool IsCovered() {
+    const auto screenManager = Locator::Get<IScreenManager>();
+    for (const char* const id :
+         {ScreenId::LOADING_SCREEN_ID, ScreenId::TUTORIAL, ScreenId::LOVE_LEADERBOARD, ScreenId::LOVE_TRIANGLE}) {
+        if (screenManager->IsScreenOpened(id)) return true;
+    }
+    return false;
+}
+
 // ---- AchievementToasterPresenter
 
 void AchievementToasterPresenter::Init(IAchievementToasterView& view) {
@@ -42,9 +52,7 @@ Task<> AchievementToasterPresenter::ExecuteQueue(CancellationToken token) {
     isExecutingQueue_ = true;
     try {
         while (!achievementsQueue_.empty() && !token.IsCancelled()) {
-            const auto screenManager = Locator::Get<IScreenManager>();
-            co_await WaitUntil([screenManager] { return !screenManager->IsScreenOpened(ScreenId::LOADING_SCREEN_ID); },
-                               token);
+            co_await WaitUntil([] { return !IsCovered(); }, token);
             if (token.IsCancelled()) break;
             const auto achievement = achievementsQueue_.front();
             achievementsQueue_.pop_front();
@@ -61,14 +69,15 @@ Task<> AchievementToasterPresenter::ExecuteQueue(CancellationToken token) {
 }
 
 Task<> AchievementToasterPresenter::OnFirstAchievementReceived(CancellationToken token) {
+    // A tutorial that is just closing would take this page along.
+    co_await WaitUntil([] { return !IsCovered(); }, token);
+    if (token.IsCancelled()) co_return;
     TutorialData page;
     page.Title = ToLocalized("AchievementTutorialTitle");
     page.Message = ToLocalized("AchievementTutorialDescription");
     page.ImageTRN = Locator::Get<InteractiveFictionConfig>()->AchievementTutorialImageTRN;
     Model<TutorialModel>().TutorialDataList.Add(std::move(page));
-    const auto screenManager = Locator::Get<IScreenManager>();
-    if (!screenManager->IsScreenOpened(ScreenId::TUTORIAL))
-        co_await screenManager->ShowScreen(ScreenId::TUTORIAL, token);
+    co_await Locator::Get<IScreenManager>()->ShowScreen(ScreenId::TUTORIAL, token);
     if (token.IsCancelled()) co_return;
     firstAchievementReceived_ = true;
     Locator::Get<IDbService>()->Save(FIRST_ACHIEVEMENT_KEY, "true");
@@ -103,8 +112,13 @@ Task<> AchievementToasterView::ShowAchievementNotification(std::shared_ptr<const
     if (token.IsCancelled()) co_return;
     hideTapButton->Object().SetActive(true);
     forceFadeOut_ = false;
-    const double end = Time::Now() + showTime;
-    co_await WaitUntil([this, end] { return forceFadeOut_ || Time::Now() >= end; }, token);
+    double left = showTime;
+    co_await WaitUntil(
+        [this, left]() mutable {
+            if (!IsCovered()) left -= Time::Delta();
+            return forceFadeOut_ || left <= 0;
+        },
+        token);
     if (token.IsCancelled()) co_return;
     hideTapButton->Object().SetActive(false);
     Tweens::Restart("AchievementHide");

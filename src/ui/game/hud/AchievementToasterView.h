@@ -22,8 +22,8 @@ class IAchievementToasterView {
 };
 
 /**
- * Announces what the player has achieved, one after the other and never over the loading screen. The first time, a
- * tutorial follows that tells what achievements are good for.
+ * Announces what the player has achieved, one after the other, where it can be seen. The first time, a tutorial follows
+ * that tells what achievements are good for.
  */
 class AchievementToasterPresenter : public IPresenter<IAchievementToasterView>,
                                     public std::enable_shared_from_this<AchievementToasterPresenter> {

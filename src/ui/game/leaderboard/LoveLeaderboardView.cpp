@@ -56,6 +56,7 @@ Task<> LoveLeaderboardView::Run(CancellationToken token) {
     // Whatever is missing, the player can go on.
     fader->SetAlpha(1);
     nextButton->Object().SetActive(true);
+    nextButton->Select();
     playing.Result();
 }
 
@@ -101,6 +102,7 @@ Task<> LoveLeaderboardView::Play(CancellationToken token) {
     }
     loveLeaderboardScrollView->SetEnabled(true);
     nextButton->Object().SetActive(true);
+    if (selectables_.empty()) nextButton->Select();
 
     GameStateModel& state = Model<GameStateModel>();
     state.LastSeenLovePointsPerCharacter = ranking.Items();

@@ -102,6 +102,8 @@ Task<> RosterView::Remove(std::string characterTRN) {
 }
 
 void RosterView::Arrange() {
+    // When the scene ends, the meter tells of its own end after the people here have gone.
+    if (std::any_of(items_.begin(), items_.end(), [](const auto& entry) { return !entry.second; })) return;
     const std::string player = Model<UserModel>().PlayerCharacter->TRN;
     if (items_.Contains(player)) {
         std::erase(left_, player);
