@@ -46,7 +46,7 @@ void Particles::Emit(int count) {
         particle.Velocity = Vec2(std::cos(direction), std::sin(direction)) * Speed.Pick();
         particle.Lifetime = std::max(0.01f, Lifetime.Pick());
         particle.Width = Width.Pick();
-        particle.Angle = Spin.Most == Spin.Least ? 0 : Range{0, 360}.Pick();
+        particle.Angle = Spin.Most == Spin.Least ? 0 : Angle.Pick();
         particle.Spin = Spin.Pick();
         if (!Colors.empty()) particle.Color = Colors[Random::Between(0, static_cast<int>(Colors.size()) - 1)];
         flying_.push_back(particle);

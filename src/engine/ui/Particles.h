@@ -38,8 +38,8 @@ class Particles : public Graphic {
     /** Width at the beginning, and which part of it is left at the end. */
     Range Width{20, 40};
     float EndScale = 1;
-    /** Degrees a second. */
-    Range Spin;
+    /** Degrees a second; those that turn begin at any Angle. */
+    Range Spin, Angle{0, 360};
     /** Each has one of these. */
     std::vector<engine::Color> Colors;
     /** The part of its life in which it fades away. */
@@ -74,6 +74,6 @@ class Particles : public Graphic {
 };
 BOOST_DESCRIBE_STRUCT(Particles, (Graphic),
                       (Sprite, PlayOnEnable, Burst, Rate, Duration, Lifetime, Speed, Direction, Gravity, Width,
-                       EndScale, Spin, Colors, FadeOut, Attractor))
+                       EndScale, Spin, Angle, Colors, FadeOut, Attractor))
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 #include "framework/Game.h"
 
@@ -12,6 +13,8 @@ class PlaceWhileShown : public Component {
     Anchors anchor;
     Vec2 pivot{0.5f, 0.5f}, position;
     float width = 100;
+    /** Is there as long, if any. */
+    Ref<SceneObject> shownAlong;
 
     void OnEnable() override;
     void OnDisable() override;
@@ -24,6 +27,6 @@ class PlaceWhileShown : public Component {
     void Put(const Place& place);
     std::optional<Place> before_;
 };
-BOOST_DESCRIBE_STRUCT(PlaceWhileShown, (Component), (target, anchor, pivot, position, width))
+BOOST_DESCRIBE_STRUCT(PlaceWhileShown, (Component), (target, anchor, pivot, position, width, shownAlong))
 
 }  // namespace game

@@ -8,27 +8,47 @@ REGISTER_COMPONENT(Cloud)
 
 namespace {
 
+/** A part of a disc that no other part covers, so that the cloud can fade as one. */
 struct Puff {
-    Vec2 Middle;
-    float Radius;
+    Rect Disc, Seen;
 };
 
-/** Around the rectangle, no two neighbours alike. */
+/** Around the rectangle, no two neighbours alike; outside of it, each up to where the next one's edge crosses its own.
+ */
 std::vector<Puff> PuffsAround(const Rect& rect, float spacing) {
-    std::vector<Puff> puffs;
-    const auto along = [&](Vec2 from, Vec2 to) {
-        const Vec2 way = to - from;
-        const int count = std::max(1, static_cast<int>(std::round(std::hypot(way.X, way.Y) / spacing)));
-        for (int i = 0; i < count; ++i) {
-            const float radius = spacing * (0.62f + 0.09f * std::sin(static_cast<float>(puffs.size()) * 2.4f));
-            puffs.push_back({from + way * (static_cast<float>(i) / static_cast<float>(count)), radius});
-        }
+    const Vec2 corners[] = {{rect.Min.X, rect.Max.Y}, rect.Max, {rect.Max.X, rect.Min.Y}, rect.Min};
+    const Vec2 outwards[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
+    int counts[4], total = 0;
+    for (int side = 0; side < 4; ++side) {
+        const Vec2 way = corners[(side + 1) % 4] - corners[side];
+        total += counts[side] = std::max(1, static_cast<int>(std::round(std::hypot(way.X, way.Y) / spacing)));
+    }
+    const auto radius = [&](int number) {
+        return spacing * (0.62f + 0.09f * std::sin(static_cast<float>(number % total) * 2.4f));
     };
-    const Vec2 topLeft{rect.Min.X, rect.Max.Y}, bottomRight{rect.Max.X, rect.Min.Y};
-    along(topLeft, rect.Max);
-    along(rect.Max, bottomRight);
-    along(bottomRight, rect.Min);
-    along(rect.Min, topLeft);
+    std::vector<Puff> puffs;
+    for (int side = 0, first = 0; side < 4; first += counts[side++]) {
+        const Vec2 way = corners[(side + 1) % 4] - corners[side];
+        const float length = std::hypot(way.X, way.Y);
+        if (length <= 0) continue;
+        const Vec2 along = way * (1 / length);
+        const float step = length / static_cast<float>(counts[side]);
+        for (int i = 0; i <= counts[side]; ++i) {
+            const float own = radius(first + i);
+            const auto reach = [&](int neighbour) {
+                // The corners' outer quarters belong to the upper and the lower side.
+                if (neighbour < 0 || neighbour > counts[side]) return side % 2 == 0 ? own : 0;
+                const float other = radius(first + neighbour);
+                return std::clamp(step / 2 + (own * own - other * other) / (2 * step), 0.0f, own);
+            };
+            const Vec2 middle = corners[side] + along * (step * static_cast<float>(i));
+            const Vec2 from = middle - along * reach(i - 1);
+            const Vec2 to = middle + along * reach(i + 1) + outwards[side] * own;
+            puffs.push_back(
+                {{middle - Vec2(own, own), middle + Vec2(own, own)},
+                 {{std::min(from.X, to.X), std::min(from.Y, to.Y)}, {std::max(from.X, to.X), std::max(from.Y, to.Y)}}});
+        }
+    }
     return puffs;
 }
 
@@ -61,8 +81,12 @@ void Cloud::Paint(Painter& painter, Element& element) {
     const Vec2 middle = uv.Center();
     for (const bool isLip : {true, false}) {
         for (const Puff& puff : puffs) {
-            const Vec2 reach{puff.Radius, puff.Radius};
-            quad({puff.Middle - reach, puff.Middle + reach}, uv, isLip);
+            const auto texel = [&](Vec2 point) {
+                const Vec2 part = point - puff.Disc.Min;
+                return Vec2(uv.Min.X + part.X / puff.Disc.Width() * uv.Width(),
+                            uv.Min.Y + part.Y / puff.Disc.Height() * uv.Height());
+            };
+            quad(puff.Seen, {texel(puff.Seen.Min), texel(puff.Seen.Max)}, isLip);
         }
         quad(inner, {middle, middle}, isLip);
     }

@@ -92,8 +92,6 @@ void DialogueView::SetDialogue(const std::string& text, const OrderedMap<std::st
     selectedDialogue_->SetDialogue(text);
     const bool isIncognito = tags.Contains("character-incognito");
     if (selectedDialogueName_) selectedDialogueName_->SetIncognito(isIncognito);
-    // A line that says nothing about itself looks like the one before.
-    if (tags.IsEmpty()) return;
     if (isIncognito) SetCharacterNameText(ToLocalized("incognito-name"));
     selectedDialogue_->GetDialogue().Italic = tags.Contains("thought");
 }
@@ -125,6 +123,7 @@ Task<> DialogueView::Fade(float to, CancellationToken token) {
 // ---- Text
 
 Task<> DialogueView::PlayTextAnimation(CancellationToken token) {
+    const Ref<DialogueView> self = this;
     const int run = ++typingRun_;
     isTextAnimating_ = true;
     if (isHidden_) {
@@ -133,6 +132,7 @@ Task<> DialogueView::PlayTextAnimation(CancellationToken token) {
     }
     if (AnimationsEnabled) {
         if (EnableDialogContainerAnimation) co_await GrowContainer(token);
+        if (!self) co_return;
         const double start = Time::Real();
         const int length = selectedDialogue_ ? selectedDialogue_->GetDialogue().CharacterCount() : 0;
         // A tap shows the rest and ends it.
@@ -141,11 +141,11 @@ Task<> DialogueView::PlayTextAnimation(CancellationToken token) {
             if (visible >= length) break;
             SetMaxVisibleCharacters(visible);
             co_await WaitFrame(token);
-            if (!selectedDialogue_) co_return;
+            if (!self || !selectedDialogue_) co_return;
         }
     }
-    // By now a newer line may be written here.
-    if (run != typingRun_ || !isTextAnimating_) co_return;
+    // By now the screen may have gone, or a newer line may be written here.
+    if (!self || !selectedDialogue_ || run != typingRun_ || !isTextAnimating_) co_return;
     ShowAllCharacters();
     isTextAnimating_ = false;
     OnTextAnimationEnded.Notify();

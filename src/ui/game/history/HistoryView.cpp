@@ -4,8 +4,10 @@
 
 #include "content/data/DataManager.h"
 #include "content/data/StoryRecords.h"
+#include "framework/ActionRouter.h"
 #include "framework/Store.h"
 #include "framework/localization/ToLocalized.h"
+#include "framework/ui/ScreenManager.h"
 #include "framework/ui/navigation/ControllerInputService.h"
 #include "stage/characters/CharacterUtils.h"
 #include "state/models/GameStateModel.h"
@@ -25,6 +27,10 @@ void HistoryItem::Setup(const std::string& characterLocalizedName, std::string d
 void HistoryView::OnCreate() {
     connections_ += historyButton->Clicked.Subscribe([this] { Open().Forget(); });
     connections_ += historyButtonClose->Clicked.Subscribe([this] { Close().Forget(); });
+    connections_ += Locator::Get<IActionRouter>()->Subscribe("BackEvent", [this](auto&) {
+        const bool isCovered = Locator::Get<IScreenManager>()->IsScreenOpened(UIConstants::MODAL_SCREEN_ID);
+        if (historyContent->IsActive() && !isCovered) historyButtonClose->Click();
+    });
     connections_ += Locator::Get<RuntimeSceneService>()->IsBusy.Subscribe(
         [this](bool isBusy) { historyButton->Interactable = !isBusy; });
 }
@@ -50,6 +56,7 @@ std::string HistoryView::NameOf(const std::string& characterTRN, const OrderedMa
     const std::string* const panel = tags.Find("dialogue-ui");
     if (panel && *panel == "Hidden") return "";
     if (panel && *panel == "MeridianVoice") return ToLocalized("MeridianVoice");
+    if (tags.Contains("character-incognito")) return ToLocalized("incognito-name");
     const bool isNarrator = panel && *panel == "Narrator";
     const std::string trn = isNarrator ? Locator::Get<InteractiveFictionConfig>()->NarratorTRN : characterTRN;
     const auto character = Locator::Get<IDataManager>()->GetByTRN<Character>(trn);
