@@ -36,6 +36,7 @@ Narrator: Take what you can carry without being seen. # choices-ui=list-selector
 	-> pack
 + [BASKET_BLANKET #selected={basket ? blanket:true|false}]
 	~ Pack(blanket)
+	Narrator: It is the only good one.
 	-> pack
 + { basket } [That is all #close-active=true]
 	-> packed
@@ -46,6 +47,9 @@ Narrator: You carry {basket}.
 Narrator: That is an achievement.
 ~ Meet(Mira, dining_car)
 Mira: (happy) So this is us.
+~ DbSaveExternal("story.supper", "true")
+~ LoveTriangleOpenExternal(Tomas, dining_car)
+Mira: (happy) And Tomas.
 ~ PresentationShowExternal(Mira, dining_car, Robin)
 Mira: (happy) Both of us.
 -> END

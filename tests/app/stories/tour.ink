@@ -23,7 +23,7 @@ LIST BASKET = cake, blanket
 ~ Love(Robin, 62)
 ~ Love(Mira, 31)
 ~ Love(Zola, 44)
-~ Love(Tomas, -14)
+~ Love(Tomas, -40)
 ~ Love(Jun, 12)
 ~ LocationSetExternal(dining_car)
 ~ on_left = (Player, Robin)
@@ -82,7 +82,7 @@ Robin: (flirty) {T("Did I say that out loud?", "Hab ich das laut gesagt?", "声�
 Oksana: (happy) {T("Oh, that's a high. That's a proper area of high pressure.", "Oh, das ist ein Hoch. Ein richtiges, ausgewachsenes Hoch.", "あら、高気圧。本物の、りっぱな高気圧よ。")}
 ~ EmojiBombStopExternal()
 ~ LoveLeaderboardOpenWithBackgroundExternal((Robin, Mira, Tomas, Zola, Jun, Oksana, Rafael), dining_car, "ranking")
-~ LoveTriangleOpenExternal(Zola, observation_car)
+~ LoveTriangleOpenExternal(Tomas, observation_car)
 ~ TutorialAddExternal("AchievementTutorialTitle", "AchievementTutorialDescription", image_tutorial_love)
 ~ TutorialAddExternal("ItemTutorialTitle", "ItemTutorialDescription", image_tutorial_love)
 ~ TutorialShowExternal()
