@@ -183,7 +183,12 @@ App::~App() {
 
 bool App::RunFrame() {
     if (display_->Window()) ReadWindowEvents(display_->Window());
-    Screen::Set({static_cast<float>(display_->Width()), static_cast<float>(display_->Height())});
+    const Vec2 size(static_cast<float>(display_->Width()), static_cast<float>(display_->Height()));
+    // A window that is pulled into another shape. One that is hidden may have no size.
+    const bool wasLying = Screen::Size().X > Screen::Size().Y, isLying = size.X > size.Y;
+    if (isLying != wasLying && size.X > 0)
+        GameManifest::Wish = isLying ? OrlundScreenOrientation::Landscape : OrlundScreenOrientation::Portrait;
+    Screen::Set(size);
     engine_->RunFrame();
     if (Scenes::Active().empty()) throw std::runtime_error("there is no first scene that could be shown");
     if (frameLength_.count() > 0) {

@@ -2,11 +2,18 @@
 
 #include <boost/describe.hpp>
 
+#include "engine/core/Screen.h"
 #include "framework/Game.h"
 
 namespace game {
 
 enum class OrlundScreenOrientation { Default = 0, Portrait = 1, Landscape = 2 };
 BOOST_DESCRIBE_ENUM(OrlundScreenOrientation, Default, Portrait, Landscape)
+
+/** As the screen is held now: a window can be pulled into another shape, whatever the game was started for. */
+inline OrlundScreenOrientation CurrentOrientation() {
+    const engine::Vec2 size = engine::Screen::Size();
+    return size.X > size.Y ? OrlundScreenOrientation::Landscape : OrlundScreenOrientation::Portrait;
+}
 
 }  // namespace game

@@ -78,11 +78,11 @@ Task<> DialogueParserService::ParseNextDialogue(std::shared_ptr<RuntimeScene> sc
     const bool storyListens = listeners->ContainsListener("PreSpeak");
     if (storyListens) {
         co_await RaiseDialogueEvent("PreSpeak", *line, layer, scene, token);
+        if (token.IsCancelled()) co_return;
         // Those on stage came back by themselves, and the calls that brought them were skipped. Others stand elsewhere
         // than where the story wanted to show them.
         const auto people = Locator::Get<ISceneCharactersManager>();
-        if (!token.IsCancelled() && layer == ConversationLayerId::INSIDE &&
-            (isRestored || people->GetPositionDataByCharacterTRN(trn))) {
+        if (layer == ConversationLayerId::INSIDE && (isRestored || people->GetPositionDataByCharacterTRN(trn))) {
             people->SetCurrentSpeaker(trn);
         }
     } else {

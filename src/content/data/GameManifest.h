@@ -23,7 +23,7 @@ struct GameManifest {
     /** The ink source from which everything else is included, and what stands at the top of each story. */
     std::string GlobalInkTRN, InkHeaderTRN;
 
-    /** How the game was started: counts before everything else. */
+    /** How the game was started, or its screen turned since: counts before everything else. */
     static inline OrlundScreenOrientation Wish = OrlundScreenOrientation::Default;
     /** The environment's wish first, then the platform's entry; upright when there is neither. */
     OrlundScreenOrientation GetScreenOrientation() const;

@@ -1,9 +1,9 @@
 #include "stage/characters/SceneCharactersManager.h"
 
 #include "content/data/DataManager.h"
-#include "content/data/GameManifest.h"
 #include "content/data/StoryRecords.h"
 #include "engine/core/Screen.h"
+#include "framework/ScreenOrientation.h"
 #include "framework/Store.h"
 #include "framework/TextCase.h"
 #include "stage/characters/CharacterUtils.h"
@@ -47,7 +47,6 @@ SceneCharactersManager::SceneCharactersManager(Ref<SceneObject> charactersContai
       cameraService_(Locator::Get<ICameraService>()),
       avatarManager_(Locator::Get<IAvatarManager>()),
       locationControllersManager_(Locator::Get<ILocationControllersManager>()),
-      screenOrientation_(Locator::Get<GameManifest>()->GetScreenConfig().Orientation),
       narratorPosition_(MakeNarrator()) {
     connections_ += locationControllersManager_->OnLocationControllerChanged.Subscribe([this](const auto& location) {
         const auto token = cancellationSource_.Renew();
@@ -266,7 +265,7 @@ Task<> SceneCharactersManager::Enter(std::shared_ptr<PositionData> position, Sho
     const Stand stand = StandOf(*position);
     avatar->SetColor({0, 0, 0, stand.Darkness});
     object->SetLocalScale(stand.Scale);
-    const bool fromTheRight = config.GetNormalizedPositions(screenOrientation_).X > 0.5f;
+    const bool fromTheRight = config.GetNormalizedPositions(CurrentOrientation()).X > 0.5f;
     object->SetLocalPosition({OffStage(config, fromTheRight), stand.Place.Y, stand.Place.Z});
     // While the narrator speaks, the others make room.
     isNarrated_ ? Arrange(show.Instant ? 0 : SLIDE_DURATION) : SortByDistance();
@@ -281,7 +280,7 @@ Task<> SceneCharactersManager::Leave(std::shared_ptr<PositionData> position, boo
     const Ref<SceneObject> object = avatar ? avatar->AvatarSceneObject() : Ref<SceneObject>();
     if (!object) co_return;
     const auto& config = *position->PositionConfig;
-    const bool toTheRight = config.GetNormalizedPositions(screenOrientation_).X >= 0.5f;
+    const bool toTheRight = config.GetNormalizedPositions(CurrentOrientation()).X >= 0.5f;
     position->IsLeaving = true;
     const Stand away{{OffStage(config, toTheRight), object->LocalPosition().Y, 0}, object->LocalScale()};
     co_await Walk(object, away, instant ? 0 : SLIDE_DURATION, Ease::InQuad, cancellationToken);
@@ -366,7 +365,7 @@ void SceneCharactersManager::PanCameraToPosition(const PositionConfig& config, C
         ease = Ease::OutQuad;
     }
     const Vec2 target = cameraService_->GetPositionFromNormalizedPosition(
-        config.GetNormalizedPositions(screenOrientation_) + pan.NormalizedPositionOffset);
+        config.GetNormalizedPositions(CurrentOrientation()) + pan.NormalizedPositionOffset);
     cameraService_->PanToPosition(target, pan.Duration, *ease, cancellationToken, true).Forget();
 }
 
@@ -389,7 +388,7 @@ Vec2 SceneCharactersManager::ToStage(Vec2 place) const {
 
 SceneCharactersManager::Stand SceneCharactersManager::StandOf(const PositionData& position) const {
     const auto& config = *position.PositionConfig;
-    Vec2 place = ToWorld(config, config.GetNormalizedPositions(screenOrientation_));
+    Vec2 place = ToWorld(config, config.GetNormalizedPositions(CurrentOrientation()));
     float scale = 1, darkness = 0;
     if (isNarrated_) {
         darkness = DUSK;
@@ -417,7 +416,7 @@ void SceneCharactersManager::LookAtAll() {
     const CameraView view = cameraService_->GetFinalView();
     const bool isAtSomebody = std::any_of(currentPositions_.begin(), currentPositions_.end(), [&](const auto& entry) {
         const auto& config = *entry.second->PositionConfig;
-        const float x = ToWorld(config, config.GetNormalizedPositions(screenOrientation_)).X;
+        const float x = ToWorld(config, config.GetNormalizedPositions(CurrentOrientation())).X;
         return std::abs(view.Position.X - x) < SAME_PLACE;
     });
     const Vec2 middle{cameraService_->GetXPositionFromNormalizedValue(0.5f), view.Position.Y};
@@ -437,7 +436,7 @@ std::optional<std::pair<float, float>> SceneCharactersManager::PlaceInGroup(cons
     const auto count = static_cast<int>(people.size());
     const float half = cameraService_->GetXPositionFromViewport(1) - cameraService_->GetCurrentPosition().X;
     const auto& config = *position.PositionConfig;
-    const float own = ToWorld(config, config.GetNormalizedPositions(screenOrientation_)).X;
+    const float own = ToWorld(config, config.GetNormalizedPositions(CurrentOrientation())).X;
     if (IsLying()) {
         if (count < 3) return {};
         return std::pair(own, SCALE_IN_DARKNESS * std::min(1.0f, half / WIDTH_LYING));

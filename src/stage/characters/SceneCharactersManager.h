@@ -89,7 +89,7 @@ class SceneCharactersManager : public ISceneCharactersManager,
     Vec2 ToWorld(const PositionConfig& config, Vec2 normalizedPosition) const;
     Vec2 ToStage(Vec2 place) const;
     float OffStage(const PositionConfig& config, bool toTheRight) const;
-    bool IsLying() const { return screenOrientation_ == OrlundScreenOrientation::Landscape; }
+    bool IsLying() const { return CurrentOrientation() == OrlundScreenOrientation::Landscape; }
     bool IsDarkened(const std::string& characterTRN) const;
 
     const Ref<SceneObject> charactersContainer_;
@@ -97,7 +97,6 @@ class SceneCharactersManager : public ISceneCharactersManager,
     const std::shared_ptr<ICameraService> cameraService_;
     const std::shared_ptr<IAvatarManager> avatarManager_;
     const std::shared_ptr<ILocationControllersManager> locationControllersManager_;
-    const OrlundScreenOrientation screenOrientation_;
     /** Speaks from nowhere. */
     const std::shared_ptr<PositionData> narratorPosition_;
 

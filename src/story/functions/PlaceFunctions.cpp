@@ -1,7 +1,7 @@
-#include "content/data/GameManifest.h"
 #include "engine/core/Format.h"
 #include "engine/core/Until.h"
 #include "framework/Debug.h"
+#include "framework/ScreenOrientation.h"
 #include "framework/TextCase.h"
 #include "stage/camera/ICameraService.h"
 #include "stage/places/ILocationControllersManager.h"
@@ -25,9 +25,7 @@ Ease ReadEase(const std::optional<std::string>& name) {
 }
 
 /** A screen that is wider than high shows the whole place: there is nowhere to go. */
-bool IsLying() {
-    return Locator::Get<GameManifest>()->GetScreenConfig().Orientation == OrlundScreenOrientation::Landscape;
-}
+bool IsLying() { return CurrentOrientation() == OrlundScreenOrientation::Landscape; }
 Task<> Pan(Vec2 to, float duration, Ease ease, CancellationToken token) {
     if (IsLying()) co_return;
     co_await Locator::Get<ICameraService>()->PanToNormalizedPosition(to, duration, ease, token, true);

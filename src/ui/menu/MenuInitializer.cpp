@@ -1,5 +1,6 @@
 #include "content/ScreenIds.h"
 #include "content/audio/AudioUtils.h"
+#include "framework/ScreenOrientation.h"
 #include "framework/ui/ScreenManager.h"
 #include "platform/IProfileManager.h"
 #include "state/files/DelayedSavingManager.h"
@@ -14,7 +15,10 @@ class MenuInitializer : public Component, public IInitializableAsync, public ISh
 
   private:
     Task<> PlayBackgroundMusic(std::string musicTRN, CancellationToken token);
+    Task<> ShowAgain(CancellationToken token);
+
     std::shared_ptr<IScreenManager> screenManager_;
+    Connection turning_;
     CancellationSource music_;
 };
 
@@ -26,7 +30,24 @@ Task<> MenuInitializer::Init(CancellationToken token) {
     screenManager_ = Locator::Get<IScreenManager>();
     co_await Locator::Get<DelayedSavingManager>()->WaitUntilFlush(token);
     co_await screenManager_->ShowScreen(ScreenId::MAIN_MENU, token);
-    if (token.IsCancelled()) screenManager_ = nullptr;
+    if (token.IsCancelled()) {
+        screenManager_ = nullptr;
+        co_return;
+    }
+    turning_ = Screen::Changed().Subscribe([this, shown = CurrentOrientation()]() mutable {
+        const auto now = CurrentOrientation();
+        if (std::exchange(shown, now) != now) ShowAgain(music_.Token()).Forget();
+    });
+}
+
+/** Each orientation has a menu of its own. */
+Task<> MenuInitializer::ShowAgain(CancellationToken token) {
+    if (!screenManager_->IsScreenOpened(ScreenId::MAIN_MENU)) co_return;
+    screenManager_->CloseScreenImmediately(ScreenId::MAIN_MENU);
+    // Its tab goes with it at the end of the frame, which has not begun yet.
+    co_await WaitFrame(token);
+    co_await WaitFrame(token);
+    if (!token.IsCancelled()) co_await screenManager_->ShowScreen(ScreenId::MAIN_MENU, token);
 }
 
 Task<> MenuInitializer::PlayBackgroundMusic(std::string musicTRN, CancellationToken token) {
@@ -43,6 +64,7 @@ Task<> MenuInitializer::PlayBackgroundMusic(std::string musicTRN, CancellationTo
 void MenuInitializer::Shutdown() {
     LogLifeCycle(*this, "Shutdown");
     music_.Cancel();
+    turning_.Disconnect();
     Locator::Get<IProfileManager>()->HideProfileButton();
     if (screenManager_ && screenManager_->IsScreenOpened(ScreenId::MAIN_MENU))
         screenManager_->CloseScreenImmediately(ScreenId::MAIN_MENU);

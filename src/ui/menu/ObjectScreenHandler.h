@@ -17,12 +17,14 @@ BOOST_DESCRIBE_STRUCT(ScreenDatabase, (), (screens))
 class ObjectScreenHandler : public IScreenHandler {
   public:
     explicit ObjectScreenHandler(ScreenDatabase database) : database_(std::move(database)) {}
+    /** For screens that are made from now on. */
+    void Use(ScreenDatabase database) { database_ = std::move(database); }
 
     void DisposeScreen(const std::string& id) override;
     Ref<IScreen> GetScreen(const std::string& id, SceneObject& parent) override;
 
   private:
-    const ScreenDatabase database_;
+    ScreenDatabase database_;
     OrderedMap<std::string, Ref<SceneObject>> instances_;
 };
 

@@ -1,10 +1,9 @@
 #include "ui/menu/ScreenManagerInitializer.h"
 
+#include "content/ScreenIds.h"
 #include "content/data/GameManifest.h"
 #include "engine/core/Format.h"
 #include "framework/ui/navigation/NavigationService.h"
-#include "ui/menu/ObjectScreenHandler.h"
-#include "content/ScreenIds.h"
 
 namespace game {
 
@@ -18,24 +17,34 @@ void ScreenManagerInitializer::Init() {
     const ScreenConfig config = Locator::Get<GameManifest>()->GetScreenConfig();
     mainCanvas->ReferenceResolution = config.CanvasResolution;
 
-    const std::string orientation = EnumName(config.Orientation);
-    const std::string* const path = screenDatabasePaths.Find(config.Orientation);
-    if (!path) {
-        throw std::invalid_argument(Format("Failed to get screen database for orientation: {0}", orientation));
-    }
-    Debug::Log("Loading screens database at path: " + *path, CHANNEL);
+    const auto handler = std::make_shared<ObjectScreenHandler>(LoadDatabase(config.Orientation));
     const auto screenManager = std::make_shared<ScreenManager>();
-    screenManager->Init(std::make_shared<ObjectScreenHandler>(ScreenDatabase::Load(*path)), mainCanvas);
-    Debug::Log(Format("Screen setup with config: Orientation: {0}. CanvasResolution: ({1}, {2})", orientation,
-                      config.CanvasResolution.X, config.CanvasResolution.Y),
+    screenManager->Init(handler, mainCanvas);
+    Debug::Log(Format("Screen setup with config: Orientation: {0}. CanvasResolution: ({1}, {2})",
+                      EnumName(config.Orientation), config.CanvasResolution.X, config.CanvasResolution.Y),
                CHANNEL);
+    turning_ = Screen::Changed().Subscribe([this, handler, used = config.Orientation]() mutable {
+        const auto now = Locator::Get<GameManifest>()->GetScreenConfig().Orientation;
+        if (std::exchange(used, now) != now) handler->Use(LoadDatabase(now));
+    });
     Locator::Register<IScreenManager>(screenManager);
     Locator::Register(std::make_shared<NavigationService<SelectableIds>>());
     isRegistered_ = true;
 }
 
+ScreenDatabase ScreenManagerInitializer::LoadDatabase(OrlundScreenOrientation orientation) const {
+    const std::string* const path = screenDatabasePaths.Find(orientation);
+    if (!path) {
+        throw std::invalid_argument(
+            Format("Failed to get screen database for orientation: {0}", EnumName(orientation)));
+    }
+    Debug::Log("Loading screens database at path: " + *path, CHANNEL);
+    return ScreenDatabase::Load(*path);
+}
+
 void ScreenManagerInitializer::Shutdown() {
     Debug::Log("Shutdown Screen Manager", DebugChannels::APP_LIFE_CYCLE);
+    turning_.Disconnect();
     if (!std::exchange(isRegistered_, false)) return;
     Locator::Unregister<IScreenManager>();
     Locator::Unregister<NavigationService<SelectableIds>>();

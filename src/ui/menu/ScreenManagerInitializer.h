@@ -2,6 +2,7 @@
 
 #include "framework/ScreenOrientation.h"
 #include "framework/ui/ScreenManager.h"
+#include "ui/menu/ObjectScreenHandler.h"
 
 namespace game {
 
@@ -18,7 +19,10 @@ class ScreenManagerInitializer : public Component, public IInitializable, public
     void Shutdown() override;
 
   private:
+    ScreenDatabase LoadDatabase(OrlundScreenOrientation orientation) const;
+
     bool isRegistered_ = false;
+    Connection turning_;
 };
 BOOST_DESCRIBE_STRUCT(ScreenManagerInitializer, (Component), (mainCanvas, screenDatabasePaths))
 

@@ -3,8 +3,8 @@
 #include <charconv>
 
 #include "content/SettingsModel.h"
-#include "content/data/GameManifest.h"
 #include "engine/core/Time.h"
+#include "framework/ScreenOrientation.h"
 #include "framework/Store.h"
 #include "stage/characters/CharacterUtils.h"
 #include "stage/characters/ISceneCharactersManager.h"
@@ -185,8 +185,7 @@ void DialoguePresenter::SetOrientation() {
     if (model_->Choices.Count() > 0 && headX >= 0) return view_->SetDialogueOrientation(headX <= 0.5f);
     const auto& position = model_->PositionData;
     if (!position || !position->PositionConfig) return;
-    const auto orientation = Locator::Get<GameManifest>()->GetScreenConfig().Orientation;
-    view_->SetDialogueOrientation(position->PositionConfig->GetNormalizedPositions(orientation).X <= 0.5f);
+    view_->SetDialogueOrientation(position->PositionConfig->GetNormalizedPositions(CurrentOrientation()).X <= 0.5f);
 }
 
 void DialoguePresenter::ShowLineInformation() {
