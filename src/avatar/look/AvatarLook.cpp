@@ -100,7 +100,13 @@ Task<> AvatarLook::Follow() {
         // Somebody may have unloaded one meanwhile.
         if (target != wanted_ || countThose() != count) continue;
         paints_.Apply(values, paints, paintMaterial_);
-        Wear(sheet_.Finish(*draft, paintMaterial_, material_));
+        while (!AvatarSheet::Paint(*draft, paintMaterial_)) {
+            co_await WaitFrame();
+            if (isOver_ || !parts_[0] || !parts_[1]) co_return;
+            if (target != wanted_) break;
+        }
+        if (target != wanted_ || countThose() != count) continue;
+        Wear(sheet_.Finish(*draft, material_));
         shown_ = target;
     }
 }

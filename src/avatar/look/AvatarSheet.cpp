@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <utility>
 
 #include "avatar/look/HiddenParts.h"
 #include "engine/core/Loop.h"
+#include "engine/core/Time.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Renderer.h"
 #include "engine/skeletal/SkeletonAsset.h"
@@ -45,6 +47,8 @@ struct AvatarSheet::Draft {
     std::vector<Source> Sources;
     std::unique_ptr<Texture> Sheet;
     std::vector<std::shared_ptr<skeleton::Skin>> Skins;
+    /** How many cuts are on the sheet. */
+    size_t Painted = 0;
 };
 
 namespace {
@@ -177,24 +181,33 @@ Task<std::shared_ptr<AvatarSheet::Draft>> AvatarSheet::Prepare(std::vector<Skele
     co_return draft;
 }
 
-std::vector<std::shared_ptr<skeleton::Skin>> AvatarSheet::Finish(Draft& draft, const Ref<Material>& paint,
-                                                                 const Ref<Material>& material) {
+bool AvatarSheet::Paint(Draft& draft, const Ref<Material>& paint) {
+    // All sheets share a frame.
+    static int64_t frame = -1, pixelsLeft = 0;
+    if (std::exchange(frame, Time::Frame()) != Time::Frame()) {
+        pixelsLeft = Display::DrawsOnProcessor() ? 400'000 : INT64_MAX;
+    }
     Texture& sheet = *draft.Sheet;
     DrawList list;
-    for (size_t i = 0; i < draft.Cuts.size(); ++i) {
-        const Cut& cut = draft.Cuts[i];
-        const Draft::Source& source = draft.Sources[i];
+    for (; draft.Painted < draft.Cuts.size() && pixelsLeft > 0; ++draft.Painted) {
+        const Cut& cut = draft.Cuts[draft.Painted];
+        const Draft::Source& source = draft.Sources[draft.Painted];
         if (cut.Place.Width == 0) continue;
+        pixelsLeft -= int64_t(cut.Place.Width) * cut.Place.Height;
         const auto row = static_cast<uint8_t>(source.Painted ? 0 : cut.Part.PaintRow);
         AddQuad(list, {source.From, source.Painted ? Ref<Material>() : paint, BlendMode::Replace},
                 source.Painted.value_or(cut.Content.Seen), cut.Place, sheet.Height(), Color32(255, 255, 255 - row));
     }
-    {
+    if (!list.IsEmpty()) {
         const Renderer::Into into(sheet);
         Display::Get()->GetRenderer().Draw(list, View::OfPixels(sheet.Width(), sheet.Height()));
     }
+    return draft.Painted == draft.Cuts.size();
+}
+
+std::vector<std::shared_ptr<skeleton::Skin>> AvatarSheet::Finish(Draft& draft, const Ref<Material>& material) {
     cuts_ = std::move(draft.Cuts);
-    material->SetTexture("_MainTex", &sheet);
+    material->SetTexture("_MainTex", draft.Sheet.get());
     texture_ = std::move(draft.Sheet);
     return std::move(draft.Skins);
 }

@@ -37,11 +37,12 @@ class AvatarSheet {
     Task<std::shared_ptr<Draft>> Prepare(std::vector<SkeletonLook> looks, Pictures pictures,
                                          Ref<Material> material) const;
     /**
-     * Draws it, and lets it take the place of the old one, which has to be the same as when it was prepared. `paint`
-     * gives the pictures their colours.
+     * Draws as much of it as a frame has time for, and answers whether that was the last of it. `paint` gives the
+     * pictures their colours. The old one has to be the same as when this was prepared.
      */
-    std::vector<std::shared_ptr<skeleton::Skin>> Finish(Draft& draft, const Ref<Material>& paint,
-                                                        const Ref<Material>& material);
+    static bool Paint(Draft& draft, const Ref<Material>& paint);
+    /** Lets it take the place of the old one. */
+    std::vector<std::shared_ptr<skeleton::Skin>> Finish(Draft& draft, const Ref<Material>& material);
     /** Gives the texture free. What was built shows nothing any more. */
     void Clear();
 

@@ -1,5 +1,8 @@
 #include "engine/core/Loop.h"
 
+#include <sys/resource.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <condition_variable>
 #include <deque>
@@ -61,6 +64,9 @@ class Pool {
 
   private:
     void Run() {
+        // Frames come first where there are few processors.
+        constexpr int politeness = 10;
+        setpriority(PRIO_PROCESS, gettid(), politeness);
         std::unique_lock lock(mutex_);
         while (true) {
             ++idle_;

@@ -37,11 +37,11 @@ struct DrawList::Content {
         Look How;
         uint32_t FirstIndex = 0, IndexCount = 0;
         int Kept = -1;
-        // Once it is prepared: what tells its triangles from others, where they lie, whether black is tinted, and
-        // whether the corners' colours change nothing.
+        // Once it is prepared: what tells its triangles from others, where they lie, whether black is tinted,
+        // whether the corners' colours change nothing, and whether they make up rectangles that are not turned.
         uint64_t Signature = 0;
         Rect Bounds;
-        bool HasDark = false, HasWhiteCorners = false;
+        bool HasDark = false, HasWhiteCorners = false, IsUpright = false;
     };
     struct KeptList {
         const DrawList* List;

@@ -174,6 +174,7 @@ void DrawList::Content::Describe(Item& item) const {
     const Vec2 first = Vertices[Indices[item.FirstIndex]].Position;
     Rect bounds{first, first};
     uint32_t dark = 0;
+    bool isUpright = true;
     uint8_t light = 255;
     for (uint32_t i = item.FirstIndex; i < item.FirstIndex + item.IndexCount; ++i) {
         const Vertex& vertex = Vertices[Indices[i]];
@@ -190,6 +191,12 @@ void DrawList::Content::Describe(Item& item) const {
     item.Bounds = bounds;
     item.HasDark = dark != 0;
     item.HasWhiteCorners = light == 255;
+    for (uint32_t i = item.FirstIndex; i < item.FirstIndex + item.IndexCount && isUpright; i += 3) {
+        const auto corner = [&](int number) { return Vertices[Indices[i + number]].Position; };
+        const auto [a, b, c] = std::tuple(corner(0), corner(1), corner(2));
+        isUpright = (a.X == b.X || b.X == c.X || c.X == a.X) && (a.Y == b.Y || b.Y == c.Y || c.Y == a.Y);
+    }
+    item.IsUpright = isUpright;
 }
 
 void DrawList::Content::Prepare(Renderer::Counts& counts) {

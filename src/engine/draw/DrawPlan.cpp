@@ -107,7 +107,8 @@ void DrawPlan::Collect(const DrawList::Content& content, const DrawList::Content
     const PixelArea visible = around.Visible.Intersection(AreaOf(item.Bounds, around.ToPicture, true));
     if (visible.IsEmpty()) return;
     into.push_back({content.VertexArray, item.FirstIndex, item.IndexCount, item.How.Style, around.ToPicture,
-                    around.Tint, visible, around.Mask, item.Signature, item.HasDark, item.HasWhiteCorners});
+                    around.Tint, visible, around.Mask, item.Signature, item.HasDark, item.HasWhiteCorners,
+                    item.IsUpright && around.ToPicture.B == 0 && around.ToPicture.C == 0});
 }
 
 PixelArea DrawPlan::AreaOf(const Rect& rect, const Affine& toPicture, bool touched) const {

@@ -32,7 +32,7 @@ class DrawPlan : public InPictureMemory {
         int Mask;
         /** Of its triangles. */
         uint64_t Signature;
-        bool HasDark, HasWhiteCorners;
+        bool HasDark, HasWhiteCorners, IsUpright;
     };
     /**
      * Drawn beforehand, onto a sheet that all masks of a picture share. `Visible` says which pixels of the picture it

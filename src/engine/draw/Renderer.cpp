@@ -333,9 +333,13 @@ void Renderer::Draw(const DrawPlan& plan, const PixelArea& area, size_t first, s
     BindTarget();
     glViewport(0, 0, plan.Width, plan.Height);
     Pass pass(*this);
+    const bool drawsOnProcessor = Display::DrawsOnProcessor();
     for (const auto& command : commands) {
         const PixelArea visible = command.Visible.Intersection(area);
         if (visible.IsEmpty()) continue;
+        // That driver is several times faster at what is upright, but only where nothing else is under way.
+        if (drawsOnProcessor && command.IsUpright != lastWasUpright_) glFinish();
+        lastWasUpright_ = command.IsUpright;
         SetBlend(BlendOf(command));
         SetVisible(visible);
         pass.Run(command, command.Mask < 0 ? nullptr : &plan.Masks[command.Mask]);

@@ -87,7 +87,7 @@ class Renderer {
     std::unique_ptr<Recording> recording_;
     std::unique_ptr<Shown> shown_;
     std::unique_ptr<Layers> layers_;
-    bool savesTime_ = false;
+    bool savesTime_ = false, lastWasUpright_ = false;
     /** What a window's picture takes without Stills. */
     double secondsForRest_ = 0;
 };

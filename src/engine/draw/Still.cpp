@@ -66,7 +66,8 @@ void Still::Draw(DrawList& list, const View& view) {
     view_ = view;
     lastSeen_ = picture;
     if (!shown_.Signature || !IsCovered(ToPixels(view) * place * shown_.FromPixels, view)) {
-        if (Begin()) Continue(INFINITY);
+        // All of it at once takes long. It is only seen until the next one is finished.
+        if (Begin(2)) Continue(INFINITY);
     }
 
     const PixelArea& area = shown_.Area;
@@ -88,15 +89,16 @@ bool Still::IsCovered(const Affine& moved, const View& view) const {
                               seen.Max.X < painted.Max.X + rounding && seen.Max.Y < painted.Max.Y + rounding);
 }
 
-bool Still::Begin() {
+bool Still::Begin(int coarseness) {
     if (rowsLeft_ == 0) begun_ = Clock::now();
     content_.Clear();
     draw_(content_, view_);
+    const View view{view_.ToPicture, view_.Width / coarseness, view_.Height / coarseness};
     // All of it, as if the screen were larger.
     constexpr int beyond = 4096;
-    const Vec2 size(view_.Width, view_.Height);
+    const Vec2 size(view.Width, view.Height);
     const Vec2 larger = size + Vec2(2 * beyond, 2 * beyond);
-    const DrawPlan plan(content_, Affine{size.X / larger.X, 0, 0, size.Y / larger.Y, 0, 0} * view_.ToPicture,
+    const DrawPlan plan(content_, Affine{size.X / larger.X, 0, 0, size.Y / larger.Y, 0, 0} * view.ToPicture,
                         static_cast<int>(larger.X), static_cast<int>(larger.Y), counts);
     PixelArea whole;
     for (const auto& command : plan.Commands) whole = whole.IsEmpty() ? command.Visible : whole.Union(command.Visible);
@@ -104,23 +106,24 @@ bool Still::Begin() {
     if (signature == shown_.Signature) return false;
 
     next_.Signature = signature;
-    next_.FromPixels = place_().Inverse() * ToPixels(view_).Inverse();
+    next_.FromPixels = place_().Inverse() * ToPixels(view).Inverse();
     // A transparent edge around it.
     next_.All = {whole.Left - beyond - 1, whole.Bottom - beyond - 1, whole.Right - beyond + 1, whole.Top - beyond + 1};
     if (whole.IsEmpty()) next_.All = {};
-    const int margin = 32 + static_cast<int>(std::min(speed_ * 6, 400.0f));
-    next_.Area = next_.All.Intersection({-margin, -margin, view_.Width + margin, view_.Height + margin});
+    const int margin = (32 + static_cast<int>(std::min(speed_ * 6, 400.0f))) / coarseness;
+    next_.Area = next_.All.Intersection({-margin, -margin, view.Width + margin, view.Height + margin});
     if (next_.Area.IsEmpty()) next_.Area = {};
 
     const int width = next_.Area.Right - next_.Area.Left, height = next_.Area.Top - next_.Area.Bottom;
     rowsLeft_ = height;
     if (height == 0) return true;
     const auto& sheet = next_.Sheet;
+    const int fineWidth = width * coarseness, fineHeight = height * coarseness;
     if (!sheet || sheet->Width() < width || sheet->Height() < height ||
-        int64_t(sheet->Width()) * sheet->Height() > int64_t(width) * height * 2 + 65536) {
+        int64_t(sheet->Width()) * sheet->Height() > int64_t(fineWidth) * fineHeight * 2 + 65536) {
         // With room for the next ones.
-        next_.Sheet =
-            std::make_unique<Texture>((width * 9 / 8 + step) / step * step, (height * 9 / 8 + step) / step * step);
+        next_.Sheet = std::make_unique<Texture>((fineWidth * 9 / 8 + step) / step * step,
+                                                (fineHeight * 9 / 8 + step) / step * step);
     }
     const Vec2 room(next_.Sheet->Width(), next_.Sheet->Height());
     // Its top row comes first.
@@ -130,7 +133,7 @@ bool Still::Begin() {
                          -2 / room.Y,
                          -1 - 2 * static_cast<float>(next_.Area.Left) / room.X,
                          -1 + 2 * static_cast<float>(next_.Area.Top) / room.Y};
-    plan_ = std::make_unique<DrawPlan>(content_, toSheet * ToPixels(view_), next_.Sheet->Width(), next_.Sheet->Height(),
+    plan_ = std::make_unique<DrawPlan>(content_, toSheet * ToPixels(view), next_.Sheet->Width(), next_.Sheet->Height(),
                                        counts);
     planSignature_ = SignatureOf(*plan_);
     return true;
@@ -138,13 +141,13 @@ bool Still::Begin() {
 
 bool Still::Continue(double seconds) {
     // When somebody has changed clothes meanwhile, the rest would not fit.
-    if (rowsLeft_ > 0 && SignatureOf(*plan_) != planSignature_ && !Begin()) {
+    if (rowsLeft_ > 0 && SignatureOf(*plan_) != planSignature_ && !Begin(1)) {
         rowsLeft_ = 0;
         return true;
     }
     const int width = next_.Area.Right - next_.Area.Left, height = next_.Area.Top - next_.Area.Bottom;
     while (rowsLeft_ > 0) {
-        const double possible = secondsForRow_ > 0 ? seconds / secondsForRow_ : step;
+        const double possible = secondsForPixel_ > 0 ? seconds / (secondsForPixel_ * width) : step;
         if (possible < step) return false;
         const int rows = std::min(rowsLeft_, static_cast<int>(std::min(possible, 1e6)) / step * step);
         const int first = height - rowsLeft_;
@@ -155,7 +158,7 @@ bool Still::Continue(double seconds) {
         }
         glFinish();
         const double passed = SecondsSince(start);
-        secondsForRow_ = passed / rows;
+        secondsForPixel_ = passed / rows / width;
         seconds -= passed;
         rowsLeft_ -= rows;
     }
@@ -174,8 +177,9 @@ void Still::Paint(double seconds) {
             // However slow it is, it goes on, and nobody waits long for what has changed.
             constexpr double patience = 0.1;
             const bool isLate = next.rowsLeft_ > 0 && SecondsSince(next.begun_) > patience;
-            const double least = isLate ? INFINITY : i == 0 ? next.secondsForRow_ * (step + 1) : 0;
-            if ((next.rowsLeft_ > 0 || next.Begin()) && !next.Continue(std::max(left, least))) break;
+            const double forStep = next.secondsForPixel_ * (next.next_.Area.Right - next.next_.Area.Left) * (step + 1);
+            const double least = i > 0 ? 0 : isLate ? std::max(forStep, 0.008) : forStep;
+            if ((next.rowsLeft_ > 0 || next.Begin(1)) && !next.Continue(std::max(left, least))) break;
         } else {
             next.rowsLeft_ = 0;
             next.shown_ = Painting();

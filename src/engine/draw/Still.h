@@ -12,7 +12,7 @@ namespace engine {
 /**
  * Something costly that moves in itself all the time. Where the processor draws, a window shows the last finished
  * picture of it, which is moved along, while the next one is painted piece by piece, in the time that is left; so all
- * else stays smooth. Everywhere else it is simply drawn.
+ * else stays smooth. What there is no picture of yet gets a coarse one at once. Everywhere else it is simply drawn.
  */
 class Still {
   public:
@@ -38,8 +38,8 @@ class Still {
         Affine FromPixels;
         uint64_t Signature = 0;
     };
-    /** Keeps the content as it is now. False when the last picture shows the same. */
-    bool Begin();
+    /** Keeps the content as it is now, for a picture so many times smaller. False when the last one shows the same. */
+    bool Begin(int coarseness);
     /** Answers whether the picture is finished. */
     bool Continue(double seconds);
     bool IsCovered(const Affine& moved, const View& view) const;
@@ -54,7 +54,7 @@ class Still {
     View view_;
     Vec2 middle_;
     int rowsLeft_ = 0;
-    double secondsForRow_ = 0;
+    double secondsForPixel_ = 0;
     std::chrono::steady_clock::time_point begun_;
     float speed_ = 0;
     int64_t lastSeen_ = -1;

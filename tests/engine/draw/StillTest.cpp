@@ -60,7 +60,7 @@ TEST_F(StillTest, LooksLikeTheThingItself) {
         std::function<void()> Change;
         int Pictures = 1;
     } steps[] = {
-        {"at first", [] {}},
+        {"finished", [] {}, 2},
         {"moved", [&] { place.SetPosition(Vec2(7, -12)); }},
         {"mirrored",
          [&] {
@@ -72,8 +72,11 @@ TEST_F(StillTest, LooksLikeTheThingItself) {
         {"back from there", [&] { place.SetPosition(Vec2(40, 0)); }},
         {"in other colours", [&] { flag.Corner = DrawingTest::Blue; }, 3},
         {"gone", [&] { place.SetActive(false); }},
-        {"there again", [&] { flag.Corner = DrawingTest::White, place.SetActive(true); }},
+        {"there again", [&] { flag.Corner = DrawingTest::White, place.SetActive(true); }, 3},
     };
+    Show();
+    constexpr int edges = 400;
+    EXPECT_LT(CountDifferent(6), edges) << "The first one is coarse, but there at once";
     for (const auto& [what, change, pictures] : steps) {
         SCOPED_TRACE(what);
         change();
