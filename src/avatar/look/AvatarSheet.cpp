@@ -185,7 +185,7 @@ bool AvatarSheet::Paint(Draft& draft, const Ref<Material>& paint) {
     // All sheets share a frame.
     static int64_t frame = -1, pixelsLeft = 0;
     if (std::exchange(frame, Time::Frame()) != Time::Frame()) {
-        pixelsLeft = Display::DrawsOnProcessor() ? 400'000 : INT64_MAX;
+        pixelsLeft = Display::DrawsOnProcessor() ? 130'000 : INT64_MAX;
     }
     Texture& sheet = *draft.Sheet;
     DrawList list;

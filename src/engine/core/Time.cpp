@@ -25,6 +25,7 @@ double Time::Delta() { return clock.Delta; }
 double Time::UnscaledDelta() { return clock.UnscaledDelta; }
 double Time::Now() { return clock.Now; }
 double Time::Real() { return clock.Real; }
+double Time::SinceFrame() { return std::chrono::duration<double>(Steady::now() - clock.Start).count() - clock.Real; }
 double Time::Scale() { return clock.Scale; }
 void Time::SetScale(double scale) { clock.Scale = std::max(0.0, scale); }
 

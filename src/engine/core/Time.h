@@ -19,6 +19,8 @@ class Time {
     /** Seconds since the start, as of this frame. */
     static double Now();
     static double Real();
+    /** Real seconds since this frame began, right now. */
+    static double SinceFrame();
     /** The calendar, by the same clock. */
     static std::chrono::system_clock::time_point Date();
 

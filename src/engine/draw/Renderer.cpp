@@ -221,15 +221,11 @@ struct Renderer::Shown {
         }
         return areas;
     }
-    /** Whether each piece is as it was. */
-    PictureVector<bool> SameAs(const Recording& next) const {
-        PictureVector<bool> same(next.Pieces.size());
-        if (All != next.All) return same;
-        for (size_t i = 0; i < std::min(same.size(), Pieces.size()); ++i) {
-            same[i] = Pieces[i] == next.Pieces[i];
-            if (!same[i] && Pieces.size() != next.Pieces.size()) break;
-        }
-        return same;
+    /** How many of the last pieces are as they were, when there are more or fewer now. */
+    size_t SameAtEnd(const Recording& next) const {
+        const size_t least = std::min(Pieces.size(), next.Pieces.size());
+        if (Pieces.size() == next.Pieces.size()) return 0;
+        return std::mismatch(Pieces.rbegin(), Pieces.rbegin() + least, next.Pieces.rbegin()).first - Pieces.rbegin();
     }
 };
 
@@ -255,6 +251,17 @@ struct Renderer::Layers {
     /** Sheets of layers that went. */
     std::vector<std::unique_ptr<Texture>> Free;
 
+    /** Counts pieces anew: those from `end` on have moved by so many. */
+    void Shift(size_t end, ptrdiff_t by) {
+        const auto shift = [&](Layer& layer) {
+            const bool isBehind = layer.First >= end;
+            if (isBehind) layer.First += by;
+            // What lies between its pieces now belongs to no layer.
+            if (layer.End > end) layer.End = isBehind ? layer.End + by : SIZE_MAX;
+        };
+        std::for_each(All.begin(), All.end(), shift);
+        if (Next) shift(*Next);
+    }
     bool HasChanged(const Layer& layer) const {
         const auto end = Ages.begin() + std::min(layer.End, Ages.size());
         return layer.End > Ages.size() || std::find(Ages.begin() + layer.First, end, 0) != end;
@@ -327,8 +334,12 @@ void Renderer::Draw(const DrawList& list, const View& view) {
 
 void Renderer::Draw(const DrawPlan& plan, const PixelArea& area, size_t first, size_t end) {
     const auto commands = std::span(plan.Commands).subspan(first, std::min(end, plan.Commands.size()) - first);
-    const auto isMasked = [](const DrawPlan::Command& command) { return command.Mask >= 0; };
-    if (std::any_of(commands.begin(), commands.end(), isMasked)) DrawMasks(plan, area);
+    PictureVector<bool> masks(plan.Masks.size());
+    bool hasMasks = false;
+    for (const auto& command : commands) {
+        if (command.Mask >= 0 && !command.Visible.Intersection(area).IsEmpty()) masks[command.Mask] = hasMasks = true;
+    }
+    if (hasMasks) DrawMasks(plan, masks);
 
     BindTarget();
     glViewport(0, 0, plan.Width, plan.Height);
@@ -337,9 +348,10 @@ void Renderer::Draw(const DrawPlan& plan, const PixelArea& area, size_t first, s
     for (const auto& command : commands) {
         const PixelArea visible = command.Visible.Intersection(area);
         if (visible.IsEmpty()) continue;
-        // That driver is several times faster at what is upright, but only where nothing else is under way.
-        if (drawsOnProcessor && command.IsUpright != lastWasUpright_) glFinish();
-        lastWasUpright_ = command.IsUpright;
+        // That driver is several times faster at what is upright and whole, but only where nothing else is under way.
+        const bool isEasy = command.IsUpright && command.Mask < 0;
+        if (drawsOnProcessor && isEasy != lastWasEasy_) glFinish();
+        lastWasEasy_ = isEasy;
         SetBlend(BlendOf(command));
         SetVisible(visible);
         pass.Run(command, command.Mask < 0 ? nullptr : &plan.Masks[command.Mask]);
@@ -358,10 +370,18 @@ void Renderer::Draw(const Recording& recording, const PixelArea& area, size_t fi
 
 void Renderer::FindLayers(const Recording& next, const PictureVector<PixelArea>& areas) {
     Layers& layers = *layers_;
+    if (shown_->All != next.All) layers.Clear();
     const auto& pieces = next.Pieces;
-    const auto same = shown_->SameAs(next);
-    layers.Ages.resize(pieces.size());
-    for (size_t i = 0; i < same.size(); ++i) layers.Ages[i] = same[i] ? layers.Ages[i] + 1 : 0;
+    const auto& before = shown_->Pieces;
+    const size_t sameAtEnd = shown_->SameAtEnd(next);
+    const auto more = static_cast<ptrdiff_t>(pieces.size()) - static_cast<ptrdiff_t>(before.size());
+    if (more != 0) layers.Shift(before.size() - sameAtEnd, more);
+    const auto ages = std::exchange(layers.Ages, std::vector<int>(pieces.size()));
+    for (size_t i = 0; i < pieces.size(); ++i) {
+        const size_t old = i < pieces.size() - sameAtEnd ? i : i - more;
+        const bool isSame = old < std::min(before.size(), ages.size()) && before[old] == pieces[i];
+        layers.Ages[i] = isSame ? ages[old] + 1 : 0;
+    }
     layers.Drop([&](const auto& layer) { return layers.HasChanged(layer); });
     if (layers.Next && layers.HasChanged(*layers.Next)) {
         layers.Free.push_back(std::move(layers.Next->Sheet));
@@ -371,7 +391,10 @@ void Renderer::FindLayers(const Recording& next, const PictureVector<PixelArea>&
     if (!layers.Next) return;
 
     auto& [first, end, area, sheet, quad] = *layers.Next;
-    constexpr int rows = 192;
+    // What would be drawn now anyway costs little more this way.
+    int64_t drawn = 0;
+    for (const PixelArea& part : areas) drawn += std::max<int64_t>(part.Intersection(area).Size(), 0);
+    const int rows = drawn > area.Size() / 2 ? next.All.Top : 192;
     const PixelArea part{0, layers.RowsDone, next.All.Right, std::min(layers.RowsDone + rows, next.All.Top)};
     {
         const Into into(*sheet);
@@ -399,7 +422,7 @@ void Renderer::BeginLayer(const Recording& next, const PictureVector<PixelArea>&
     int64_t drawn = 0;
     for (const PixelArea& area : areas) drawn += area.Size();
     if (drawn < next.All.Size() / 4) return;
-    constexpr int steady = 8;
+    constexpr int steady = 3;
     // A copy of what lies at the bottom costs next to nothing, and so does the background.
     const auto costOf = [](size_t first, const PixelArea& area) { return first == 0 ? area.Size() / 4 : area.Size(); };
     const auto costOfPieces = [&](size_t first, size_t end) {
@@ -444,7 +467,7 @@ void Renderer::DrawLayered(const Recording& next, const PixelArea& area) {
     Draw(next, area, done, SIZE_MAX);
 }
 
-void Renderer::DrawMasks(const DrawPlan& plan, const PixelArea& area) {
+void Renderer::DrawMasks(const DrawPlan& plan, const PictureVector<bool>& which) {
     const int width = maskSheet_ ? maskSheet_->Width() : 0, height = maskSheet_ ? maskSheet_->Height() : 0;
     if (width < plan.Width || height < plan.SheetHeight) {
         maskSheet_ = std::make_unique<Texture>(std::max(width, plan.Width), std::max(height, plan.SheetHeight));
@@ -458,8 +481,9 @@ void Renderer::DrawMasks(const DrawPlan& plan, const PixelArea& area) {
     glEnable(GL_SCISSOR_TEST);
 
     Pass pass(*this);
-    for (const DrawPlan::Mask& mask : plan.Masks) {
-        if (mask.Visible.Intersection(area).IsEmpty()) continue;
+    for (size_t i = 0; i < which.size(); ++i) {
+        if (!which[i]) continue;
+        const DrawPlan::Mask& mask = plan.Masks[i];
         glViewport(mask.ShiftX, mask.ShiftY, plan.Width, plan.Height);
         // The shape goes to alpha, and white is multiplied by that: as often as masks lie in each other.
         for (const DrawPlan::Mask* shape = &mask; shape; shape = plan.ParentOf(*shape)) {
@@ -498,7 +522,7 @@ bool Renderer::DrawChanges(int age, bool everything) {
     // Some of the frame belongs to the game and to showing the picture. Where all is slow, so are people, but they go
     // on.
     const double frame = 0.75 / Display::Get()->RefreshRate();
-    Still::Paint(std::max({frame - secondsForRest_, frame / 4, secondsForRest_ / 4}));
+    Still::Paint(std::max({frame - secondsForRest_ - Time::SinceFrame(), frame / 8, secondsForRest_ / 4}));
     const auto start = std::chrono::steady_clock::now();
     const bool isNew = DrawDifference(age, everything);
     glFinish();

@@ -76,7 +76,7 @@ class Renderer {
     void FindLayers(const Recording& next, const PictureVector<PixelArea>& areas);
     void BeginLayer(const Recording& next, const PictureVector<PixelArea>& areas);
     void DrawLayered(const Recording& next, const PixelArea& area);
-    void DrawMasks(const DrawPlan& plan, const PixelArea& area);
+    void DrawMasks(const DrawPlan& plan, const PictureVector<bool>& which);
     bool DrawDifference(int age, bool everything);
 
     Texture* target_ = nullptr;
@@ -87,7 +87,7 @@ class Renderer {
     std::unique_ptr<Recording> recording_;
     std::unique_ptr<Shown> shown_;
     std::unique_ptr<Layers> layers_;
-    bool savesTime_ = false, lastWasUpright_ = false;
+    bool savesTime_ = false, lastWasEasy_ = false;
     /** What a window's picture takes without Stills. */
     double secondsForRest_ = 0;
 };

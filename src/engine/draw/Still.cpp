@@ -178,7 +178,7 @@ void Still::Paint(double seconds) {
             constexpr double patience = 0.1;
             const bool isLate = next.rowsLeft_ > 0 && SecondsSince(next.begun_) > patience;
             const double forStep = next.secondsForPixel_ * (next.next_.Area.Right - next.next_.Area.Left) * (step + 1);
-            const double least = i > 0 ? 0 : isLate ? std::max(forStep, 0.008) : forStep;
+            const double least = i > 0 ? 0 : isLate ? std::max(forStep, 0.004) : forStep;
             if ((next.rowsLeft_ > 0 || next.Begin(1)) && !next.Continue(std::max(left, least))) break;
         } else {
             next.rowsLeft_ = 0;

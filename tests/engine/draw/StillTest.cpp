@@ -1,3 +1,5 @@
+#include <random>
+
 #include "DrawingTest.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Drawable.h"
@@ -127,4 +129,35 @@ TEST_F(StillTest, LayersAreWhatDoesNotMove) {
     walk(1);
     veil.Object().SetActive(false);
     walk(30);
+}
+
+/** Things that come and go between others, while one of them moves all the time. */
+TEST_F(StillTest, LayersSurviveWhatComesAndGoes) {
+    struct Pane : Drawable {
+        Texture Paint{Picture(1, 1, DrawingTest::Red)};
+        void Draw(DrawList& list, const View&) override {
+            const Vec2 at = Object().Position().XY();
+            constexpr float half = 35;
+            list.AddQuad(
+                {&Paint},
+                {at + Vec2(-half, -half), at + Vec2(-half, half), at + Vec2(half, half), at + Vec2(half, -half)},
+                DrawList::WholeTexture, {});
+        }
+    };
+    SceneObject::Create("camera")->Add<Camera>()->Size = 50;
+    std::vector<Pane*> panes;
+    for (int i = 0; i < 12; ++i) {
+        Pane& pane = *panes.emplace_back(SceneObject::Create("pane")->Add<Pane>());
+        pane.Order = i;
+        pane.Paint.Update(0, 0, Picture(1, 1, Color32(20 * i, 255 - 20 * i, 90 * i % 256, 100)));
+        pane.Object().SetPosition(Vec2(i * 7 % 40 - 20, i * 11 % 40 - 20));
+    }
+    std::mt19937 random(1);
+    for (int i = 0; i < 200; ++i) {
+        panes[4]->Object().SetPosition(Vec2(i % 30 - 15, 0));
+        SceneObject& other = panes[random() % panes.size()]->Object();
+        if (random() % 8 == 0 && &other != &panes[4]->Object()) other.SetActive(!other.IsActive());
+        Show();
+        ASSERT_EQ(CountDifferent(4), 0) << "step " << i;
+    }
 }
