@@ -1,5 +1,6 @@
 #include "engine/core/Loop.h"
 
+#include <sched.h>
 #include <sys/resource.h>
 #include <unistd.h>
 
@@ -94,6 +95,12 @@ class Pool {
 };
 std::unique_ptr<Pool> pool;
 
+/** Those that this process may use: more threads than that only hold up each other, and whoever waits for one. */
+int CountProcessors() {
+    cpu_set_t processors;
+    return sched_getaffinity(0, sizeof processors, &processors) == 0 ? CPU_COUNT(&processors) : 1;
+}
+
 }  // namespace
 
 namespace detail {
@@ -106,7 +113,7 @@ void PostFinish(std::shared_ptr<TaskStateBase> state, std::exception_ptr error) 
 
 void RunOnPoolThread(std::function<void()> work) {
     // With the stepped clock one thing follows the other, so that results always come in the same order.
-    if (!pool) pool = std::make_unique<Pool>(Time::IsStepped() ? 1 : std::max(2u, std::thread::hardware_concurrency()));
+    if (!pool) pool = std::make_unique<Pool>(Time::IsStepped() ? 1 : std::max(2, CountProcessors()));
     pool->Add(std::move(work));
 }
 
