@@ -54,7 +54,7 @@ Narrator: Sie haben Abteil vierzehn. Früher war es die Dreizehn. Es gab Beschwe
 = neighbours
 ~ Know(Zola)
 ~ Know(Oksana)
-Zola: (thinking) Du bist in der Vierzehn? Ich bin nebenan. Die Fenster hab ich geprüft. Gehen nach außen auf. Anständige Fenster.
+Zola: (thinking) Du bist in der Vierzehn? Ich bin nebenan. Ich hab die Fenster geprüft. Gehen nach außen auf. Anständig.
 * [Meins auch?]
 	~ Love(Zola, 4)
 	Zola: (happy) Deins zuerst. Wenn du in Panik gerätst, wohne ich daneben.
@@ -79,7 +79,7 @@ Oksana: (happy) Mich kennen alle. Ich stehe in der Ecke deiner Küche, neben ein
 	Zola: (happy) Auf um zwei, im Bett am Mittag? Passt. Schlafen kann hier sowieso keiner.
 * [Ich stimme Klaviere]
 	~ playerJob = "PLAYER_JOB_TUNER"
-	Narrator: Dann entschuldige ich mich für das im Speisewagen. Und für den Mann, der daran sitzt. Er gibt sich Mühe. Der bin ich.
+	Narrator: Dann entschuldige ich mich für das im Speisewagen. Und für den Mann daran. Er gibt sich Mühe. Der bin ich.
 * [Ich zeichne Landkarten]
 	~ playerJob = "PLAYER_JOB_MAPS"
 	Narrator: Ausgezeichnet. Sollten wir uns verfahren, gebe ich Ihnen schriftlich die Schuld.
@@ -92,7 +92,7 @@ Narrator: Jemand hat einmal zu Ihnen gesagt: das oder ich. Oder Sie zu jemandem.
 * [Ich habe es gesagt]
 	~ playerUltimatumValue = "gave"
 	Narrator: Und dann haben Sie auf die Antwort gewartet. Und dann sind Sie in einen Zug gestiegen.
-- Narrator: Ein Ultimatum haben hier alle hinter sich. Wir setzen Absender neben Empfänger. Sonst ginge es nach Körpergröße.
+- Narrator: Ein Ultimatum haben hier alle hinter sich. Absender sitzen bei Empfängern. Sonst ginge es nach Körpergröße.
 Zola: (neutral) Ich war für Körpergröße.
 Narrator: Ihr Tisch steht im Speisewagen. Der Weg zum Speisewagen ist durch ein Pferd versperrt.
 -> horse
@@ -256,7 +256,7 @@ Robin: (happy) Ich mag dich. Oh. Das hab ich laut gesagt. Sonst hab ich dafür e
 
 = cards
 { cards == 1:
-	Narrator: Neben dem Salz stehen Karten: „Fragen für zwei Personen“. Jemand hat „zwei“ durchgestrichen und wieder hingeschrieben.
+	Narrator: Beim Salz stehen Karten: „Fragen für zwei Personen“. Jemand hat „zwei“ gestrichen und wieder hingeschrieben.
 - else:
 	Robin: (thinking) Noch eine? Wir müssen schließlich eine Suppe vermeiden.
 }
@@ -266,7 +266,7 @@ Robin: (happy) Ich mag dich. Oh. Das hab ich laut gesagt. Sonst hab ich dafür e
 	Robin: (surprised) ... Dafür ist der Mantel da. Oh nein.
 	~ Love(Robin, 4)
 	Narrator: Robin sieht unter dem Tisch nach der Tasche. Sie summt leise.
-* [Wen rufst du um drei Uhr früh an?]
+* [Wen rufst du nachts um drei an?]
 	Robin: (sad) Niemanden. Um drei werde ich angerufen.
 	Player: (thinking) Das ist eine einsame Art, beliebt zu sein.
 	~ Love(Robin, 5)

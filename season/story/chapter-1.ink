@@ -92,7 +92,7 @@ Narrator: Somebody once said to you: this, or me. Or you said it to them. Which 
 * [I said it]
 	~ playerUltimatumValue = "gave"
 	Narrator: And then you waited for the answer. And then you took a train.
-- Narrator: Everybody aboard has an ultimatum behind them. We seat one who gave beside one who got. It was that or by height.
+- Narrator: Everybody aboard has an ultimatum behind them. Givers sit beside getters. It was that or by height.
 Zola: (neutral) I voted for height.
 Narrator: Your table is in the dining car. Your way to the dining car is blocked by a horse.
 -> horse
@@ -256,7 +256,7 @@ Robin: (happy) I like you. That was out loud. I'm used to having a button for th
 
 = cards
 { cards == 1:
-	Narrator: Beside the salt stands a box of cards: "Questions for two persons". Somebody has crossed out "two" and then put it back.
+	Narrator: By the salt stands a box of cards: "Questions for two persons". Somebody crossed out "two", then put it back.
 - else:
 	Robin: (thinking) One more? We've got soup to avoid.
 }
@@ -266,7 +266,7 @@ Robin: (happy) I like you. That was out loud. I'm used to having a button for th
 	Robin: (surprised) ... That's what the coat's for. Oh no.
 	~ Love(Robin, 4)
 	Narrator: They look under the table at their bag. It hums faintly.
-* [Who do you ring at three in the morning?]
+* [Who do you ring at three a.m.?]
 	Robin: (sad) Nobody. At three I'm the one who gets rung.
 	Player: (thinking) That's a lonely sort of popular.
 	~ Love(Robin, 5)

@@ -401,12 +401,12 @@ Narrator: Unter Ihrer Tür schiebt sich ein Zettel durch. „Musikwünsche?“
 
 = request
 Narrator: Außerdem gibt es am Ende des Gangs eine Tür, die offiziell eine Wand ist.
-* [Ein Lied für jemanden, der gleich geht]
+* [Ein Lied für jemanden, der geht]
 	~ song_for = "leaving"
 	~ Love(Robin, 6)
 	Robin: Jemand in Wagen vier hat eine wunderschöne Handschrift und ein furchtbares Timing. # speaker=outside
 	Robin: Das hier ist das lange Lied. # speaker=outside
-* [Ein Lied für die Stimme im Radio]
+* [Ein Lied für die Radiostimme]
 	~ song_for = "robin"
 	~ Love(Robin, 10)
 	~ ModifierRemoveExternal(entity_robin, cold_soup)
@@ -423,7 +423,7 @@ Narrator: Außerdem gibt es am Ende des Gangs eine Tür, die offiziell eine Wand
 	~ Love(Robin, -2)
 	Robin: Für {supper_name}. Unterschrift: „Du weißt schon, wer.“ Tja. {supper_name} hat es gut. # speaker=outside
 	Narrator: Ganz in der Nähe dreht jemand das Radio lauter.
-* [„Schlaf gut“ daraufschreiben und zurückschieben]
+* [„Schlaf gut“ zurückschreiben]
 	~ song_for = "nobody"
 	~ Love(Robin, 4)
 	Robin: „Schlaf gut.“ Das lese ich jetzt jede Nacht vor, bis mich jemand daran hindert. # speaker=outside
@@ -432,7 +432,7 @@ Narrator: Außerdem gibt es am Ende des Gangs eine Tür, die offiziell eine Wand
 	~ Dare()
 	~ Love(Robin, 14)
 	~ DeviceVibrateExternal()
-	Narrator: Der Schlüssel dreht sich. Hinter der Wand: Besen, ein Mikrofon und Robin, mit einem Lampenschirm gegen den Zug.
+	Narrator: Der Schlüssel dreht sich. Hinter der Wand: Besen, ein Mikrofon und Robin, mit Lampenschirm gegen den Zug.
 	Robin: (surprised) Du darfst hier nicht rein! Komm rein, schnell, du lässt die Stille raus.
 	Narrator: Zwei Menschen passen da hinein, wenn es beide nicht stört. Sie wünschen ein Lied für Robin. Es stört beide nicht.
 	Narrator: Eine Stunde später liegen Sie in Ihrem Bett. Den Lampenschirm haben Sie noch auf.

@@ -401,7 +401,7 @@ Narrator: A slip of paper comes under your door. "Requests?"
 
 = request
 Narrator: There is also, at the end of the corridor, a door that is officially a wall.
-* [A song for somebody who's about to leave]
+* [A song for somebody leaving]
 	~ song_for = "leaving"
 	~ Love(Robin, 6)
 	Robin: Somebody in carriage four has excellent handwriting and terrible timing. # speaker=outside
@@ -423,7 +423,7 @@ Narrator: There is also, at the end of the corridor, a door that is officially a
 	~ Love(Robin, -2)
 	Robin: For {supper_name}. From "someone who knows". Well. Lucky {supper_name}. # speaker=outside
 	Narrator: Close by, somebody turns their radio up.
-* [Write "sleep well" and push it back]
+* [Write back "sleep well"]
 	~ song_for = "nobody"
 	~ Love(Robin, 4)
 	Robin: "Sleep well." I'm going to read that one out every night until they stop me. # speaker=outside
@@ -432,7 +432,7 @@ Narrator: There is also, at the end of the corridor, a door that is officially a
 	~ Dare()
 	~ Love(Robin, 14)
 	~ DeviceVibrateExternal()
-	Narrator: The key turns. Behind the wall: a cupboard, a microphone, and Robin, wearing a lampshade against the draught.
+	Narrator: The key turns. Behind the wall: a cupboard, a microphone, and Robin, in a lampshade against the draught.
 	Robin: (surprised) You can't be in here! Come in, quick, you're letting the silence out.
 	Narrator: Two people fit in there if neither of them minds. You ask for a song for Robin. Neither of them minds.
 	Narrator: An hour later you lie in your bunk. You are still wearing the lampshade.

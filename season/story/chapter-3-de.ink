@@ -113,7 +113,7 @@ Rafael: (thinking) Sie hat eine lange Reise hinter sich.
 ~ Place(corridor, Player)
 ~ CharacterOutfitSetExternal(Tomas, "Default")
 ~ MusicClipPlayExternal(music_tense, 0.3)
-Narrator: Halb fünf. An kleinen Bahnhöfen halten wir nicht. Jemand hält uns im Vorbeifahren einen Postsack am Stock hin.
+Narrator: Halb fünf. An kleinen Bahnhöfen bremsen wir nur. Jemand hält uns einen Postsack am Stock hin.
 Narrator: Es ist ein Telegramm für Sie dabei. Ich habe es nicht gelesen. Es ist sehr kurz.
 Player: (sad) Ich weiß, von wem es ist. # thought=true # dialogue-ui=Thought
 { playerUltimatumValue == "got":
@@ -153,7 +153,7 @@ Oksana: (embarrassed) ... Ich stelle mich mal da drüben hin.
 
 = cork
 ~ Place(corridor, (Player, Tomas))
-Narrator: Sechs Uhr. Im nächsten Wagen zieht jemand einen Korken. Ein kleines Geräusch. Tomas bricht mitten im Wort ab.
+Narrator: Sechs Uhr. Nebenan zieht jemand einen Korken. Ein kleines Geräusch. Tomas bricht mitten im Wort ab.
 Tomas: (sad) Würdest du hier bei mir stehen bleiben? Fünf Minuten. Du musst nichts sagen.
 Oksana: (surprised) Da bist du ja! Ich bin in fünf Minuten auf Sendung, und ich kann das keiner Wand erzählen! Ich brauche ein Gesicht!
 * [Bei Tomas bleiben]
@@ -232,7 +232,7 @@ Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 - -> late
 
 = late
-Narrator: Zweiundzwanzig Uhr zehn. Der Speisewagen ist zu. Eine Kelle war beteiligt. Es gibt ein Picknick unter dem Glasdach.
+Narrator: Zweiundzwanzig Uhr zehn. Der Speisewagen ist zu. Eine Kelle war beteiligt. Picknick unter dem Glasdach.
 -> pack
 
 = pack
@@ -272,7 +272,7 @@ Jun: (thinking) Wie lange dauert das?
 Oksana: (happy) Das weiß niemand!
 Jun: (sad) Das hasse ich.
 Rafael: (surprised) Keiner bewegt sich.
-Narrator: Zum ersten Mal hört man ihn ein Ausrufezeichen benutzen. Er hat auch jetzt keins benutzt. Aber man hat es gespürt.
+Narrator: Sein erstes Ausrufezeichen, seit man ihn kennt. Er hat auch jetzt keins benutzt. Aber man hat es gespürt.
 Rafael: Sie ist raus.
 Zola: (thinking) Wer ist raus?
 Narrator: Er öffnet seine Brusttasche. Darin ist eine Streichholzschachtel. Darin liegt ein sehr kleines, sehr leeres Kissen.
@@ -388,7 +388,7 @@ Player: (sad) „...etwas Langes, bitte. Es ist für jemanden, der gleich geht.�
 }
 ~ Secret(Robin, robin_caller)
 Robin: (thinking) Nach halb vier fuhr in der Nacht nur noch ein Zug. Dieser. Ich dachte: Wer den verpasst hat, will ihn noch kriegen.
-Robin: (sad) Also bin ich eingestiegen. Weil du elf Sekunden lang geatmet hast. Das solltest du wissen. Es ist ein bisschen viel.
+Robin: (sad) Also bin ich eingestiegen. Weil du elf Sekunden geatmet hast. Solltest du wissen. Ist ein bisschen viel.
 * [Es ist eine Menge. Spiel es noch mal.]
 	~ caller = "told"
 	~ Dare()
@@ -447,7 +447,7 @@ Jun: (surprised) Neunzehn. Da ist der Himmel.
 - Player: (thinking) Warum ein Fahrrad?
 Jun: (thinking) Man ist allein, man ist schnell, und keiner klatscht.
 ~ Learn(Jun, jun_dumplings)
-Jun: (happy) Und wegen der Teigtaschen. Ich kenne jede Stadt an ihren Teigtaschen. Eine Kathedrale könnte ich dir in keiner zeigen.
+Jun: (happy) Und wegen der Teigtaschen. Ich kenne jede Stadt an ihren Teigtaschen. Aber keine einzige Kathedrale.
 * [Ich hätte geklatscht]
 	~ Love(Jun, 6)
 	Jun: (embarrassed) Leise?

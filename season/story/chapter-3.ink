@@ -153,7 +153,7 @@ Oksana: (embarrassed) ... I'll just stand over there.
 
 = cork
 ~ Place(corridor, (Player, Tomas))
-Narrator: Six o'clock. In the next carriage somebody draws a cork. It is a small sound. Tomas stops in the middle of a word.
+Narrator: Six o'clock. In the next carriage somebody draws a cork. It is a small sound. Tomas stops mid-word.
 Tomas: (sad) Would you stand here with me? Five minutes. You need not say anything.
 Oksana: (surprised) There you are! I'm on the air in five minutes, and I can't say it to a wall! I need a face!
 * [Stay with Tomas]
@@ -581,7 +581,7 @@ Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 	~ LoveTriangleOpenExternal(other, observation_car)
 	Narrator: It appears to find you, twice. I shall ask for my money back. # dialogue-ui=MeridianVoice
 - else:
-	Narrator: I had bought an instrument that shows between whom you cannot decide. It just says "Robin". I think it is broken. # dialogue-ui=MeridianVoice
+	Narrator: I had bought an instrument that shows between whom you cannot decide. It says "Robin". I think it is broken. # dialogue-ui=MeridianVoice
 	~ Love(Robin, 5)
 }
 -> label

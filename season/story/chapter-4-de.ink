@@ -79,7 +79,7 @@ Narrator: Fünf Uhr vierundvierzig. Sechs Minuten. Unter dem Glasdach faltet jem
 	Jun: (embarrassed) Dann soll es wenigstens hierfür sein.
 	* [Stell deine Uhr falsch]
 		~ Love(Jun, 12)
-		Narrator: Er sieht Sie an, als hätten Sie ein Verbrechen vorgeschlagen. Dann dreht er an dem Rädchen. Eine Minute. Nur eine.
+		Narrator: Er sieht Sie an, als wäre das ein Verbrechen. Dann dreht er am Rädchen. Eine Minute. Nur eine.
 		-> arrival
 	* [Wir zählen zusammen]
 		~ Love(Jun, 11)
@@ -101,7 +101,7 @@ Narrator: Fünf Uhr vierundvierzig. Sechs Minuten. Unter dem Glasdach faltet jem
 - else:
 	Rafael: (thinking) Ich habe über das Beeilen nachgedacht.
 	Player: (surprised) Du?
-	Rafael: (neutral) Ich verstehe nicht, was die Leute daran finden. Aber einmal würde ich es machen. Wenn du am anderen Ende stehst.
+	Rafael: (neutral) Ich verstehe nicht, was man daran findet. Aber einmal würde ich es machen. Wenn du am anderen Ende stehst.
 	* [Ich winke dir]
 		~ Love(Rafael, 12)
 		Rafael: (happy) Langsam, bitte. Ich will es sehen.
@@ -231,7 +231,7 @@ Narrator: Achthundert kleine Lampen denken darüber nach und gehen an.
 Robin: Hier ist der Sender Sorrel, und ihr hört... oh. Oh, ich kann die Lichter von hier aus sehen. # speaker=outside
 { song_for:
 - "leaving":
-	Robin: Die Orgel ist kaputt, darum kommt jetzt das lange Lied. Für jemanden, der gleich geht. Du weißt, dass du gemeint bist. # speaker=outside
+	Robin: Die Orgel ist kaputt, darum jetzt das lange Lied. Für jemanden, der gleich geht. Du weißt, wer gemeint ist. # speaker=outside
 - "robin":
 	Robin: Die Orgel ist kaputt. Hier ist ein Lied, das sich mal jemand für mich gewünscht hat. Ich verleihe es. # speaker=outside
 - "supper":
@@ -260,7 +260,7 @@ Mira: (sad) Ich hab dir doch gesagt, dass mir davon nicht schwindlig wird.
 Player: (thinking) Nur beim Absteigen.
 ~ AudioClipPlayExternal(sound_train_horn)
 Mira: (embarrassed) Noch zwei Minuten. Du solltest rennen. Ich sehe mich schon hierbleiben. Ich hab die Fahrkarte und alles.
-* { love_mira >= 25 } [Dann halt dich an mir fest und steig ab]
+* { love_mira >= 25 } [Halt dich an mir fest, steig ab]
 	~ ending = "aboard"
 	~ Dare()
 	~ Love(Mira, 20)
@@ -277,7 +277,7 @@ Mira: (embarrassed) Noch zwei Minuten. Du solltest rennen. Ich sehe mich schon h
 	Mira: (thinking) Du hast eine einzige Tasche.
 	Player: (flirty) Du hast acht Pferde.
 	-> stay
-* [Bleib. Hier fehlt jemand, der schleift.]
+* [Bleib. Jemand muss schleifen.]
 	~ ending = "farewell"
 	~ Love(Mira, 8)
 	Mira: (happy) Andere hätten jetzt eine Rede gehalten.
@@ -330,9 +330,9 @@ Narrator: Grund dafür bin ich. # dialogue-ui=MeridianVoice
 ~ ActorDestroyExternal("clock")
 ~ AudioClipPlayExternal(sound_doors)
 { ending == "farewell":
-	Narrator: Hinter sieben Menschen, die nach Luft schnappen, schließen sich die Türen. Unten zieht immer wieder ein Licht vorbei.
+	Narrator: Hinter sieben atemlosen Menschen schließen sich die Türen. Unten zieht immer wieder ein Licht vorbei.
 - else:
-	Narrator: Hinter acht Menschen, die nach Luft schnappen, schließen sich die Türen. Unten dreht sich ein Licht. Kein Pferd fehlt.
+	Narrator: Hinter acht atemlosen Menschen schließen sich die Türen. Unten dreht sich ein Licht. Kein Pferd fehlt.
 }
 -> reports
 
@@ -351,7 +351,7 @@ Tomas: (thinking) Dreißig Jahre dasselbe Rezept. Die Handschrift einer Mutter. 
 Rafael: Ich habe mich auf die Schienen gelegt.
 Zola: (angry) Du hast WAS?
 Rafael: (happy) Hinter dem Zug. Ich bin ja nicht dumm. Es war sehr erholsam.
-Robin: (embarrassed) Und ich hab ihm den Fahrplan vorgelesen. Auf Sendung. Langsam, mit Gefühl. Die Südstrecke wollte er gleich noch mal.
+Robin: (embarrassed) Ich hab ihm den Fahrplan vorgelesen. Auf Sendung. Langsam, mit Gefühl. Die Südstrecke wollte er noch mal.
 * [Ihr seid alle komplett verrückt]
 	~ Love(Zola, 5)
 	~ Love(Rafael, 5)
@@ -458,7 +458,7 @@ Narrator: Da stehen Sie mit Ihrem Toast. Wem gegenüber?
 	~ breakfast_with = glass_with
 * { ending == "aboard" and supper_with != Mira } [Mira]
 	~ breakfast_with = Mira
-* (nobody) [Der Platz, den niemand genommen hat]
+* (nobody) [Der Platz, den niemand nahm]
 	-> spare_chair
 - { LoveOf(breakfast_with) >= Enough(breakfast_with):
 	-> window_seat
@@ -505,7 +505,7 @@ Narrator: Auf dem Stuhl gegenüber von {breakfast_with} liegt ein Mantel. Als Si
 	Jun: (happy) Wenn es so weit ist. Ich hab keine Ahnung, wann das ist. Es ist fantastisch.
 	Narrator: Seine Uhr liegt in der Zuckerdose. Sie ist stehen geblieben, oder er.
 - Oksana:
-	Oksana: (happy) Ich habe uns eine Wochenvorhersage gemacht! Grauenhaft. Stürme, Funkstille, ab Donnerstag reden wir nie wieder.
+	Oksana: (happy) Ich habe uns die Woche vorhergesagt! Grauenhaft. Stürme, Funkstille, ab Donnerstag reden wir nie wieder.
 	~ Love(Oksana, 12)
 	Player: (flirty) So schlimm?
 	Oksana: (flirty) Ich habe mich noch nie so über ein Tief gefreut.
@@ -571,7 +571,7 @@ Narrator: Gehört. „Der Zug oder ich.“ Ich bat um Bedenkzeit. Ich bin von Na
 	~ Learn(Player, player_kindness)
 	Narrator: Da müsste ich im Fahrplan nachsehen.
 	Narrator: Er sieht nach. Er hält ihn verkehrt herum. Im Fahrplan steht: Ja.
-- Narrator: Es ist eine lange Strecke. Es kommen noch andere Stationen. Ich werde dafür sorgen, dass Ihnen jemand gegenübersitzt.
+- Narrator: Die Strecke ist lang. Es kommen noch andere Stationen. Ich sorge dafür, dass Ihnen jemand gegenübersitzt.
 Player: (happy) Es sitzt mir schon jemand gegenüber.
 ~ ActorDestroyExternal("newspaper")
 -> last_page
@@ -589,8 +589,8 @@ Player: (happy) Es sitzt mir schon jemand gegenüber.
 ~ BlobSetExternal(report, "checkpointType", ending)
 ~ LogVarnetEventExternal(report)
 { ending == "farewell":
-	Narrator: An der nächsten Station kommt der Postsack am Stock. Ein Telegramm. Ich habe es gelesen. Ich konnte nicht anders.
-	Narrator: „ES DREHT SICH NICHT MEHR STOP BIN NICHT UMGEFALLEN STOP GERALD GRUESST STOP BEHALTET DEN STUHL STOP“
+	Narrator: Nächster Bahnhof, Postsack am Stock, ein Telegramm. Ich habe es gelesen. Ich konnte nicht anders.
+	Narrator: „KARUSSELL STEHT STOP ICH AUCH STOP GERALD GRUESST STOP BEHALTET DEN STUHL STOP“
 	Player: (sad) Richtig absteigen konnte sie noch nie. # thought=true # dialogue-ui=Thought
 }
 { ending == "stayed":
@@ -601,7 +601,7 @@ Player: (happy) Es sitzt mir schon jemand gegenüber.
 	~ RemoveListenerExternal("PreSpeak")
 	-> END
 }
-Narrator: Ich habe Ihnen ein Foto unter das Kissen gelegt. Alle haben die Augen zu. Sie sind die Person hinter meinem Daumen.
+Narrator: Unter Ihrem Kissen liegt ein Foto. Alle haben die Augen zu. Sie sind die Person hinter meinem Daumen.
 ~ BackgroundSetExternal(observation_car)
 ~ TriggerRateThisAppPopupExternal()
 -> salt

@@ -277,7 +277,7 @@ Mira: (embarrassed) あと二分だよ。走りなよ。私、ここに残る気
 	Mira: (thinking) 荷物、かばんひとつでしょ。
 	Player: (flirty) そっちは、馬が八頭でしょ。
 	-> stay
-* [残りなよ。やすりをかける人が必要だよ]
+* [残りなよ。やすり係が必要だよ]
 	~ ending = "farewell"
 	~ Love(Mira, 8)
 	Mira: (happy) 普通、ここで演説するのに。

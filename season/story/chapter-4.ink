@@ -166,7 +166,7 @@ Zola: (sad) It eats shoelaces. It never stops. And there's no one to shout "cut"
 	Zola: (embarrassed) You're better than a door.{supper_with == Zola: I said that on day one.}
 - ~ AudioClipPlayExternal(sound_whoosh)
 ~ DeviceVibrateExternal()
-Narrator: Zola gets on the horse. The horse gets on the escalator. What follows would have had three cameras, in a just world.
+Narrator: Zola gets on the horse. The horse gets on the escalator. In a just world, there would be three cameras.
 Zola: (happy) That was SLOW! That was the slowest thing I've ever survived!
 -> hall
 
@@ -277,7 +277,7 @@ Mira: (embarrassed) That's two minutes. You should run. I can see myself staying
 	Mira: (thinking) You've got one bag.
 	Player: (flirty) You've got eight horses.
 	-> stay
-* [Stay. They need somebody who sands.]
+* [Stay. Somebody has to sand.]
 	~ ending = "farewell"
 	~ Love(Mira, 8)
 	Mira: (happy) Most people would have made a speech.
@@ -410,7 +410,7 @@ Narrator: Seven ten. Breakfast is laid for eight.
 Tomas: (surprised) This is not soup.
 Narrator: It is toast. # dialogue-ui=MeridianVoice
 { playerJob == "PLAYER_JOB_BAKER":
-	Narrator: I found the dough that somebody left to rise in my cupboard at two in the morning. I have no idea who. Thank you.
+	Narrator: Somebody left dough to rise in my cupboard at two in the morning. I have no idea who. Thank you.
 - else:
 	Narrator: There is applause. I have worked on this train for thirty years. There has never been applause.
 }
@@ -589,7 +589,7 @@ Player: (happy) I am.
 ~ BlobSetExternal(report, "checkpointType", ending)
 ~ LogVarnetEventExternal(report)
 { ending == "farewell":
-	Narrator: At the next small station a mailbag comes in on its stick. There is one telegram. I have read it. I could not help it.
+	Narrator: At the next small station, a mailbag on its stick. One telegram. I have read it. I could not help it.
 	Narrator: "IT STOPPED TURNING STOP I DID NOT FALL OVER STOP GERALD SAYS HELLO STOP KEEP THE CHAIR STOP"
 	Player: (sad) She never could get off properly. # thought=true # dialogue-ui=Thought
 }
@@ -609,7 +609,7 @@ Narrator: I have put a photograph under your pillow. Everybody's eyes are shut. 
 = salt
 Narrator: Behind the last mountain it smells of salt. Officially, there is no sea on this line.
 + [Get some sleep]
-	Narrator: Good night, {Named("passenger fourteen")}. This was the Conductor. Mind the gap. There was one, but I think you have filled it.
+	Narrator: Good night, {Named("passenger fourteen")}. This was the Conductor. Mind the gap. There was one. I think you have filled it.
 	~ RemoveListenerExternal("PostSpeak")
 	~ RemoveListenerExternal("PreSpeak")
 	-> END

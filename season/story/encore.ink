@@ -25,5 +25,5 @@ Jun: (flirty) You didn't look at your watch.
 * [I was counting something else]
 	Jun: (embarrassed) How many?
 	Player: (flirty) Lost count.
-- Narrator: He puts it back. Then he takes it out again and carries it home. It is three doors down. It takes him fourteen years.
+- Narrator: He puts it back. Then he takes it out again and carries it home. Three doors down. It takes him fourteen years.
 -> END

@@ -15,7 +15,7 @@ EMOTION = re.compile(r"^[\s*+-]*\w+: \((\w+)\)")
 SPEECH = re.compile(r"^([\s*+-]*\w+: (?:\(\w+\))?)(?:(?!->|~)[^#])*")
 CHOICE = re.compile(r"\[[^]#]*")
 SAID = re.compile(r"^[\s*+-]*[A-Z]\w+: (?:\(\w+\) )?([^#]*)")
-HOLDS = 61  # times the type's size: three lines of the dialogue box
+HOLDS = 57  # times the type's size: three lines of the narrowest dialogue box
 NO_NAME = re.compile(r"[^\w.:#{}-]", re.ASCII)
 
 # A knot or a stitch: where it stands, the places its lines name as (knot around the line, name, second name).
