@@ -23,7 +23,7 @@ Task<std::shared_ptr<T>> LoadSettings(std::string path, CancellationToken token)
 }
 
 /** Drivers finish a shader when something is first drawn with it, which takes so long that it shows later on. */
-void PrepareDrawing(const Material& sheet, const Material& paint) {
+void PrepareDrawing(const Material& sheet, const Material& paint, const Ref<Material>& light) {
     const Texture picture(Picture(1, 1, Color32()));
     Texture nowhere(1, 1);
     const Ref<Material> paints = Material::CopyOf(paint), near = Material::CopyOf(sheet), far = Material::CopyOf(sheet);
@@ -34,6 +34,8 @@ void PrepareDrawing(const Material& sheet, const Material& paint) {
         list.AddQuad(style, {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}, DrawList::WholeTexture, color);
     };
     add({&picture, {}, BlendMode::Replace}, {});
+    add({&picture, {}, BlendMode::Atop}, {});
+    add({&picture, light, BlendMode::Replace}, {});
     for (const Color32 color : {Color32(), Color32(255, 255, 254)}) {
         add({&picture, paints, BlendMode::Replace}, color);
         for (const auto& material : {near, far}) add({&picture, material}, color);
@@ -55,6 +57,8 @@ class AvatarManagerInitializer : public Component, public IInitializableAsync, p
     Ref<Material> SourceMaterial;
     /** What gives their pictures the colours of the paints. */
     Ref<Material> PaintMaterial;
+    /** What makes a lamp's light on their outline. */
+    Ref<Material> LightMaterial;
     /** The material's names of the paints, in the order in which drawings count them. */
     std::vector<std::string> Paints;
     Vec3 SpawnPosition{-300, 0, 0};
@@ -66,7 +70,8 @@ class AvatarManagerInitializer : public Component, public IInitializableAsync, p
     std::shared_ptr<AvatarManager> avatars_;
     Ref<SceneObject> spawnObject_;
 };
-BOOST_DESCRIBE_STRUCT(AvatarManagerInitializer, (Component), (SourceMaterial, PaintMaterial, Paints, SpawnPosition))
+BOOST_DESCRIBE_STRUCT(AvatarManagerInitializer, (Component),
+                      (SourceMaterial, PaintMaterial, LightMaterial, Paints, SpawnPosition))
 
 REGISTER_COMPONENT(AvatarManagerInitializer)
 
@@ -84,14 +89,14 @@ Task<> AvatarManagerInitializer::Init(CancellationToken token) {
     const auto animations = co_await loadingAnimations;
     if (token.IsCancelled()) co_return;
 
-    PrepareDrawing(*SourceMaterial, *PaintMaterial);
+    PrepareDrawing(*SourceMaterial, *PaintMaterial, LightMaterial);
     spawnObject_ = SceneObject::Create("AvatarSpawnObject");
     Scenes::Keep(*spawnObject_);
     spawnObject_->SetPosition(SpawnPosition);
-    const auto displayer =
-        std::make_shared<AvatarDisplayer>(skeletons, spawnObject_,
-                                          std::make_shared<const RuntimeAvatar::Settings>(RuntimeAvatar::Settings{
-                                              {SourceMaterial, PaintMaterial, Paints}, relationships, *animations}));
+    const auto displayer = std::make_shared<AvatarDisplayer>(
+        skeletons, spawnObject_,
+        std::make_shared<const RuntimeAvatar::Settings>(RuntimeAvatar::Settings{
+            {SourceMaterial, PaintMaterial, LightMaterial, Paints}, relationships, *animations}));
     avatars_ = std::make_shared<AvatarManager>(displayer);
     for (const Avatar& avatar : Model<AvatarsModel>().AvatarsData) {
         catalogue->AddOrUpdateData(std::make_shared<Avatar>(avatar));

@@ -116,6 +116,30 @@ TEST(AvatarTest, EverybodyLooksTheSameInAMirror) {
     EXPECT_LT(different, 15);
 }
 
+/** Also when only some of what is worn is painted anew. */
+TEST(AvatarTest, TheLampShinesOnOneSide) {
+    Cast cast(120, 120);
+    const auto zola = cast.Show("zola");
+    zola->SetTimescale(0);
+    cast.Look({0, 9}, 1);
+    cast.Run(1);
+    const Picture lit = cast.Screen().Capture();
+    constexpr int y = 50;  // above the ears
+    int left = 0, right = lit.Width() - 1;
+    while (left < right && lit.At(left, y) == lit.At(0, 0)) ++left;
+    while (left < right && lit.At(right, y) == lit.At(0, 0)) --right;
+    EXPECT_GT(lit.At(right - 2, y).R, lit.At(left + 2, y).R + 60);
+
+    cast.Wait(zola->Unequip(zola->Data().Equipments.At("trn:game:1:data:equipmentslot:shoes").EquipmentTRN, true, {}));
+    cast.Run(1);
+    const Picture after = cast.Screen().Capture();
+    int different = 0;
+    for (size_t i = 0; i < lit.Pixels().size(); ++i) {
+        different += std::abs(lit.Pixels()[i].R - after.Pixels()[i].R) > 8;
+    }
+    EXPECT_EQ(different, 0);
+}
+
 TEST(AvatarTest, PicturesLieBesideEachOther) {
     Random::Seed(1);
     for (int round = 0; round < 50; ++round) {
@@ -217,6 +241,26 @@ TEST(AvatarTest, ManyChangesLeaveNothingBehind) {
     EXPECT_GT(SeenPixels(cast), 500);
     avatar = nullptr;
     EXPECT_EQ(count(), before);
+}
+
+/** While somebody is being painted, which takes a few frames, others give the pictures free. */
+TEST(AvatarTest, PicturesThatGoTooEarlyAreLoadedAgain) {
+    Cast cast(60, 120);
+    const auto assets = Locator::Get<IAssetManager>();
+    const auto avatar = cast.Show("robin");
+    cast.Run(1);
+    const int seen = SeenPixels(cast);
+    for (const int frames : {6, 9}) {
+        avatar->Deactivate();
+        const Task<> dressing = avatar->Activate({});
+        cast.Run(frames);
+        Texts loaded;
+        for (const auto& [trn, asset] : assets->GetLoadedAssetsInMemory()) loaded.push_back(trn);
+        for (const auto& trn : loaded) assets->UnloadAsset(trn);
+        cast.Wait(dressing);
+        cast.Run(1);
+        EXPECT_NEAR(SeenPixels(cast), seen, 50);
+    }
 }
 
 TEST(AvatarTest, PreparedLooksComeOnceAndStayAsTheyAre) {

@@ -35,6 +35,7 @@ AvatarLook::AvatarLook(const Avatar& avatar, std::shared_ptr<const BodyType> bod
       parts_{std::move(body), std::move(head)},
       material_(Material::CopyOf(*settings.SourceMaterial)),
       paintMaterial_(Material::CopyOf(*settings.PaintMaterial)),
+      lightMaterial_(settings.LightMaterial),
       paints_(settings.PaintNames) {
     material_->Name = avatar.TRN + "-baseMaterial";
     for (const auto& part : parts_) part->Material = material_;
@@ -100,10 +101,10 @@ Task<> AvatarLook::Follow() {
         // Somebody may have unloaded one meanwhile.
         if (target != wanted_ || countThose() != count) continue;
         paints_.Apply(values, paints, paintMaterial_);
-        while (!AvatarSheet::Paint(*draft, paintMaterial_)) {
+        while (!AvatarSheet::Paint(*draft, paintMaterial_, lightMaterial_)) {
             co_await WaitFrame();
             if (isOver_ || !parts_[0] || !parts_[1]) co_return;
-            if (target != wanted_) break;
+            if (target != wanted_ || countThose() != count) break;
         }
         if (target != wanted_ || countThose() != count) continue;
         Wear(sheet_.Finish(*draft, material_));

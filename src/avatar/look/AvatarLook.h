@@ -18,6 +18,8 @@ class AvatarLook : public std::enable_shared_from_this<AvatarLook> {
         Ref<Material> SourceMaterial;
         /** What gives pictures their colours when they are put on. */
         Ref<Material> PaintMaterial;
+        /** What the light on their outline is made with. */
+        Ref<Material> LightMaterial;
         /** Names of the paints, in the order in which the drawings count them. */
         Texts PaintNames;
     };
@@ -44,7 +46,7 @@ class AvatarLook : public std::enable_shared_from_this<AvatarLook> {
     const Avatar& avatar_;
     std::shared_ptr<const BodyType> bodyType_;
     const Ref<AvatarRenderer> parts_[2];
-    const Ref<Material> material_, paintMaterial_;
+    const Ref<Material> material_, paintMaterial_, lightMaterial_;
     AvatarSheet sheet_;
     PaintStrip paints_;
     Task<> following_;

@@ -5,6 +5,7 @@
 #include <optional>
 #include <utility>
 
+#include "avatar/look/EdgeLight.h"
 #include "avatar/look/HiddenParts.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
@@ -21,6 +22,8 @@ struct AvatarSheet::Arrangement {
         /** Of the picture that has to be cut out; none when that is done. */
         std::optional<Vec2> Size;
         std::shared_ptr<const InkMap> Ink;
+        /** As it was on the sheet before, light included. */
+        bool IsPainted = false;
     };
     std::vector<SkeletonLook> Looks;
     /** For each look. */
@@ -29,9 +32,11 @@ struct AvatarSheet::Arrangement {
 
     PixelBox Sheet;
     std::vector<std::shared_ptr<skeleton::Skin>> Skins;
+    EdgeLight Light;
 
     void CutAndPack();
     void MakeSkins();
+    void MakeLight();
 };
 
 struct AvatarSheet::Draft {
@@ -47,6 +52,7 @@ struct AvatarSheet::Draft {
     std::vector<Source> Sources;
     std::unique_ptr<Texture> Sheet;
     std::vector<std::shared_ptr<skeleton::Skin>> Skins;
+    EdgeLight Light;
     /** How many cuts are on the sheet. */
     size_t Painted = 0;
 };
@@ -140,6 +146,16 @@ void AvatarSheet::Arrangement::MakeSkins() {
     }
 }
 
+void AvatarSheet::Arrangement::MakeLight() {
+    std::vector<PixelBox> places;
+    for (const auto& items : Items) {
+        for (const Item& item : items) {
+            if (!item.IsPainted) places.push_back(item.Cut.Place);
+        }
+    }
+    Light = EdgeLight(Looks, Skins, places, Vec2(Sheet.Width, Sheet.Height));
+}
+
 Task<std::shared_ptr<AvatarSheet::Draft>> AvatarSheet::Prepare(std::vector<SkeletonLook> looks, Pictures pictures,
                                                                Ref<Material> material) const {
     const auto draft = std::make_shared<Draft>();
@@ -153,6 +169,7 @@ Task<std::shared_ptr<AvatarSheet::Draft>> AvatarSheet::Prepare(std::vector<Skele
             item.Cut.Part = part;
             if (known && known->Part.Paint == part.Paint) {
                 draft->Sources.push_back({texture_.get(), nullptr, known->Place});
+                item.IsPainted = true;
             } else {
                 const auto found = pictures.find(item.Cut.Picture);
                 const Picture picture = part.PictureTRN.empty()   ? Picture{OwnPictureOf(*part.Shape), {}}
@@ -172,8 +189,10 @@ Task<std::shared_ptr<AvatarSheet::Draft>> AvatarSheet::Prepare(std::vector<Skele
     co_await RunOnPool([arrangement] {
         arrangement->CutAndPack();
         arrangement->MakeSkins();
+        arrangement->MakeLight();
     });
     draft->Skins = std::move(arrangement->Skins);
+    draft->Light = std::move(arrangement->Light);
     for (auto& items : arrangement->Items) {
         for (auto& item : items) draft->Cuts.push_back(std::move(item.Cut));
     }
@@ -181,7 +200,7 @@ Task<std::shared_ptr<AvatarSheet::Draft>> AvatarSheet::Prepare(std::vector<Skele
     co_return draft;
 }
 
-bool AvatarSheet::Paint(Draft& draft, const Ref<Material>& paint) {
+bool AvatarSheet::Paint(Draft& draft, const Ref<Material>& paint, const Ref<Material>& light) {
     // All sheets share a frame.
     static int64_t frame = -1, pixelsLeft = 0;
     if (std::exchange(frame, Time::Frame()) != Time::Frame()) {
@@ -202,7 +221,7 @@ bool AvatarSheet::Paint(Draft& draft, const Ref<Material>& paint) {
         const Renderer::Into into(sheet);
         Display::Get()->GetRenderer().Draw(list, View::OfPixels(sheet.Width(), sheet.Height()));
     }
-    return draft.Painted == draft.Cuts.size();
+    return draft.Painted == draft.Cuts.size() && draft.Light.Paint(sheet, light, pixelsLeft);
 }
 
 std::vector<std::shared_ptr<skeleton::Skin>> AvatarSheet::Finish(Draft& draft, const Ref<Material>& material) {

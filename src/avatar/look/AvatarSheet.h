@@ -38,9 +38,10 @@ class AvatarSheet {
                                          Ref<Material> material) const;
     /**
      * Draws as much of it as a frame has time for, and answers whether that was the last of it. `paint` gives the
-     * pictures their colours. The old one has to be the same as when this was prepared.
+     * pictures their colours, `light` makes the light on an outline. The old one has to be the same as when this was
+     * prepared.
      */
-    static bool Paint(Draft& draft, const Ref<Material>& paint);
+    static bool Paint(Draft& draft, const Ref<Material>& paint, const Ref<Material>& light);
     /** Lets it take the place of the old one. */
     std::vector<std::shared_ptr<skeleton::Skin>> Finish(Draft& draft, const Ref<Material>& material);
     /** Gives the texture free. What was built shows nothing any more. */

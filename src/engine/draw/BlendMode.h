@@ -13,9 +13,11 @@ enum class BlendMode {
     Multiply,
     /** Only brightens, without burning out. */
     Screen,
+    /** As Normal, but only on what is there: what is transparent stays so. */
+    Atop,
     /** Takes the place of what was there, transparent parts too. */
     Replace,
 };
-BOOST_DESCRIBE_ENUM(BlendMode, Normal, Additive, Multiply, Screen, Replace)
+BOOST_DESCRIBE_ENUM(BlendMode, Normal, Additive, Multiply, Screen, Atop, Replace)
 
 }  // namespace engine

@@ -32,6 +32,8 @@ void SetBlend(BlendMode mode) {
             return glBlendFunc(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA);
         case BlendMode::Screen:
             return glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR);
+        case BlendMode::Atop:
+            return glBlendFunc(GL_DST_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
         case BlendMode::Replace:
             return glBlendFunc(GL_ONE, GL_ZERO);
     }
@@ -254,10 +256,12 @@ struct Renderer::Layers {
     /** Counts pieces anew: those from `end` on have moved by so many. */
     void Shift(size_t end, ptrdiff_t by) {
         const auto shift = [&](Layer& layer) {
-            const bool isBehind = layer.First >= end;
-            if (isBehind) layer.First += by;
-            // What lies between its pieces now belongs to no layer.
-            if (layer.End > end) layer.End = isBehind ? layer.End + by : SIZE_MAX;
+            if (layer.First >= end) {
+                layer.First += by, layer.End += by;
+            } else if (layer.End > std::min(end, end + by)) {
+                // Some of its pieces went, or there are others between them.
+                layer.End = SIZE_MAX;
+            }
         };
         std::for_each(All.begin(), All.end(), shift);
         if (Next) shift(*Next);

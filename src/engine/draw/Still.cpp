@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/draw/Display.h"
+#include "engine/draw/Material.h"
 #include "engine/draw/Renderer.h"
 
 namespace engine {
@@ -29,6 +30,18 @@ uint64_t SignatureOf(const DrawPlan& plan) {
     uint64_t signature = 1;
     for (const auto& command : plan.Commands) signature = Mix(signature, SignatureOf(command));
     return signature;
+}
+
+/** Of the textures that it is made of, whatever their materials make of them. */
+uint64_t SourcesOf(const DrawPlan& plan) {
+    const auto stampOf = [](const auto& texture) { return texture ? texture->Stamp() : 0; };
+    uint64_t sources = 1;
+    for (const auto& command : plan.Commands) {
+        const Ref<const Material>& material = command.Style.Material;
+        sources = Mix(sources, stampOf(command.Style.Texture));
+        sources = Mix(sources, material ? 1 + stampOf(material->GetTexture("_MainTex")) : 0);
+    }
+    return sources;
 }
 
 double SecondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
@@ -135,13 +148,13 @@ bool Still::Begin(int coarseness) {
                          -1 + 2 * static_cast<float>(next_.Area.Top) / room.Y};
     plan_ = std::make_unique<DrawPlan>(content_, toSheet * ToPixels(view), next_.Sheet->Width(), next_.Sheet->Height(),
                                        counts);
-    planSignature_ = SignatureOf(*plan_);
+    sources_ = SourcesOf(*plan_);
     return true;
 }
 
 bool Still::Continue(double seconds) {
-    // When somebody has changed clothes meanwhile, the rest would not fit.
-    if (rowsLeft_ > 0 && SignatureOf(*plan_) != planSignature_ && !Begin(1)) {
+    // When somebody has changed clothes meanwhile, the rest would not fit. Other colours can wait for the next picture.
+    if (rowsLeft_ > 0 && SourcesOf(*plan_) != sources_ && !Begin(1)) {
         rowsLeft_ = 0;
         return true;
     }

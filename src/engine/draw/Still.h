@@ -48,9 +48,9 @@ class Still {
     const Content draw_;
     Painting shown_, next_;
     DrawList content_;
-    /** How the content gets onto the next sheet, and what tells all that it is made of. */
+    /** How the content gets onto the next sheet, and what tells the textures that it is made of. */
     std::unique_ptr<DrawPlan> plan_;
-    uint64_t planSignature_ = 0;
+    uint64_t sources_ = 0;
     View view_;
     Vec2 middle_;
     int rowsLeft_ = 0;

@@ -3,6 +3,7 @@
 #include "DrawingTest.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Drawable.h"
+#include "engine/draw/Material.h"
 #include "engine/draw/Still.h"
 #include "engine/scene/SceneObject.h"
 
@@ -155,9 +156,34 @@ TEST_F(StillTest, LayersSurviveWhatComesAndGoes) {
     std::mt19937 random(1);
     for (int i = 0; i < 200; ++i) {
         panes[4]->Object().SetPosition(Vec2(i % 30 - 15, 0));
-        SceneObject& other = panes[random() % panes.size()]->Object();
-        if (random() % 8 == 0 && &other != &panes[4]->Object()) other.SetActive(!other.IsActive());
+        // A dialog comes and goes with all that is on it.
+        const size_t first = random() % panes.size(), count = random() % 8 == 0 ? 1 + random() % 5 : 0;
+        const bool isThere = panes[first]->Object().IsActive();
+        for (size_t j = first; j < std::min(first + count, panes.size()); ++j) panes[j]->Object().SetActive(!isThere);
         Show();
         ASSERT_EQ(CountDifferent(4), 0) << "step " << i;
     }
+}
+
+/** Somebody goes into the shade while each of his pictures takes longer than a frame. */
+TEST_F(StillTest, GoesOnWhileItsColoursChange) {
+    struct Crowd : Drawable {
+        Ref<Material> Paint = Assets::Add(std::make_unique<Material>());
+        Still Picture{[this] { return Object().ToWorld(); },
+                      [this](DrawList& list, const View&) {
+                          for (int i = 0; i < 400; ++i) {
+                              DrawingTest::Fill(list, -45, -45, 45, 45, {9, 9, 9, 9}, {{}, Paint});
+                          }
+                      }};
+        void Draw(DrawList& list, const View& view) override { Picture.Draw(list, view); }
+    };
+    SceneObject::Create("camera")->Add<Camera>()->Size = 50;
+    Crowd& crowd = *SceneObject::Create("crowd")->Add<Crowd>();
+    Show();
+    const int64_t before = Still::Count();
+    for (int i = 0; i < 30; ++i) {
+        crowd.Paint->SetColor("_Color", {1, 1, 1, 1 - i * 0.01f});
+        Show();
+    }
+    if (Display::DrawsOnProcessor()) EXPECT_GT(Still::Count() - before, 3);
 }
