@@ -474,6 +474,9 @@ EXTERNAL GetScreenOrientationExternal()
 ~ temp speaker = BlobGetInkListValueExternal(conversationLayerBlobId, "{layer}.currentSpeaker", Default)
 { layer == "inside":
 	~ CharacterAnimationPlayExternal(speaker, BlobGetStringExternal(event, "emotion", "neutral"))
+	{ speaker != Narrator and speaker != in_light:
+		~ ToggleCharacterDarkenExternal(speaker, false)
+	}
 	{ offstage ? speaker:
 		~ OffscreenCharacterShowExternal(speaker, SideOf(speaker))
 	- else:
@@ -488,7 +491,6 @@ EXTERNAL GetScreenOrientationExternal()
 	{ in_light != Default:
 		~ ToggleCharacterDarkenExternal(in_light, true)
 	}
-	~ ToggleCharacterDarkenExternal(speaker, false)
 	~ in_light = speaker
 }
 

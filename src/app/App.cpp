@@ -159,6 +159,8 @@ App::App(const AppOptions& options) {
             ? Display::OpenHidden(options.Width, options.Height)
             : Display::OpenWindow({.Title = Project::Get().Name, .Width = options.Width, .Height = options.Height});
     Screen::Set({static_cast<float>(display_->Width()), static_cast<float>(display_->Height())});
+    // The first to hear of it: the others ask for the wish.
+    turning_ = OnTurn([] { GameManifest::Wish = CurrentOrientation(); });
     engine_ = std::make_unique<Engine>(options.Stepped ? clockStep : 0);
     if (!options.Stepped) {
         // A window waits for the screen by itself, but not everywhere, and not when there is nothing new to show.
@@ -184,11 +186,8 @@ App::~App() {
 bool App::RunFrame() {
     if (display_->Window()) ReadWindowEvents(display_->Window());
     const Vec2 size(static_cast<float>(display_->Width()), static_cast<float>(display_->Height()));
-    // A window that is pulled into another shape. One that is hidden may have no size.
-    const bool wasLying = Screen::Size().X > Screen::Size().Y, isLying = size.X > size.Y;
-    if (isLying != wasLying && size.X > 0)
-        GameManifest::Wish = isLying ? OrlundScreenOrientation::Landscape : OrlundScreenOrientation::Portrait;
-    Screen::Set(size);
+    // A window that is hidden may have no size.
+    if (size.X > 0 && size.Y > 0) Screen::Set(size);
     engine_->RunFrame();
     if (Scenes::Active().empty()) throw std::runtime_error("there is no first scene that could be shown");
     if (frameLength_.count() > 0) {

@@ -54,7 +54,7 @@ class App {
   private:
     std::unique_ptr<Display> display_;
     std::unique_ptr<Engine> engine_;
-    Connection starting_, reporting_;
+    Connection starting_, reporting_, turning_;
     std::chrono::steady_clock::duration frameLength_{};
     std::chrono::steady_clock::time_point nextFrame_ = std::chrono::steady_clock::now();
 };

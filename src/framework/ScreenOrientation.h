@@ -16,4 +16,15 @@ inline OrlundScreenOrientation CurrentOrientation() {
     return size.X > size.Y ? OrlundScreenOrientation::Landscape : OrlundScreenOrientation::Portrait;
 }
 
+inline bool IsLying() { return CurrentOrientation() == OrlundScreenOrientation::Landscape; }
+
+/** Calls it each time that the screen is held the other way from then on. */
+template <class Call>
+Connection OnTurn(Call call) {
+    return engine::Screen::Changed().Subscribe([call, held = CurrentOrientation()]() mutable {
+        const auto now = CurrentOrientation();
+        if (std::exchange(held, now) != now) call();
+    });
+}
+
 }  // namespace game

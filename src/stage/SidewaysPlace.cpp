@@ -1,7 +1,6 @@
-#include "engine/core/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
-#include "framework/Game.h"
+#include "framework/ScreenOrientation.h"
 
 namespace game {
 
@@ -15,19 +14,18 @@ class SidewaysPlace : public Component {
         element_ = Object().Get<Element>();
         position_ = element_ ? Vec3(*element_->Position) : Object().LocalPosition();
         scale_ = Object().LocalScale();
-        connection_ = Screen::Changed().Subscribe([this] { Apply(); });
+        connection_ = OnTurn([this] { Apply(); });
         Apply();
     }
 
   private:
     void Apply() {
-        const bool isLying = Screen::Size().X > Screen::Size().Y;
         if (element_) {
-            element_->Position = isLying ? Position : position_.XY();
+            element_->Position = IsLying() ? Position : position_.XY();
         } else {
-            Object().SetLocalPosition(isLying ? Vec3(Position, position_.Z) : position_);
+            Object().SetLocalPosition(IsLying() ? Vec3(Position, position_.Z) : position_);
         }
-        Object().SetLocalScale(isLying ? Vec2{Scale, Scale} : scale_);
+        Object().SetLocalScale(IsLying() ? Vec2{Scale, Scale} : scale_);
     }
     /** Of things on screens, whose place this is then. */
     Ref<Element> element_;

@@ -2,7 +2,6 @@
 
 #include "content/ApplicationSettings.h"
 #include "content/data/ContentModule.h"
-#include "content/data/GameManifest.h"
 #include "content/localization/Localization.h"
 #include "framework/Store.h"
 #include "story/SceneFunctionsService.h"
@@ -36,10 +35,8 @@ Task<> SceneInitializer::Init(CancellationToken token) {
     Locator::Register<ISceneCharactersManager>(sceneCharactersManager_);
     speaker_ = sceneCharactersManager_->CurrentSpeakerPositionData.SubscribeAndInvoke(
         [](const auto& position) { Model<DialogueConversationsModel>().Inside().PositionData = position; });
-    const bool isSideways =
-        Locator::Get<GameManifest>()->GetScreenConfig().Orientation == OrlundScreenOrientation::Landscape;
-    characterPresentationService_ = std::make_shared<CharacterPresentationService>(
-        isSideways ? characterPresentationSideways : characterPresentation);
+    characterPresentationService_ =
+        std::make_shared<CharacterPresentationService>(characterPresentation, characterPresentationSideways);
     Locator::Register<ICharacterPresentationService>(characterPresentationService_);
 
     sceneFunctionsService_ =

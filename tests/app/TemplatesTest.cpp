@@ -4,22 +4,68 @@
 #include <set>
 
 #include "app/App.h"
+#include "content/ScreenIds.h"
 #include "engine/core/Files.h"
 #include "engine/scene/Builder.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Reshape.h"
+#include "ui/menu/ObjectScreenHandler.h"
 
 using namespace game;
 
 namespace {
 
-/** Every component, field and reference of whatever an editor would hold exists. No hook of it runs. */
-TEST(TemplatesTest, EverythingInTheAssetsCanBeMade) {
-    const auto data = std::filesystem::temp_directory_path() / ("templates-" + std::to_string(getpid()));
-    App app({.Headless = true, .Stepped = true, .Width = 100, .Height = 100, .Data = data});
-    // Views may look for services as soon as they are made.
-    for (int frame = 0; frame < 600; ++frame) app.RunFrame();
-    SceneObject* const nowhere = SceneObject::Create("Nowhere");
-    nowhere->SetActive(false);
+/** No hook of what is made here runs. */
+class TemplatesTest : public testing::Test {
+  protected:
+    TemplatesTest() {
+        // Views may look for services as soon as they are made.
+        for (int frame = 0; frame < 600; ++frame) app.RunFrame();
+        nowhere = SceneObject::Create("Nowhere");
+        nowhere->SetActive(false);
+    }
+    ~TemplatesTest() override { std::filesystem::remove_all(data); }
+
+    const std::filesystem::path data =
+        std::filesystem::temp_directory_path() / ("templates-" + std::to_string(getpid()));
+    App app{{.Headless = true, .Stepped = true, .Width = 100, .Height = 100, .Data = data}};
+    SceneObject* nowhere = nullptr;
+};
+
+void ExpectSameForm(const SceneObject& turned, const SceneObject& fresh) {
+    SCOPED_TRACE(fresh.Path());
+    EXPECT_EQ(turned.IsActiveSelf(), fresh.IsActiveSelf());
+    EXPECT_EQ(turned.LocalScale(), fresh.LocalScale());
+    const Element *const one = Element::On(turned), *const other = Element::On(fresh);
+    ASSERT_EQ(one == nullptr, other == nullptr);
+    if (one) {
+        EXPECT_EQ(*one->Anchor, *other->Anchor);
+        EXPECT_EQ(*one->Pivot, *other->Pivot);
+        EXPECT_EQ(*one->Position, *other->Position);
+        EXPECT_EQ(*one->Size, *other->Size);
+    }
+    ASSERT_EQ(turned.Children().size(), fresh.Children().size());
+    for (size_t i = 0; i < fresh.Children().size(); ++i) ExpectSameForm(*turned.Children()[i], *fresh.Children()[i]);
+}
+
+/** A screen that is turned while it is open looks like one that was opened so. */
+TEST_F(TemplatesTest, ScreensTakeEachOthersForm) {
+    const auto upright = ScreenDatabase::Load("screens/portrait"), sideways = ScreenDatabase::Load("screens/landscape");
+    for (const auto& [id, name] : upright.screens) {
+        // The menu has a view of its own there, and is made anew.
+        if (id == ScreenId::MAIN_MENU || id == ScreenId::HOME_TAB || id == ScreenId::SCENES_TAB) continue;
+        const std::string& other = sideways.screens.At(id);
+        SceneObject* const screen = Instantiate(name, nowhere);
+        for (const std::string& form : {other, name, other}) {
+            Reshape(*screen, Assets::Find<Template>(form));
+            ExpectSameForm(*screen, *Instantiate(form, nowhere));
+        }
+    }
+}
+
+/** Every component, field and reference of whatever an editor would hold exists. */
+TEST_F(TemplatesTest, EverythingInTheAssetsCanBeMade) {
     const auto assets = GetDirectories().Assets;
     std::set<std::string> used;
     for (const auto& file : std::filesystem::recursive_directory_iterator(assets)) {
@@ -55,7 +101,6 @@ TEST(TemplatesTest, EverythingInTheAssetsCanBeMade) {
         World::Get().DestroyAll(roots);
     });
     EXPECT_GT(count, 20);
-    std::filesystem::remove_all(data);
 }
 
 }  // namespace

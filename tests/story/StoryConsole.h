@@ -195,6 +195,7 @@ class StoryConsole {
             return Position();
         }
         game::Task<Position> ShowOffscreenCharacter(std::string, std::string, Token) override { return Position(); }
+        void MakeRoomFor(const std::string&) override {}
         void FinishCurrentCharacterAnimation() override {}
         game::Task<bool> HideCharacter(std::string, Token, bool) override { return false; }
         game::Task<> HideAllCharacters(Token) override { return {}; }

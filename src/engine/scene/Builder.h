@@ -4,12 +4,22 @@
 
 namespace engine {
 
+/** On what was made of a template. */
+class Origin : public Component {
+  public:
+    Ref<Template> Source;
+};
+
 /** Inside the engine: turns nodes of templates and scenes into objects whose hooks have not run yet. */
 class Builder {
   public:
     /** JsonError when something is wrong; then nothing remains. */
     static std::vector<std::shared_ptr<SceneObject>> Build(std::span<const json::value> nodes);
-    static SceneObject* Instantiate(const json::value& node, SceneObject* parent);
+    static SceneObject* Instantiate(const json::value& node, SceneObject* parent, const Ref<Template>& source = {});
+    /** Of something that lives. */
+    static void SetField(Component& component, std::string_view name, const json::value& value);
+    /** By its name in a template. */
+    static void AddComponent(SceneObject& object, std::string_view name, const json::object& fields);
 
   private:
     struct Fields {

@@ -128,7 +128,7 @@ std::unique_ptr<Template> Template::Load(const std::string& name) {
 
 SceneObject* Instantiate(const Ref<Template>& source, SceneObject* parent) {
     try {
-        return Builder::Instantiate(source->Node, parent);
+        return Builder::Instantiate(source->Node, parent, source);
     } catch (const JsonError& error) {
         throw JsonError("Template " + source->Name + ": " + error.what());
     }
@@ -259,10 +259,30 @@ std::vector<std::shared_ptr<SceneObject>> Builder::Build(std::span<const json::v
     }
 }
 
-SceneObject* Builder::Instantiate(const json::value& node, SceneObject* parent) {
+SceneObject* Builder::Instantiate(const json::value& node, SceneObject* parent, const Ref<Template>& source) {
     const auto object = Build(std::span(&node, 1)).front();
+    if (source) static_cast<Origin*>(object->AttachComponent(ComponentType::Of<Origin>()))->Source = source;
     object->Attach(parent);
     return object.get();
+}
+
+void Builder::SetField(Component& component, std::string_view name, const json::value& value) {
+    const auto outer = std::exchange(binding, &component.Object());
+    try {
+        component.Type().ReadField(component, name, value);
+    } catch (...) {
+        binding = outer;
+        throw;
+    }
+    binding = outer;
+}
+
+void Builder::AddComponent(SceneObject& object, std::string_view name, const json::object& fields) {
+    const ComponentType* const type = ComponentType::Find(name.substr(0, name.find('#')));
+    if (!type) throw JsonError("there is no component " + std::string(name));
+    Component* const component = object.AttachComponent(*type);
+    for (const auto& [field, value] : fields) SetField(*component, field, value);
+    if (object.IsActive()) World::Get().Activate(std::array{&object});
 }
 
 }  // namespace engine

@@ -22,8 +22,11 @@ bool isPlacing = false;
 int64_t placedCount = 0;
 
 LayoutGroup* GroupOn(const SceneObject& object) {
-    LayoutGroup* const group = object.Get<LayoutGroup>();
-    return group && group->IsEnabled() ? group : nullptr;
+    for (const auto& component : object.Components()) {
+        auto* const group = dynamic_cast<LayoutGroup*>(component.get());
+        if (group && group->IsEnabled()) return group;
+    }
+    return nullptr;
 }
 
 bool TakesSizeFromContent(const SceneObject& object) {

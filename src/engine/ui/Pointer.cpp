@@ -99,6 +99,16 @@ void Move(SceneObject* target, const PointerEvent& event) {
     if (handler && pointer.Dragged->IsRunning()) handler->OnDrag(event);
 }
 
+/** What was pressed slid away under a finger that kept still, and nothing lies over it. */
+bool HasLeftTheFinger(const Ref<Component>& pressed, const PointerEvent& event) {
+    const Element* const element = pressed ? Element::On(pressed->Object()) : nullptr;
+    const Canvas* const canvas = element ? Canvas::Of(pressed->Object()) : nullptr;
+    if (!canvas || (event.Position - pointer.PressedAt).Length() > dragDistance) return false;
+    if (element->Bounds().Contains(event.Position)) return false;
+    return FindHandler(Find(element->Bounds().Center() * canvas->PixelScale()),
+                       [](PointerHandler& handler) { return handler.TakesPresses(); }) == pressed.Get();
+}
+
 void Release(SceneObject* target, const PointerEvent& event, bool cancelled) {
     pointer.IsDown = false;
     if (auto* const handler = HandlerOf(std::exchange(pointer.Dragged, {}))) handler->OnDragEnd(event);
@@ -106,7 +116,7 @@ void Release(SceneObject* target, const PointerEvent& event, bool cancelled) {
     if (auto* const handler = HandlerOf(pressed)) handler->OnPointerUp(event);
     const bool isOnIt =
         FindHandler(target, [](PointerHandler& handler) { return handler.TakesPresses(); }) == pressed.Get();
-    if (cancelled || !pointer.MayClick || !isOnIt) return;
+    if (cancelled || !pointer.MayClick || (!isOnIt && !HasLeftTheFinger(pressed, event))) return;
     if (auto* const handler = HandlerOf(pressed)) handler->OnPointerClick(event);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Time.h"
 #include "engine/scene/Engine.h"
 
 namespace engine {
@@ -16,6 +17,8 @@ namespace {
 Ref<Selectable> current;
 /** Was to be selected before it could be used. */
 Ref<Selectable> wished;
+/** Was left for something in front of it. */
+Ref<Selectable> behind;
 bool usesKeys = false;
 
 Vec2 MiddleOf(const Selectable& control) {
@@ -54,6 +57,14 @@ std::vector<Selectable*> ControlsInReach() {
         }
     }
     return controls;
+}
+
+void SelectInFront() {
+    const auto controls = ControlsInReach();
+    if (controls.empty()) return;
+    const Ref<Selectable> before = current;
+    controls.front()->Select();
+    behind = before;
 }
 
 Selectable* Nearest(Selectable& from, Direction direction) {
@@ -101,6 +112,9 @@ const FrameStep step(FramePhase::Interaction, HandleKeys);
 
 void GrantWish() {
     if (wished && wished->IsUsable()) wished->Select();
+    // Something may have opened over it, by touch or by itself.
+    constexpr int interval = 8;
+    if (usesKeys && current && Time::Frame() % interval == 0 && IsCovered(*current)) SelectInFront();
 }
 const FrameStep granting(FramePhase::Layout, GrantWish);
 
@@ -160,8 +174,7 @@ void Selectable::Select() {
 void Selectable::Move(Direction direction) {
     // What something lies over is left at once.
     if (!current || !current->IsRunning() || IsCovered(*current)) {
-        const auto controls = ControlsInReach();
-        if (!controls.empty()) controls.front()->Select();
+        SelectInFront();
         return;
     }
     if (IsInReach(*current) && current->OnArrow(direction)) return;
@@ -193,7 +206,7 @@ void Selectable::OnDisable() {
     if (current != this) return;
     const Ref<Selectable> next = wished;
     SelectNone();
-    if (!wished) wished = next;
+    if (!wished) wished = next ? next : std::exchange(behind, {});
 }
 
 void Selectable::ShowState() {

@@ -28,7 +28,6 @@ class PopUpTweener : public Component, public IPopupTweener {
   private:
     Task<> Play(float fromAlpha, float toAlpha, double fadeDuration, float toY, double moveDuration,
                 CancellationToken token);
-    float initialYPosition_ = 0;
 };
 BOOST_DESCRIBE_STRUCT(PopUpTweener, (Component),
                       (modalPanel, modalCanvasGroup, modalEase, yPositionOffset, moveInDuration, fadeInDuration,

@@ -2,6 +2,7 @@
 
 #include "avatar/IAvatarManager.h"
 #include "content/data/DataManager.h"
+#include "framework/ScreenOrientation.h"
 #include "framework/Store.h"
 #include "stage/actors/ActorsManager.h"
 
@@ -35,17 +36,34 @@ void CharacterPresentationModel::Reset() {
     CurrentDatabase = nullptr;
 }
 
-CharacterPresentationService::CharacterPresentationService(CharacterPresentationDatabase database)
-    : database_(std::make_shared<CharacterPresentationDatabase>(database)) {
+CharacterPresentationService::Databases::Databases(CharacterPresentationDatabase database)
+    : One(std::make_shared<CharacterPresentationDatabase>(database)) {
     if (database.CoupleAvatarScale.X > 0) {
         database.AvatarScale = database.CoupleAvatarScale;
         database.AvatarViewportPosition = database.CoupleAvatarViewportPosition;
     }
-    coupleDatabase_ = std::make_shared<CharacterPresentationDatabase>(std::move(database));
+    Couple = std::make_shared<CharacterPresentationDatabase>(std::move(database));
+}
+
+CharacterPresentationService::CharacterPresentationService(CharacterPresentationDatabase upright,
+                                                           CharacterPresentationDatabase sideways)
+    : upright_(std::move(upright)), sideways_(std::move(sideways)) {
+    Model<CharacterPresentationModel>().Reset();
+    turning_ = OnTurn([this] {
+        if (Model<CharacterPresentationModel>().CurrentDatabase.Value()) ChooseDatabase();
+    });
+}
+
+void CharacterPresentationService::Shutdown() {
+    turning_.Disconnect();
     Model<CharacterPresentationModel>().Reset();
 }
 
-void CharacterPresentationService::Shutdown() { Model<CharacterPresentationModel>().Reset(); }
+void CharacterPresentationService::ChooseDatabase() {
+    auto& model = Model<CharacterPresentationModel>();
+    const Databases& databases = IsLying() ? sideways_ : upright_;
+    model.CurrentDatabase = model.CurrentDisplayedCouple.Value() ? databases.Couple : databases.One;
+}
 
 Task<> CharacterPresentationService::TriggerCharacterPresentation(std::string characterTRN, std::string locationTRN,
                                                                   CancellationToken cancellationToken,
@@ -56,9 +74,9 @@ Task<> CharacterPresentationService::TriggerCharacterPresentation(std::string ch
     const auto couple = coupleTRN.empty() ? nullptr : FindCharacter(coupleTRN, "couple ");
     Brighten(*character);
     if (couple) Brighten(*couple);
-    model.CurrentDatabase = couple ? coupleDatabase_ : database_;
     model.CurrentDisplayedCharacter = character;
     model.CurrentDisplayedCouple = couple;
+    ChooseDatabase();
     model.CurrentLocation = locationTRN;
 
     // The props belong to another place.

@@ -7,15 +7,22 @@ namespace game {
 class CharacterPresentationService : public ICharacterPresentationService,
                                      public std::enable_shared_from_this<CharacterPresentationService> {
   public:
-    explicit CharacterPresentationService(CharacterPresentationDatabase database);
+    /** For screens that stand, and for those that lie. */
+    CharacterPresentationService(CharacterPresentationDatabase upright, CharacterPresentationDatabase sideways);
     void Shutdown();
 
     Task<> TriggerCharacterPresentation(std::string characterTRN, std::string locationTRN,
                                         CancellationToken cancellationToken, std::string coupleTRN = {}) override;
 
   private:
-    const std::shared_ptr<const CharacterPresentationDatabase> database_;
-    std::shared_ptr<const CharacterPresentationDatabase> coupleDatabase_;
+    struct Databases {
+        explicit Databases(CharacterPresentationDatabase database);
+        std::shared_ptr<const CharacterPresentationDatabase> One, Couple;
+    };
+    void ChooseDatabase();
+
+    const Databases upright_, sideways_;
+    Connection turning_;
 };
 
 }  // namespace game

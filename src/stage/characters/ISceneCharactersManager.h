@@ -67,6 +67,8 @@ class ISceneCharactersManager {
     virtual Task<std::shared_ptr<PositionData>> ShowOffscreenCharacter(std::string characterName,
                                                                        std::string positionId,
                                                                        CancellationToken cancellationToken) = 0;
+    /** On a lying screen the others step out of the picture, until this is called with nobody's TRN. */
+    virtual void MakeRoomFor(const std::string& characterTRN) = 0;
     /** Whoever is walking arrives now. */
     virtual void FinishCurrentCharacterAnimation() = 0;
 

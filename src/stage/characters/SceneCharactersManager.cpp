@@ -66,6 +66,8 @@ void SceneCharactersManager::Shutdown() {
     connections_.Clear();
     for (auto& [avatar, movement] : movements_) movement.Motion.Kill();
     movements_.clear();
+    for (auto& [avatar, shade] : shades_) shade.Change.Kill();
+    shades_.clear();
     avatarManager_->ResetAllAvatarsToSpawnPosition();
     avatarManager_->ClearAvatarAnimations();
     facingRight_.Clear();
@@ -237,8 +239,11 @@ Task<std::shared_ptr<PositionData>> SceneCharactersManager::ShowCharacter(Show s
     lastPositions_.Set(character->TRN, ToLower(position->PositionConfig->Id));
     SetCurrentSpeaker(character->TRN);
 
-    if (!show.WithoutPan) PanCameraToPosition(*position->PositionConfig, cancellationToken);
-    if (!show.Offscreen && !wasSeen && HasAvatar(*position)) co_await Enter(position, show, cancellationToken);
+    if (!show.Offscreen && !wasSeen && HasAvatar(*position)) {
+        co_await Enter(position, show, cancellationToken);
+    } else if (!show.WithoutPan) {
+        PanCameraToPosition(*position->PositionConfig, cancellationToken);
+    }
     co_return position;
 }
 
@@ -248,6 +253,8 @@ Task<> SceneCharactersManager::Enter(std::shared_ptr<PositionData> position, Sho
     const auto avatar = co_await avatarManager_->DisplayAvatar(character->AvatarTRN, cancellationToken,
                                                                show.RestoreAnimation, false, true);
     if (cancellationToken.IsCancelled()) co_return;
+    // Not before: there would be nobody to look at.
+    if (!show.WithoutPan) PanCameraToPosition(*position->PositionConfig, cancellationToken);
     if (!avatar) {
         Debug::LogError("Could not display the avatar because its null.", SCENE_SYSTEMS);
         co_return;
@@ -263,13 +270,17 @@ Task<> SceneCharactersManager::Enter(std::shared_ptr<PositionData> position, Sho
     const Ref<SceneObject> object = avatar->AvatarSceneObject();
     object->SetParent(charactersContainer_.Get(), KeepPlace::Local);
     const Stand stand = StandOf(*position);
-    avatar->SetColor({0, 0, 0, stand.Darkness});
+    Shade(avatar, stand.Darkness, 0);
     object->SetLocalScale(stand.Scale);
     const bool fromTheRight = config.GetNormalizedPositions(CurrentOrientation()).X > 0.5f;
     object->SetLocalPosition({OffStage(config, fromTheRight), stand.Place.Y, stand.Place.Z});
     // While the narrator speaks, the others make room.
     isNarrated_ ? Arrange(show.Instant ? 0 : SLIDE_DURATION) : SortByDistance();
     co_await Walk(object, stand, show.Instant ? 0 : SLIDE_DURATION, Ease::OutQuad, cancellationToken);
+}
+
+void SceneCharactersManager::MakeRoomFor(const std::string& characterTRN) {
+    if (std::exchange(roomIsFor_, characterTRN) != characterTRN) Arrange(SLIDE_DURATION);
 }
 
 // ---- Going
@@ -344,6 +355,18 @@ void SceneCharactersManager::Move(SceneObject& avatar, const Stand& goal, float 
     movement = {Tween(seconds, step, {.Ease = ease, .Target = &avatar}), goal.Place};
 }
 
+void SceneCharactersManager::Shade(const std::shared_ptr<IRuntimeAvatar>& avatar, float darkness, float seconds) {
+    auto& shade = shades_[avatar->AvatarSceneObject().Get()];
+    if (seconds > 0 && shade.To == darkness) return;
+    shade.Change.Kill();
+    shade.To = darkness;
+    const auto step = [avatar, &shade, from = shade.Now, darkness](float part) {
+        shade.Now = from + (darkness - from) * part;
+        avatar->SetColor({0, 0, 0, shade.Now});
+    };
+    shade.Change = Tween(seconds, step, {.Target = avatar->AvatarSceneObject().Get()});
+}
+
 Task<> SceneCharactersManager::Walk(Ref<SceneObject> avatar, Stand goal, float seconds, Ease ease,
                                     CancellationToken cancellationToken) {
     Move(*avatar, goal, seconds, ease);
@@ -400,6 +423,12 @@ SceneCharactersManager::Stand SceneCharactersManager::StandOf(const PositionData
     }
     const bool isRosterSeen = Model<GameStateModel>().IsRosterActive && !Model<GameSceneModel>().ForceHideRoster;
     if (isRosterSeen && !IsLying()) place.Y -= ROOM_FOR_ROSTER;
+    if (const auto one = GetPositionDataByCharacterTRN(roomIsFor_); one && one.get() != &position && IsLying()) {
+        const float width = 2 * (cameraService_->GetXPositionFromViewport(1) - cameraService_->GetCurrentPosition().X);
+        const float there =
+            ToWorld(*one->PositionConfig, one->PositionConfig->GetNormalizedPositions(CurrentOrientation())).X;
+        place.X += place.X < there ? -width : width;
+    }
     place = ToStage(place);
     place.Y += (1 - scale) * config.Scale * HEIGHT;
     scale *= config.Scale;
@@ -467,7 +496,7 @@ void SceneCharactersManager::Arrange(float seconds) {
     for (const auto* const position : GetSeen()) {
         const auto avatar = avatarManager_->GetAvatar(position->Character->AvatarTRN);
         const Stand stand = StandOf(*position);
-        avatar->SetColor({0, 0, 0, stand.Darkness});
+        Shade(avatar, stand.Darkness, seconds);
         Move(*avatar->AvatarSceneObject(), stand, seconds, Ease::InQuad);
     }
     SortByDistance();

@@ -40,6 +40,7 @@ class SceneCharactersManager : public ISceneCharactersManager,
                                                               bool restoreAnimation = false) override;
     Task<std::shared_ptr<PositionData>> ShowOffscreenCharacter(std::string characterName, std::string positionId,
                                                                CancellationToken cancellationToken) override;
+    void MakeRoomFor(const std::string& characterTRN) override;
     void FinishCurrentCharacterAnimation() override { currentAvatarMovement_.Complete(); }
 
     Task<bool> HideCharacter(std::string characterTRN, CancellationToken cancellationToken,
@@ -79,6 +80,7 @@ class SceneCharactersManager : public ISceneCharactersManager,
     void Arrange(float seconds);
     void SortByDistance();
     void Move(SceneObject& avatar, const Stand& goal, float seconds, Ease ease);
+    void Shade(const std::shared_ptr<IRuntimeAvatar>& avatar, float darkness, float seconds);
     /** The same for somebody who comes or goes, which others may want to know. */
     Task<> Walk(Ref<SceneObject> avatar, Stand goal, float seconds, Ease ease, CancellationToken cancellationToken);
     void PanCameraToPosition(const PositionConfig& config, CancellationToken cancellationToken);
@@ -89,7 +91,6 @@ class SceneCharactersManager : public ISceneCharactersManager,
     Vec2 ToWorld(const PositionConfig& config, Vec2 normalizedPosition) const;
     Vec2 ToStage(Vec2 place) const;
     float OffStage(const PositionConfig& config, bool toTheRight) const;
-    bool IsLying() const { return CurrentOrientation() == OrlundScreenOrientation::Landscape; }
     bool IsDarkened(const std::string& characterTRN) const;
 
     const Ref<SceneObject> charactersContainer_;
@@ -104,6 +105,8 @@ class SceneCharactersManager : public ISceneCharactersManager,
     OrderedMap<std::string, std::shared_ptr<PositionData>> currentPositions_;
     OrderedMap<std::string, bool> facingRight_, darkened_;
     OrderedMap<std::string, std::string> lastPositions_;
+    /** Everybody's, when empty. */
+    std::string roomIsFor_;
     bool isCharacterBeingShown_ = false;
     /** The narrator was the last to speak. */
     bool isNarrated_ = false;
@@ -114,6 +117,12 @@ class SceneCharactersManager : public ISceneCharactersManager,
     };
     /** The latest of each avatar, by its object. */
     std::map<const SceneObject*, Movement> movements_;
+    struct Darkening {
+        float Now = 0, To = 0;
+        Tween Change;
+    };
+    /** Likewise. */
+    std::map<const SceneObject*, Darkening> shades_;
     CancellationSource cancellationSource_;
     Connections connections_;
 };

@@ -25,7 +25,6 @@ Ease ReadEase(const std::optional<std::string>& name) {
 }
 
 /** A screen that is wider than high shows the whole place: there is nowhere to go. */
-bool IsLying() { return CurrentOrientation() == OrlundScreenOrientation::Landscape; }
 Task<> Pan(Vec2 to, float duration, Ease ease, CancellationToken token) {
     if (IsLying()) co_return;
     co_await Locator::Get<ICameraService>()->PanToNormalizedPosition(to, duration, ease, token, true);

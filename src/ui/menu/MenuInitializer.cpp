@@ -1,9 +1,11 @@
 #include "content/ScreenIds.h"
 #include "content/audio/AudioUtils.h"
 #include "framework/ScreenOrientation.h"
+#include "framework/Store.h"
 #include "framework/ui/ScreenManager.h"
 #include "platform/IProfileManager.h"
 #include "state/files/DelayedSavingManager.h"
+#include "ui/menu/main/MenuPresenter.h"
 
 namespace game {
 
@@ -29,25 +31,27 @@ Task<> MenuInitializer::Init(CancellationToken token) {
     PlayBackgroundMusic(Locator::Get<AudioTRNConfig>()->MenuMusicTRN, music_.Token()).Forget();
     screenManager_ = Locator::Get<IScreenManager>();
     co_await Locator::Get<DelayedSavingManager>()->WaitUntilFlush(token);
+    Model<TurningMenu>() = {};
     co_await screenManager_->ShowScreen(ScreenId::MAIN_MENU, token);
     if (token.IsCancelled()) {
         screenManager_ = nullptr;
         co_return;
     }
-    turning_ = Screen::Changed().Subscribe([this, shown = CurrentOrientation()]() mutable {
-        const auto now = CurrentOrientation();
-        if (std::exchange(shown, now) != now) ShowAgain(music_.Token()).Forget();
-    });
+    turning_ = OnTurn([this] { ShowAgain(music_.Token()).Forget(); });
 }
 
 /** Each orientation has a menu of its own. */
 Task<> MenuInitializer::ShowAgain(CancellationToken token) {
     if (!screenManager_->IsScreenOpened(ScreenId::MAIN_MENU)) co_return;
+    Model<TurningMenu>().IsTurning = true;
     screenManager_->CloseScreenImmediately(ScreenId::MAIN_MENU);
     // Its tab goes with it at the end of the frame, which has not begun yet.
     co_await WaitFrame(token);
     co_await WaitFrame(token);
-    if (!token.IsCancelled()) co_await screenManager_->ShowScreen(ScreenId::MAIN_MENU, token);
+    if (token.IsCancelled()) co_return;
+    const Task<> showing = screenManager_->ShowScreen(ScreenId::MAIN_MENU, token);
+    Model<TurningMenu>() = {};
+    co_await showing;
 }
 
 Task<> MenuInitializer::PlayBackgroundMusic(std::string musicTRN, CancellationToken token) {

@@ -17,8 +17,11 @@ BOOST_DESCRIBE_STRUCT(ScreenDatabase, (), (screens))
 class ObjectScreenHandler : public IScreenHandler {
   public:
     explicit ObjectScreenHandler(ScreenDatabase database) : database_(std::move(database)) {}
-    /** For screens that are made from now on. */
-    void Use(ScreenDatabase database) { database_ = std::move(database); }
+    /**
+     * Open screens get the form that they have there and keep all else, except one that has a view of its own there,
+     * with what stands on it: whoever opened that has to do so again.
+     */
+    void Use(ScreenDatabase database);
 
     void DisposeScreen(const std::string& id) override;
     Ref<IScreen> GetScreen(const std::string& id, SceneObject& parent) override;

@@ -23,10 +23,8 @@ void ScreenManagerInitializer::Init() {
     Debug::Log(Format("Screen setup with config: Orientation: {0}. CanvasResolution: ({1}, {2})",
                       EnumName(config.Orientation), config.CanvasResolution.X, config.CanvasResolution.Y),
                CHANNEL);
-    turning_ = Screen::Changed().Subscribe([this, handler, used = config.Orientation]() mutable {
-        const auto now = Locator::Get<GameManifest>()->GetScreenConfig().Orientation;
-        if (std::exchange(used, now) != now) handler->Use(LoadDatabase(now));
-    });
+    turning_ = OnTurn(
+        [this, handler] { handler->Use(LoadDatabase(Locator::Get<GameManifest>()->GetScreenConfig().Orientation)); });
     Locator::Register<IScreenManager>(screenManager);
     Locator::Register(std::make_shared<NavigationService<SelectableIds>>());
     isRegistered_ = true;

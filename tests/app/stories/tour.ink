@@ -27,14 +27,14 @@ LIST BASKET = cake, blanket
 ~ Love(Jun, 12)
 ~ LocationSetExternal(dining_car)
 ~ on_left = (Player, Robin)
-Robin: (embarrassed) {T("Only one train left the city after half past three that night. This one. I thought: whoever missed it will want to catch it one day.", "Nach halb vier fuhr in der Nacht nur noch ein Zug aus der Stadt. Dieser. Ich dachte: Wer den verpasst, will ihn irgendwann noch kriegen.", "あの夜、三時半のあとに街を出た列車は一本だけ。これだよ。乗り遅れた人は、いつか乗りたくなると思ってた。")}
-Oksana: (neutral) {T("The next day I go there and say good evening. That is the whole job. Good evening, I was wrong, and here comes tomorrow.", "Ich gehe am nächsten Tag hin und sage Guten Abend. Das ist eigentlich der ganze Beruf. Guten Abend, ich lag falsch, und hier kommt morgen.", "次の日も行って、こんばんはって言うの。仕事はそれだけ。こんばんは、はずれました、では明日のお天気です。")}
+Robin: (embarrassed) {T("Just don't go quiet on me. After eleven seconds of nothing, I start hearing an accordion. It's a tape. It's at work.", "Nach halb vier fuhr in der Nacht nur noch ein Zug. Dieser. Ich dachte: Wer den verpasst hat, will ihn noch kriegen.", "あの夜、三時半のあとに街を出た列車は一本だけ。これだよ。乗り遅れた人は、いつか乗りたくなると思ってた。")}
+Oksana: (neutral) {T("The next day I say good evening again. That is the whole job. Good evening, I was wrong, and here comes tomorrow.", "Da bist du ja! Ich bin in fünf Minuten auf Sendung, und ich kann das keiner Wand erzählen! Ich brauche ein Gesicht!", "次の日も行って、こんばんはって言うの。仕事はそれだけ。こんばんは、はずれました、では明日のお天気です。")}
 Player: (thinking) {T("Half a city falls asleep to that voice. I'm the only one who has seen it sleep.", "Bei dieser Stimme schläft die halbe Stadt ein. Nur ich habe sie schlafen sehen.", "街の半分が、あの声で眠りにつく。眠っているところを見たのは、わたしだけ。")} # thought=true # dialogue-ui=Thought
 Mira: (flirty) {T("Don't you dare ring that bell. Now you are supposed to say something.", "Läute bloß nicht mit dieser Glocke. Jetzt müsstest eigentlich du etwas sagen.", "その鐘、鳴らさないでね。今度は、あなたが何か言う番。")}
 * [{T("And since then you've been listening to everybody else", "Für mich hat noch nie jemand einen Zug aufgehalten", "それからずっと、ほかの人の話を聞いてきたんですね")}]
 * [{T("Would you like to sit here tomorrow, too?", "Vielleicht will sie, dass du noch draußen bleibst", "それでも、トーストをかじる音を隣で聞きたい")}]
 * [{T("Unlock the wall", "Die Wand aufschließen", "壁の鍵を開ける")} #requires=trn:game:1:data:item:key]
-- Narrator: {T("A year later a photograph comes in the post. Everybody's eyes are shut in it. On the back it says: Two chairs. Still booked.", "Die Türen schließen sich hinter acht Menschen, die nach Luft schnappen. Hinter Ihnen dreht sich ein Licht im Kreis, und jedes Pferd ist zu Hause.", "窓辺では、トマス様がオクサナ様にお水を注いでおいでです。絶対うまくいかない、と言われて、かつてないほど希望に満ちたお顔です。")}
+- Narrator: {T("Twenty-two ten. The dining car is shut after an incident with a ladle. There will be a picnic under the glass roof.", "Er öffnet seine Brusttasche. Darin ist eine Streichholzschachtel. Darin liegt ein sehr kleines, sehr leeres Kissen.", "窓辺では、トマス様がオクサナ様にお水を注いでおいでです。絶対うまくいかない、と言われて、かつてないほど希望に満ちたお顔です。")}
 Narrator: {T("Attention, please. This is your Conductor. We are departing on time.", "Achtung, bitte. Hier spricht Ihr Schaffner. Wir fahren pünktlich ab.", "ご案内いたします。車掌でございます。当列車は、定刻どおりに発車いたします。")} # dialogue-ui=MeridianVoice
 ~ Learn(Robin, robin_bad_jokes)
 Robin: (happy) {T("Because the walls are thin and I've forgotten the ending.", "Weil die Wände dünn sind und ich das Ende vergessen hab.", "壁が薄いのと、オチを忘れたので。")}

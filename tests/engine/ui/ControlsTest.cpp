@@ -78,6 +78,11 @@ TEST_F(ControlsTest, PointersMeetOnlyWhatIsThere) {
     Do({.What = Kind::PointerUp, .Position = {20, 20}});
     EXPECT_EQ(clicks, 1) << "the press began before it could be used";
 
+    Do({.What = Kind::PointerDown, .Position = {20, 20}});
+    On<Element>("Group/Button")->Position = {200, 200};
+    Do({.What = Kind::PointerUp, .Position = {20, 20}});
+    EXPECT_EQ(clicks, 2) << "it was still on its way to its place";
+
     Do({.What = Kind::PointerDown, .Position = {360, 840}});
     for (const float x : {380, 400, 420}) Do({.What = Kind::PointerMove, .Position = {x, 840}});
     EXPECT_EQ(On<Bystander>("Drag")->Drags, 1) << "it was switched off by the first";
@@ -159,6 +164,14 @@ TEST_F(ControlsTest, AKeyPressIsNeverForWhatIsCovered) {
     EXPECT_EQ(answers, 0) << "nobody saw yet what would be pressed";
     Do({.What = Kind::KeyDown, .Key = Key::Return});
     EXPECT_EQ(answers, 1);
+
+    next->Select();
+    Do({.What = Kind::PadAdded, .Text = "Pad"});
+    for (int frame = 0; frame < 8; ++frame) Do({.What = Kind::PointerMove});
+    EXPECT_EQ(Selectable::Current(), yes) << "who takes up a controller sees where it is";
+    root->Find("Dialog")->SetActive(false);
+    Do({.What = Kind::PointerMove});
+    EXPECT_EQ(Selectable::Current(), next) << "and goes on where they were";
 }
 
 TEST_F(ControlsTest, FieldsKeepTheirTextAndTheirKeys) {

@@ -25,6 +25,7 @@ void ChoiceButton::Setup(SceneChoice choice, const Ref<Sprite>& sprite, Cancella
     if (buttonImage) {
         buttonImage->Sprite = sprite;
         buttonImage->SetEnabled(static_cast<bool>(sprite));
+        if (waiting) waiting->SetActive(!sprite);
     }
     const auto tags = TagUtils::ParseTags(currentChoice_.Tags);
     if (const std::string* const item = tags.Find("requires")) ShowItem(*item, cancellationToken).Forget();

@@ -18,6 +18,8 @@ class ChoiceButton : public Component {
   public:
     Ref<Button> button;
     Ref<Image> buttonImage;
+    /** In the picture's place until it is there. */
+    Ref<SceneObject> waiting;
     /** For the item that the choice asks for. */
     Ref<Image> itemImage;
     Ref<Label> choiceText;
@@ -71,8 +73,8 @@ class ChoiceButton : public Component {
     Connection pressing_;
 };
 BOOST_DESCRIBE_STRUCT(ChoiceButton, (Component),
-                      (button, buttonImage, itemImage, choiceText, lockedText, choiceButtonSprites, canvasGroup,
-                       pressButtonToggle, pulseScale, pulseDurationSeconds, clickWithAnimation, animator, sparks,
-                       sparklesWhenThere, InvokeOnClickEvent))
+                      (button, buttonImage, waiting, itemImage, choiceText, lockedText, choiceButtonSprites,
+                       canvasGroup, pressButtonToggle, pulseScale, pulseDurationSeconds, clickWithAnimation, animator,
+                       sparks, sparklesWhenThere, InvokeOnClickEvent))
 
 }  // namespace game

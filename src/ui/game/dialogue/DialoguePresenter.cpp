@@ -11,6 +11,7 @@
 #include "state/IItemsService.h"
 #include "state/models/DebugModel.h"
 #include "story/TagUtils.h"
+#include "ui/game/common/CharacterPicture.h"
 
 namespace game {
 namespace {
@@ -61,17 +62,19 @@ void DialoguePresenter::Init(DialogueView& view) {
         [this](const std::string&, bool) { ApplyFeatureToggles(); });
     connections_ += Model<SettingsModel>().TextAnimationOn.SubscribeAndInvoke([](bool on) { Label::SetEffects(on); });
     connections_ += model_->PendingDialogue.SubscribeAndInvoke([this](bool isPending) {
-        const std::string choices = Tag("choices-ui");
-        if (!isPending || !(choices.empty() || choices == "default")) return;
-        DisplayDialogue(cancellationTokenSource_.Renew()).Forget();
+        if (isPending && IsLineOurs()) DisplayDialogue(cancellationTokenSource_.Renew()).Forget();
     });
     connections_ += model_->ForceHideUIElements.SubscribeAndInvoke([this](bool hide) {
         if (hide) Hide();
     });
-    // Whoever comes or goes does so without the last words of somebody else.
-    connections_ += Locator::Get<ISceneCharactersManager>()->OnStartMovingCharacter.Subscribe([this] {
+    connections_ += OnTurn([this] { FollowScreen(cancellationTokenSource_.Token()).Forget(); });
+    // Whoever comes or goes does so without the last words of somebody else, and so does a camera that looks for them.
+    const auto leave = [this] {
         if (!model_->PendingDialogue) view_->FadeOut(cancellationTokenSource_.Token()).Forget();
-    });
+    };
+    const auto people = Locator::Get<ISceneCharactersManager>();
+    connections_ += people->OnStartMovingCharacter.Subscribe(leave);
+    connections_ += people->CurrentSpeakerPositionData.Subscribe([leave](const auto&) { leave(); });
 }
 
 void DialoguePresenter::Shutdown() {
@@ -147,7 +150,9 @@ Task<> DialoguePresenter::DisplayDialogue(CancellationToken token) {
     if (shouldDisplayChoices) {
         const bool selectsByItself = IsOn(ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT);
         co_await view_->FadeIn(token);
-        if (!token.IsCancelled() && selectsByItself) co_await SelectChoiceByItself(token);
+        if (token.IsCancelled()) co_return;
+        PrepareFace(*character);
+        if (selectsByItself) co_await SelectChoiceByItself(token);
         co_return;
     }
     view_->ToggleNextButton(true);
@@ -157,9 +162,17 @@ Task<> DialoguePresenter::DisplayDialogue(CancellationToken token) {
     co_await view_->FadeIn(token);
     if (!tapsByItself) {
         co_await typing;
+        if (!token.IsCancelled()) PrepareFace(*character);
     } else if (!token.IsCancelled()) {
         co_await FinishLineByItself(token);
     }
+}
+
+/** There is time for it while the player reads, and none when faces are to choose from. */
+void DialoguePresenter::PrepareFace(const Character& character) {
+    constexpr auto face = CameraType::FaceCloseUp;
+    if (character.AvatarTRN.empty() || !GetCharacterPictureTRN(character.TRN, face).empty()) return;
+    LoadCharacterPicture(character.TRN, face, {}).Forget();
 }
 
 std::string DialoguePresenter::PanelOf(const Character& character) const {
@@ -171,6 +184,11 @@ void DialoguePresenter::SelectPanel(const Character& character, const std::strin
     view_->SetSelectedPanel(panel, token);
     if (CharacterUtils::IsNarrator(character.TRN)) return view_->ToggleCharacterNamePanel(false);
     SetOrientation();
+}
+
+bool DialoguePresenter::IsLineOurs() const {
+    const std::string choices = Tag("choices-ui");
+    return choices.empty() || choices == "default";
 }
 
 void DialoguePresenter::SetOrientation() {
@@ -186,6 +204,15 @@ void DialoguePresenter::SetOrientation() {
     const auto& position = model_->PositionData;
     if (!position || !position->PositionConfig) return;
     view_->SetDialogueOrientation(position->PositionConfig->GetNormalizedPositions(CurrentOrientation()).X <= 0.5f);
+}
+
+/** The speaker is elsewhere on a screen that was turned, and has another place beside the answers. */
+Task<> DialoguePresenter::FollowScreen(CancellationToken token) {
+    // The answers get theirs first.
+    co_await WaitFrame(token);
+    if (token.IsCancelled() || !view_ || !model_->PendingDialogue || !IsLineOurs()) co_return;
+    if (!CharacterUtils::IsNarrator(model_->CharacterTRN)) SetOrientation();
+    if (view_->stageRoom && view_->stageRoom->IsMade()) view_->stageRoom->Make(model_->CharacterTRN);
 }
 
 void DialoguePresenter::ShowLineInformation() {

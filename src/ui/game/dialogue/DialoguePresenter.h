@@ -25,13 +25,17 @@ class DialoguePresenter : public IPresenter<DialogueView>, public std::enable_sh
     Task<> DisplayDialogue(CancellationToken token);
     std::string PanelOf(const Character& character) const;
     void SelectPanel(const Character& character, const std::string& panel, CancellationToken token);
+    /** Not of a screen for other choices. */
+    bool IsLineOurs() const;
     void SetOrientation();
+    Task<> FollowScreen(CancellationToken token);
     void ShowLineInformation();
     void Hide();
     void EndLineByTap();
     void FinishLine();
     Task<> LeaveUnlessNeeded(CancellationToken token);
     Task<> FinishLineByItself(CancellationToken token);
+    void PrepareFace(const Character& character);
     void SelectChoice(ChoiceButton& button);
     Task<> SelectChoiceByItself(CancellationToken token);
     void ApplyFeatureToggles();

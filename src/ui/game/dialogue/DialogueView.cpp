@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "content/ApplicationSettings.h"
-#include "content/data/GameManifest.h"
 #include "engine/core/Time.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/ui/navigation/ControllerInputService.h"
@@ -192,9 +191,7 @@ Task<> DialogueView::ShowTapToContinue(CancellationToken token) {
     if (!tapToContinueCanvasGroup) co_return;
     co_await WaitDelay(delayToShowTapToContinue, token);
     if (token.IsCancelled() || !tapToContinueCanvasGroup) co_return;
-    const bool isSideways =
-        Locator::Get<GameManifest>()->GetScreenConfig().Orientation == OrlundScreenOrientation::Landscape;
-    if (isSideways && Locator::Get<IControllerInputService>()->ControllersCount() == 0) co_return;
+    if (IsLying() && Locator::Get<IControllerInputService>()->ControllersCount() == 0) co_return;
     TweenTo(tapToContinueCanvasGroup->Object(), "Alpha", {1}, dialogueFadeDuration, {.Ease = dialogueFadeEase});
 }
 

@@ -36,11 +36,16 @@ void StageRoom::Make(const std::string& characterTRN) {
         shrunk = std::clamp(room / headHeight, 0.6f, scale);
     }
     isMade_ = true;
+    // To the side means that somebody else would be cut off there.
+    Locator::Get<ISceneCharactersManager>()->MakeRoomFor(headX < 0 ? "" : characterTRN);
     Move(goal - head * shrunk, shrunk);
 }
 
 void StageRoom::GiveBack() {
-    if (std::exchange(isMade_, false) && people_) Move({}, 1);
+    if (!std::exchange(isMade_, false) || !people_) return;
+    // None is left when the scene ends.
+    for (const auto& stage : Locator::GetAll<ISceneCharactersManager>()) stage->MakeRoomFor("");
+    Move({}, 1);
 }
 
 void StageRoom::Move(Vec2 position, float toScale) {

@@ -24,6 +24,7 @@ class StageRoom : public Component {
     /** For what this character says; the others move along. */
     void Make(const std::string& characterTRN);
     void GiveBack();
+    bool IsMade() const { return isMade_; }
 
     void OnDestroy() override { GiveBack(); }
 

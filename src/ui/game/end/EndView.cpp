@@ -13,10 +13,12 @@ REGISTER_COMPONENT(EndView)
 // ---- EndPresenter
 
 void EndPresenter::Init(IEndView& view) {
-    connections_ +=
-        view.OnClickHomeButton.Subscribe([] { Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::GoToMenu); });
-    connections_ +=
-        view.OnClickRestartButton.Subscribe([this] { ReplayStory(cancellationTokenSource_.Renew()).Forget(); });
+    connections_ += view.OnClickHomeButton.Subscribe([this] {
+        if (!std::exchange(isLeaving_, true)) Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::GoToMenu);
+    });
+    connections_ += view.OnClickRestartButton.Subscribe([this] {
+        if (!std::exchange(isLeaving_, true)) ReplayStory(cancellationTokenSource_.Renew()).Forget();
+    });
 }
 
 void EndPresenter::Shutdown() {
@@ -35,6 +37,8 @@ Task<> EndPresenter::ReplayStory(CancellationToken token) {
         if (!token.IsCancelled()) Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::Restart);
         co_return;
     } catch (const OperationCancelled&) {
+        // Somebody else has signed in, and may choose here.
+        isLeaving_ = false;
         co_return;
     } catch (const std::exception& error) {
         Debug::LogException("The story cannot begin again", DebugChannels::APP_LIFE_CYCLE, error);

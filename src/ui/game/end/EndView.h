@@ -49,6 +49,8 @@ class EndPresenter : public IPresenter<IEndView>, public std::enable_shared_from
 
     CancellationSource cancellationTokenSource_;
     Connections connections_;
+    /** The first answer counts. */
+    bool isLeaving_ = false;
 };
 
 }  // namespace game

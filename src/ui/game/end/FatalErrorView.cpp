@@ -1,6 +1,7 @@
 #include "ui/game/end/FatalErrorView.h"
 
 #include "engine/scene/Engine.h"
+#include "flow/RestartBehindDialog.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/ui/ModalService.h"
@@ -57,9 +58,8 @@ void FatalErrorPresenter::Init(IFatalErrorView& view) {
 }
 
 Task<> FatalErrorPresenter::ResetProgress() {
-    // This screen is among those that go, so nothing here may depend on it.
-    co_await Locator::Get<IRestartService>()->Restart({}, true, true);
-    Engine::Quit();
+    // When that fails, this screen has to be there still: nothing else is.
+    if (co_await RestartBehindDialog("ResetProgressLoadingTitle", "ResetProgressLoadingDesc", true)) Engine::Quit();
 }
 
 // ---- FatalErrorView

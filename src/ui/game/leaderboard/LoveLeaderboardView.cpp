@@ -173,9 +173,13 @@ Task<> LoveLeaderboardView::AddRows(LeaderboardRanking ranking, CancellationToke
         next->SetNavigation({}, {}, rows.LastSelectable(), {}, true);
         rows.Select();
     }
-    const auto player = LoadCharacterPicture(Model<UserModel>().PlayerCharacter->TRN, characterCamera, token);
+    loading.push_back(ShowPlayer(token));
     co_await Until(AwaitAll(loading), token);
-    characterImage->Sprite = co_await Until(player, token);
+}
+
+Task<> LoveLeaderboardView::ShowPlayer(CancellationToken token) {
+    const auto loading = LoadCharacterPicture(Model<UserModel>().PlayerCharacter->TRN, characterCamera, token);
+    characterImage->Sprite = co_await Until(loading, token);
     characterImage->SetEnabled(static_cast<bool>(*characterImage->Sprite));
 }
 

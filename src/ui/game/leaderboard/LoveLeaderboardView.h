@@ -25,7 +25,7 @@ class LoveLeaderboardView : public Component, public IScreen, public IView {
     Required<Image> characterImage;
     Required<DistantPlace> episodeThumbnail;
     /** How much of the player is seen. */
-    CameraType characterCamera = CameraType::FaceCloseUp;
+    Field<CameraType> characterCamera{this, CameraType::FaceCloseUp};
     Required<ScrollView> loveLeaderboardScrollView;
     /** Holds the rows. */
     Required<LayoutTweener> layoutTweenerReference;
@@ -41,6 +41,9 @@ class LoveLeaderboardView : public Component, public IScreen, public IView {
     Task<> Close(CancellationToken) override { return {}; }
 
     void OnCreate() override;
+    void OnFieldChange() override {
+        if (IsRunning()) ShowPlayer(playing_.Token()).Forget();
+    }
     void OnDestroy() override;
 
   private:
@@ -50,6 +53,7 @@ class LoveLeaderboardView : public Component, public IScreen, public IView {
     void ShowChapter();
     LeaderboardRanking TakeLastRanking();
     Task<> AddRows(LeaderboardRanking ranking, CancellationToken token);
+    Task<> ShowPlayer(CancellationToken token);
     Task<> AddRow(RelationshipAvatarItemValues values, int rank, CancellationToken token);
     bool IsHidden(const std::string& characterTRN) const;
     static float PartOf(const RelationshipAvatarItemValues& values, float points);

@@ -1,6 +1,7 @@
 #include "ui/game/presentation/CharacterPresentationPresenter.h"
 
 #include "content/data/FeatureToggles.h"
+#include "framework/ScreenOrientation.h"
 #include "framework/Store.h"
 
 namespace game {
@@ -107,15 +108,19 @@ Task<> StagePresentationPresenter::BringBackStage(CancellationToken token) {
 
 // ---- CharacterPresentationPresenter
 
+void CharacterPresentationPresenter::Init(ICharacterPresentationView& view) {
+    StagePresentationPresenter::Init(view);
+    // The screen was turned, and the cards are elsewhere.
+    placing_ = OnTurn([this] { PlaceAvatars(); });
+}
+
 Task<> CharacterPresentationPresenter::PresentationStart(CancellationToken token) {
     co_await ClearStage(token);
     effectsService_->PlayEffect("SwipeEnd");
     co_await DisplayAvatars(token);
 }
 
-/** Two people stand to the left and right of the place for one, and look at each other. */
 Task<> CharacterPresentationPresenter::DisplayAvatars(CancellationToken token) {
-    const auto settings = model_->CurrentDatabase.Value();
     const auto character = model_->CurrentDisplayedCharacter.Value(), couple = model_->CurrentDisplayedCouple.Value();
     characterAvatar_ = coupleAvatar_ = nullptr;
     characterAvatar_ = co_await avatarManager_->DisplayAvatar(character->AvatarTRN, token, false, false, true);
@@ -126,24 +131,28 @@ Task<> CharacterPresentationPresenter::DisplayAvatars(CancellationToken token) {
         Debug::LogError("Could not show the avatar because its null.", CHANNEL);
         co_return;
     }
-    const Vec2 middle = cameraService_->GetPositionFromViewport(settings->AvatarViewportPosition);
-    if (!couple) co_return co_await Place(characterAvatar_, middle, false, token);
-    coupleAvatar_->IncreaseSortingOrder(3);
-    const Vec2 offset{settings->CoupleOffset, 0};
-    const Task<> placing = Place(characterAvatar_, middle + offset, false, token);
-    co_await Place(coupleAvatar_, middle - offset, true, token);
-    co_await placing;
+    if (couple) coupleAvatar_->IncreaseSortingOrder(3);
+    PlaceAvatars();
+    const std::string animation = model_->CurrentDatabase.Value()->AvatarAnimationName;
+    const Task<> beginning = characterAvatar_->ChangeAnimation(animation, {false, false}, token);
+    if (couple) co_await coupleAvatar_->ChangeAnimation(animation, {false, false}, token);
+    co_await beginning;
 }
 
-Task<> CharacterPresentationPresenter::Place(std::shared_ptr<IRuntimeAvatar> avatar, Vec2 position, bool isMirrored,
-                                             CancellationToken token) {
-    const auto settings = model_->CurrentDatabase.Value();
-    const Ref<SceneObject> object = avatar->AvatarSceneObject();
-    object->SetParent(sceneCharactersManager_->GetCharacterContainer());
-    const Vec2 scale = settings->AvatarScale.XY();
-    object->SetLocalScale({isMirrored ? -scale.X : scale.X, scale.Y});
-    object->SetPosition({position, 0});
-    co_await avatar->ChangeAnimation(settings->AvatarAnimationName, {false, false}, token);
+/** Two people stand to the left and right of the place for one, and look at each other. */
+void CharacterPresentationPresenter::PlaceAvatars() {
+    const auto settings = model_ ? model_->CurrentDatabase.Value() : nullptr;
+    if (!settings || !characterAvatar_) return;
+    const Vec2 middle = cameraService_->GetPositionFromViewport(settings->AvatarViewportPosition);
+    const Vec2 scale = settings->AvatarScale.XY(), offset{coupleAvatar_ ? settings->CoupleOffset : 0, 0};
+    for (const auto& avatar : {characterAvatar_, coupleAvatar_}) {
+        const Ref<SceneObject> object = avatar ? avatar->AvatarSceneObject() : nullptr;
+        if (!object) continue;
+        const bool isFirst = avatar == characterAvatar_;
+        object->SetParent(sceneCharactersManager_->GetCharacterContainer());
+        object->SetLocalScale({isFirst ? scale.X : -scale.X, scale.Y});
+        object->SetPosition({isFirst ? middle + offset : middle - offset, 0});
+    }
 }
 
 Task<> CharacterPresentationPresenter::PresentationName(CancellationToken token) {
@@ -198,6 +207,7 @@ Task<> CharacterPresentationPresenter::PresentationEnd(CancellationToken token) 
     for (const auto& avatar : {characterAvatar_, coupleAvatar_}) {
         if (avatar) avatar->ResetSortingOrder();
     }
+    characterAvatar_ = coupleAvatar_ = nullptr;
     co_await BringBackStage(token);
     effectsService_->StopAllEffectsWithId("Overlay");
     effectsService_->PlayEffect("SwipeEnd");

@@ -72,6 +72,9 @@ class StagePresentationPresenter : public PresentationPresenter {
 
 /** Shows the people themselves, then their names and cards. */
 class CharacterPresentationPresenter : public StagePresentationPresenter {
+  public:
+    void Init(ICharacterPresentationView& view) override;
+
   protected:
     Task<> PresentationStart(CancellationToken token) override;
     Task<> PresentationName(CancellationToken token) override;
@@ -80,9 +83,10 @@ class CharacterPresentationPresenter : public StagePresentationPresenter {
 
   private:
     Task<> DisplayAvatars(CancellationToken token);
-    Task<> Place(std::shared_ptr<IRuntimeAvatar> avatar, Vec2 position, bool isMirrored, CancellationToken token);
+    void PlaceAvatars();
 
     std::shared_ptr<IRuntimeAvatar> characterAvatar_, coupleAvatar_;
+    Connection placing_;
 };
 
 }  // namespace game

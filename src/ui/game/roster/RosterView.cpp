@@ -4,6 +4,7 @@
 #include "content/data/DataManager.h"
 #include "engine/core/Until.h"
 #include "engine/motion/Tween.h"
+#include "framework/ScreenOrientation.h"
 #include "framework/Store.h"
 #include "stage/characters/CharacterUtils.h"
 #include "state/flow/GameSceneModel.h"
@@ -68,6 +69,7 @@ void RosterView::OnCreate() {
     connections_ += model.OnClearRosterCharacters.Subscribe([this] {
         for (const auto& [character, item] : OrderedMap(items_)) Remove(character).Forget();
     });
+    connections_ += OnTurn([this] { Arrange(); });
     connections_ += model.ForceHideRoster.Subscribe([this](bool) { Arrange(); });
     connections_ += Model<DramaMeterModel>().IsOnScreen.Subscribe([this](bool) { Arrange(); });
     for (const auto& [character, outfit] : model.RosterCharacters) Add(character, outfit);

@@ -13,11 +13,15 @@ namespace game {
 class CharacterRosterItem : public Component {
   public:
     Required<Image> characterImage;
-    CameraType cameraType = CameraType::MediumCloseUp;
+    Field<CameraType> cameraType{this, CameraType::MediumCloseUp};
 
     void Setup(const std::string& characterTRN, const std::string& outfitName);
     void TriggerShowAnimation();
     void TriggerHideAnimation();
+
+    void OnFieldChange() override {
+        if (!characterTRN_.empty()) Refresh();
+    }
 
   private:
     Task<> Refresh(CancellationToken token);

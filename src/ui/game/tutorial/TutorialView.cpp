@@ -25,7 +25,9 @@ Task<> TutorialCard::Setup(TutorialData page, CancellationToken token) {
     std::string picture = page.ImageTRN;
     if (picture.empty() && !page.ImageKey.empty()) picture = ToLocalized(page.ImageKey);
     if (picture.empty()) Debug::LogError("Could not find the texture TRN for the tutorial image", "Tutorials");
+    if (waiting) waiting->SetActive(true);
     co_await Until(ShowPicture(image, picture), token);
+    if (waiting) waiting->SetActive(false);
 }
 
 void TutorialView::OnCreate() {

@@ -16,11 +16,13 @@ class TutorialCard : public Component {
     Required<Label> titleText, messageText;
     Required<Image> image;
     Ref<Selectable> selectable;
+    /** In the picture's place until it is there. */
+    Ref<SceneObject> waiting;
 
     /** Ends when the picture is there. */
     Task<> Setup(TutorialData page, CancellationToken token);
 };
-BOOST_DESCRIBE_STRUCT(TutorialCard, (Component), (titleText, messageText, image, selectable))
+BOOST_DESCRIBE_STRUCT(TutorialCard, (Component), (titleText, messageText, image, selectable, waiting))
 
 class TutorialProgressDot : public Component {
   public:

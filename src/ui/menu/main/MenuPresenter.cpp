@@ -24,7 +24,11 @@ void MenuPresenter::Init(IMenuView& view) {
 
     connections_ += actionRouter->Subscribe("ExitMainMenu", [&view](auto&) { view.SetCanvasInteractions(false); });
     connections_ += actionRouter->Subscribe("BackEvent", [this](auto&) { OnBackEvent(); });
-    connections_ += view.OnShow.Subscribe([this] { ShowInterstitials(interstitials_.Renew()).Forget(); });
+    connections_ += view.OnShow.Subscribe([this] {
+        // What was closed before a turn stays closed, but one card may wait for the other.
+        if (!Model<TurningMenu>().IsTurning || screenManager_->IsScreenOpened(ScreenId::WELCOME_INTERSTITIAL))
+            ShowInterstitials(interstitials_.Renew()).Forget();
+    });
     connections_ +=
         view.OnTabButtonClicked.Subscribe([this](const std::string& tab) { ShowTab(tab, lifetime_.Token()).Forget(); });
     RefreshRewardBadge();
@@ -39,8 +43,14 @@ void MenuPresenter::Init(IMenuView& view) {
 void MenuPresenter::Shutdown() {
     lifetime_.Cancel();
     interstitials_.Cancel();
-    for (const std::string& screen : {openingTab_, currentTab_, std::string(ScreenId::WELCOME_INTERSTITIAL),
-                                      std::string(ScreenId::END_INTERSTITIAL)}) {
+    std::vector<std::string> screens{openingTab_, currentTab_};
+    auto& turning = Model<TurningMenu>();
+    if (turning.IsTurning) {
+        turning.Tab = openingTab_.empty() ? currentTab_ : openingTab_;
+    } else {
+        screens.insert(screens.end(), {ScreenId::WELCOME_INTERSTITIAL, ScreenId::END_INTERSTITIAL});
+    }
+    for (const std::string& screen : screens) {
         if (!screen.empty() && screenManager_->IsScreenOpened(screen)) screenManager_->CloseScreenImmediately(screen);
     }
     connections_.Clear();

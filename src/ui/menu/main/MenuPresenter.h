@@ -38,6 +38,13 @@ class IMenuView : public IView {
     virtual void MarkTab(const std::string& tab) = 0;
 };
 
+/** A menu that is made anew because the screen was turned goes on with the tab and the cards that were open. */
+struct TurningMenu {
+    bool IsTurning = false;
+    /** Empty otherwise. */
+    std::string Tab;
+};
+
 /** Switches between the tabs, one switch at a time, and keeps the marks on them right. */
 class MenuPresenter : public IPresenter<IMenuView>, public std::enable_shared_from_this<MenuPresenter> {
   public:

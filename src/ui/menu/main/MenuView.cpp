@@ -1,6 +1,6 @@
 #include "ui/menu/main/MenuView.h"
 
-#include "engine/core/Screen.h"
+#include "framework/Store.h"
 
 namespace game {
 
@@ -53,7 +53,8 @@ void MenuView::OnCreate() {
 
 Task<> MenuView::Show(CancellationToken) {
     OnShow.Notify();
-    Choose(*startingTabButton);
+    const int order = OrderOf(Model<TurningMenu>().Tab);
+    Choose(order < 0 ? *startingTabButton : *openTabButtons_[order]);
     return {};
 }
 
@@ -135,7 +136,8 @@ void LandscapeMenuView::OnCreate() {
 }
 
 Task<> LandscapeMenuView::Show(CancellationToken) {
-    Open(startingTab);
+    const std::string& tab = Model<TurningMenu>().Tab;
+    Open(navButtonsMap_.Contains(tab) ? tab : startingTab);
     OnShow.Notify();
     return {};
 }

@@ -11,8 +11,8 @@ REGISTER_COMPONENT(OpenSettingsButton)
 REGISTER_COMPONENT(OpenProfileButton)
 
 Task<> SettingsPresenter::Start(ISettingsPopupView& view, CancellationToken token) {
-    co_await screenManager_->ShowScreen(ScreenId::SETTINGS_TAB, view.TabsParent(), token);
-    if (token.IsCancelled()) co_return;
+    // Who is quick leaves before all of it has appeared.
+    const Task<> showing = screenManager_->ShowScreen(ScreenId::SETTINGS_TAB, view.TabsParent(), token);
     connections_ += Locator::Get<IActionRouter>()->Subscribe("BackEvent", [this](auto&) {
         if (!screenManager_->IsScreenOpened(UIConstants::MODAL_SCREEN_ID) &&
             !screenManager_->IsScreenOpened(UIConstants::LOADING_SCREEN_ID))
@@ -20,6 +20,7 @@ Task<> SettingsPresenter::Start(ISettingsPopupView& view, CancellationToken toke
     });
     connections_ += Locator::Get<IReloadService>()->OnReload.Subscribe([this](const auto&...) { Close(); });
     connections_ += view.OnClickBackButton.Subscribe([this] { Close(); });
+    co_await showing;
 }
 
 void SettingsPresenter::Shutdown() {
