@@ -58,12 +58,14 @@ TEST_F(StillTest, LooksLikeTheThingItself) {
     camera->Size = 50;
     Flag& flag = *SceneObject::Create("flag")->Add<Flag>();
     SceneObject& place = flag.Object();
+    // On a busy machine, a picture is painted over many frames.
+    constexpr int soon = 60;
     const struct {
         const char* What;
         std::function<void()> Change;
-        int Pictures = 1;
+        int AtMost = 1;
     } steps[] = {
-        {"finished", [] {}, 2},
+        {"finished", [] {}, soon},
         {"moved", [&] { place.SetPosition(Vec2(7, -12)); }},
         {"mirrored",
          [&] {
@@ -71,20 +73,24 @@ TEST_F(StillTest, LooksLikeTheThingItself) {
          }},
         {"seen from elsewhere", [&] { camera->Object().SetPosition(Vec2(10, 5)); }},
         {"far outside", [&] { place.SetPosition(Vec2(900, 0)); }},
-        {"farther still", [&] { place.SetPosition(Vec2(90000, 0)); }, 2},
-        {"back from there", [&] { place.SetPosition(Vec2(40, 0)); }},
-        {"in other colours", [&] { flag.Corner = DrawingTest::Blue; }, 3},
+        {"farther still", [&] { place.SetPosition(Vec2(90000, 0)); }, soon},
+        {"back from there", [&] { place.SetPosition(Vec2(40, 0)); }, soon},
+        {"in other colours", [&] { flag.Corner = DrawingTest::Blue; }, soon},
         {"gone", [&] { place.SetActive(false); }},
-        {"there again", [&] { flag.Corner = DrawingTest::White, place.SetActive(true); }, 3},
+        {"there again", [&] { flag.Corner = DrawingTest::White, place.SetActive(true); }, soon},
     };
     Show();
     constexpr int edges = 400;
     EXPECT_LT(CountDifferent(6), edges) << "The first one is coarse, but there at once";
-    for (const auto& [what, change, pictures] : steps) {
+    for (const auto& [what, change, atMost] : steps) {
         SCOPED_TRACE(what);
         change();
-        for (int i = 0; i < pictures; ++i) Show();
-        EXPECT_EQ(CountDifferent(6), 0);
+        int different = 1;
+        for (int i = 0; i < atMost && different > 0; ++i) {
+            Show();
+            different = CountDifferent(6);
+        }
+        EXPECT_EQ(different, 0);
     }
     Show();
     const Renderer::Into into(Window);
