@@ -5,12 +5,9 @@
 // The story is over after its first lines, or fails. Then the buttons are pressed twice at once, one after the other,
 // by finger, key and controller, in every fade, sideways and upright, and now and then the game is killed. Each time
 // one thing has to happen once, without an error, and the game has to go on.
-#include <sys/wait.h>
-#include <unistd.h>
-
-#include <iostream>
 #include <random>
 
+#include "../Lives.h"
 #include "../Player.h"
 #include "app/App.h"
 #include "engine/core/Log.h"
@@ -23,8 +20,6 @@ using namespace game;
 using Kind = InputEvent::Kind;
 
 namespace {
-
-constexpr int failed = 1, died = 9;
 
 /** Only in a process of its own. */
 class Life {
@@ -133,15 +128,6 @@ class Life {
 
 int main(int count, char** arguments) {
     const uint32_t seed = count > 1 ? std::atoi(arguments[1]) : 1;
-    const auto data = std::filesystem::temp_directory_path() / ("wild-ends-" + std::to_string(getpid()));
-    std::filesystem::create_directories(data);
-    int status = 0, life = 0;
-    do {
-        if (fork() == 0) Life(seed, life, data).Run();
-        wait(&status);
-    } while (++life < 6 && WIFEXITED(status) && WEXITSTATUS(status) == died);
-    std::filesystem::remove_all(data);
-    const bool isWell = WIFEXITED(status) && WEXITSTATUS(status) == died;
-    std::cout << "seed " << seed << ": " << life << " lives, " << (isWell ? "well" : "failed") << std::endl;
-    return !isWell;
+    return PlayLives("wild-ends", seed, 6,
+                     [&](int life, const std::filesystem::path& data) { Life(seed, life, data).Run(); });
 }

@@ -6,12 +6,9 @@
 // With the address of a web page (see --page) it plays the story that stands there, to its end; else the season, for
 // ten lives. Tells of errors, a line that does not go on, another line after a death, and keys that have nothing to
 // press.
-#include <sys/wait.h>
-#include <unistd.h>
-
-#include <iostream>
 #include <random>
 
+#include "../Lives.h"
 #include "app/App.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -28,8 +25,6 @@ using namespace game;
 using Kind = InputEvent::Kind;
 
 namespace {
-
-constexpr int ended = 0, failed = 1, died = 9;
 
 std::string CurrentLine() {
     if (Scenes::Active() != "Game") return "";
@@ -192,15 +187,7 @@ class Hands {
 
 int main(int count, char** arguments) {
     const uint32_t seed = count > 1 ? std::atoi(arguments[1]) : 1;
-    const auto data = std::filesystem::temp_directory_path() / ("wild-hands-" + std::to_string(getpid()));
-    std::filesystem::create_directories(data);
-    int status = 0, life = 0;
-    do {
-        if (fork() == 0) Live(seed, life, count > 2 ? arguments[2] : "", data);
-        wait(&status);
-    } while (++life < 10 && WIFEXITED(status) && WEXITSTATUS(status) == died);
-    std::filesystem::remove_all(data);
-    const bool isWell = WIFEXITED(status) && WEXITSTATUS(status) != failed;
-    std::cout << "seed " << seed << ": " << life << " lives, " << (isWell ? "well" : "failed") << std::endl;
-    return !isWell;
+    return PlayLives("wild-hands", seed, 10, [&](int life, const std::filesystem::path& data) {
+        Live(seed, life, count > 2 ? arguments[2] : "", data);
+    });
 }
