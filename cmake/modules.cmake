@@ -7,10 +7,16 @@ find_package(Threads REQUIRED)
 #   tests/PATH/tools/X.cpp     the program X, which is no test by itself
 #   tests/PATH/bench/X.cpp     the benchmark X; the release build's tests run it briefly
 #   tests/PATH/fuzz/X.cpp      the fuzz target X; the tests replay its corpus, tests/PATH/fuzz/X/
-# and reads tests/PATH/tests.cmake for what else there is to run. In target names, "/" becomes "-".
+# and reads tests/PATH/tests.cmake for what else there is to run. In target names, "/" becomes "-". A folder of its own
+# module inside PATH is left out with WITHOUT FOLDER.
 function(game_module path)
+    cmake_parse_arguments(PARSE_ARGV 1 arg "" "WITHOUT" "")
+    set(ARGN ${arg_UNPARSED_ARGUMENTS})
     string(REPLACE "/" "-" name ${path})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS src/${path}/*.cpp)
+    if(arg_WITHOUT)
+        list(FILTER sources EXCLUDE REGEX "/src/${path}/${arg_WITHOUT}/")
+    endif()
     if(NOT sources)
         # Headers alone, or nothing yet.
         add_library(${name} INTERFACE)

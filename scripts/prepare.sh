@@ -20,7 +20,9 @@ install_packages() {
 build() {
     local preset=$1
     shift
-    [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" >/dev/null
+    # A copied or renamed checkout brings the build of the folder that it came from.
+    grep -qsx "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "build/$preset/CMakeCache.txt" && [ -f "build/$preset/build.ninja" ] ||
+        cmake --fresh --preset "$preset" >/dev/null
     # Ninja's own word for "nothing to do" would only be in the way of the game's output.
     cmake --build --preset "$preset" --target "$@" | { grep -v '^ninja: no work to do' || true; }
 }

@@ -17,14 +17,14 @@
 #include "engine/input/WindowEvents.h"
 #include "engine/scene/Scenes.h"
 #include "engine/sound/AudioOutput.h"
-#include "framework/Bootstrapper.h"
+#include "framework/services/Bootstrapper.h"
 #include "platform/CrashReporter.h"
 #include "platform/sdk/VarnetGamesSdk.h"
 
 namespace game {
 namespace {
 
-constexpr double clockStep = 1.0 / 60;
+constexpr double CLOCK_STEP = 1.0 / 60;
 
 std::filesystem::path UsersPlace() {
     const char* const data = std::getenv("XDG_DATA_HOME");
@@ -161,10 +161,10 @@ App::App(const AppOptions& options) {
     Screen::Set({static_cast<float>(display_->Width()), static_cast<float>(display_->Height())});
     // The first to hear of it: the others ask for the wish.
     turning_ = OnTurn([] { GameManifest::Wish = CurrentOrientation(); });
-    engine_ = std::make_unique<Engine>(options.Stepped ? clockStep : 0);
+    engine_ = std::make_unique<Engine>(options.Stepped ? CLOCK_STEP : 0);
     if (!options.Stepped) {
         // A window waits for the screen by itself, but not everywhere, and not when there is nothing new to show.
-        const double seconds = options.Headless ? clockStep : 0.95 / display_->RefreshRate();
+        const double seconds = options.Headless ? CLOCK_STEP : 0.95 / display_->RefreshRate();
         frameLength_ =
             std::chrono::duration_cast<std::chrono::steady_clock::duration>(std::chrono::duration<double>(seconds));
     }

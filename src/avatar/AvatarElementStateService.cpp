@@ -1,7 +1,7 @@
 #include "avatar/AvatarElementStateService.h"
 
 #include "avatar/model/Tags.h"
-#include "state/IDbService.h"
+#include "state/database/IDbService.h"
 
 namespace game {
 

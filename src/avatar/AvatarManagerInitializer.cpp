@@ -6,7 +6,7 @@
 #include "engine/draw/Display.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Scenes.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 
 namespace game {
 

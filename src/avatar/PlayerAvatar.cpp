@@ -2,7 +2,7 @@
 
 #include "avatar/model/Avatar.h"
 #include "avatar/model/Tags.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "state/models/UserModel.h"
 
 namespace game {

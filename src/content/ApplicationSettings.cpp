@@ -1,7 +1,7 @@
 #include "content/ApplicationSettings.h"
 
 #include "engine/core/Files.h"
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 
 namespace game {
 

@@ -2,11 +2,11 @@
 
 #include "content/PlatformService.h"
 #include "engine/core/Format.h"
-#include "framework/ServiceModule.h"
 #include "framework/files/HttpsFileSystem.h"
 #include "framework/files/MediaSerializers.h"
 #include "framework/files/PackageFileSystems.h"
 #include "framework/files/TextSerializers.h"
+#include "framework/services/ServiceModule.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "content/data/GameManifest.h"
 #include "engine/draw/SpriteRenderer.h"
-#include "framework/Locator.h"
+#include "framework/services/Locator.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Format.h"
 #include "engine/device/Preferences.h"
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 
 namespace game {
 
@@ -12,13 +12,13 @@ REGISTER_COMPONENT(PlatformServiceInitializer)
 namespace {
 
 constexpr auto IsEnabledPrefsKey = "IsEnabledPrefsKey", GameIdPrefsKey = "GameIdPrefsKey";
-constexpr auto urlFormat = "https://{0}.debug-content.example.com/";
+constexpr auto URL_FORMAT = "https://{0}.debug-content.example.com/";
 
 bool IsOn(Platform platform) { return Device().Platform == platform; }
 
 }  // namespace
 
-std::string DebugCdnSettings::CDNURL() const { return Format(urlFormat, GameId); }
+std::string DebugCdnSettings::CDNURL() const { return Format(URL_FORMAT, GameId); }
 
 void DebugCdnSettings::Load() {
     UseDebugCdn = Preferences::Get().Integer(IsEnabledPrefsKey) == 1;

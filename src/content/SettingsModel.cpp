@@ -1,7 +1,7 @@
 #include "content/SettingsModel.h"
 
 #include "content/localization/Localization.h"
-#include "framework/SavedModels.h"
+#include "framework/models/SavedModels.h"
 
 namespace game {
 

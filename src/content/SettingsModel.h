@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/BaseModel.h"
 #include "framework/localization/Languages.h"
+#include "framework/models/BaseModel.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 
 /** What the player's settings turn. The values themselves are saved elsewhere. */
 namespace game {

@@ -8,12 +8,12 @@
 #include "engine/device/Device.h"
 #include "engine/draw/Shader.h"
 #include "engine/scene/Scenes.h"
-#include "flow/GameSceneStateController.h"
 #include "flow/automation/AutomationController.h"
 #include "flow/loading/LoadingScreen.h"
-#include "framework/ActionRouter.h"
-#include "framework/Store.h"
+#include "flow/restart/GameSceneStateController.h"
 #include "framework/localization/LocalizationManager.h"
+#include "framework/models/Store.h"
+#include "framework/services/ActionRouter.h"
 #include "state/flow/FatalErrorModel.h"
 #include "state/flow/IDependenciesManager.h"
 #include "state/models/GameStateModel.h"
@@ -31,7 +31,7 @@ struct Transition {
     GameStates From, To;
     GameTriggers Trigger;
 };
-constexpr Transition transitions[] = {
+constexpr Transition TRANSITIONS[] = {
     {GameStates::MainMenu, GameStates::Game, GameTriggers::Play},
     {GameStates::MainMenu, GameStates::AvatarCreator, GameTriggers::GoToAvatarCreator},
     {GameStates::MainMenu, GameStates::MainMenu, GameTriggers::Reload},
@@ -95,7 +95,7 @@ void GameFSMInitializer::Init() {
     ReadInitParams();
 
     fsm_ = std::make_shared<FSM<GameStates, GameTriggers>>(GetInitialGameState());
-    for (const auto& [from, to, trigger] : transitions) fsm_->AddTransition(from, to, trigger);
+    for (const auto& [from, to, trigger] : TRANSITIONS) fsm_->AddTransition(from, to, trigger);
     boost::mp11::mp_for_each<boost::describe::describe_enumerators<GameStates>>([&](auto id) {
         State& state = fsm_->GetState(id.value);
         connections_ += state.OnStateEnterEvent.Subscribe([this, id = id.value] { OnStateEnter(id); });

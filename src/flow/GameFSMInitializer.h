@@ -1,7 +1,7 @@
 #pragma once
 #include <chrono>
 
-#include "framework/Context.h"
+#include "framework/services/Context.h"
 #include "state/flow/GameStates.h"
 
 namespace game {

@@ -1,5 +1,5 @@
 #include "content/ScreenIds.h"
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 #include "framework/ui/ScreenManager.h"
 
 namespace game {

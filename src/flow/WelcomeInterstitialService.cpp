@@ -6,10 +6,10 @@
 #include "content/ScreenIds.h"
 #include "content/data/DataManager.h"
 #include "engine/core/Time.h"
-#include "framework/SavedModels.h"
-#include "framework/ServiceModule.h"
+#include "framework/models/SavedModels.h"
+#include "framework/services/ServiceModule.h"
 #include "framework/ui/ScreenManager.h"
-#include "state/IDbService.h"
+#include "state/database/IDbService.h"
 #include "state/models/DbModel.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
-#include "framework/Locator.h"
+#include "framework/services/Locator.h"
 
 namespace game {
 

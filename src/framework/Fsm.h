@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Format.h"
-#include "framework/TickManager.h"
+#include "framework/services/TickManager.h"
 
 namespace game {
 

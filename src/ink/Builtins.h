@@ -35,7 +35,7 @@ struct BuiltinFunction {
     uint16_t Parameters;
 };
 
-inline constexpr BuiltinFunction kBuiltins[] = {
+inline constexpr BuiltinFunction BUILTINS[] = {
     {"CHOICE_COUNT", Builtin::ChoiceCount, 0},
     {"TURNS", Builtin::Turns, 0},
     {"TURNS_SINCE", Builtin::TurnsSince, 1},
@@ -60,7 +60,7 @@ inline constexpr BuiltinFunction kBuiltins[] = {
 };
 
 constexpr const BuiltinFunction* FindBuiltin(std::string_view name) {
-    for (const BuiltinFunction& builtin : kBuiltins) {
+    for (const BuiltinFunction& builtin : BUILTINS) {
         if (builtin.Name == name) return &builtin;
     }
     return nullptr;

@@ -10,7 +10,7 @@ namespace {
 
 using Kind = Landmark::Kind;
 
-constexpr uint64_t kMostWork = 16'000'000;
+constexpr uint64_t MOST_WORK = 16'000'000;
 
 bool HasSameText(const Landmark& a, const Landmark& b) { return a.Text != 0 && a.Text == b.Text; }
 
@@ -31,7 +31,7 @@ Comparison::Version::Version(std::string_view outline) : Landmarks(ReadOutline(o
     std::vector<uint32_t> around;
     for (uint32_t i = 0; i < Landmarks.size(); ++i) {
         around.resize(std::min<size_t>(around.size(), Landmarks[i].Depth));
-        Parents.push_back(around.empty() ? kNone : around.back());
+        Parents.push_back(around.empty() ? NONE : around.back());
         around.push_back(i);
     }
 }
@@ -43,7 +43,7 @@ bool Comparison::Version::AreBeside(uint32_t a, uint32_t b) const {
 uint32_t Comparison::Version::AnswerAround(uint32_t statement) const {
     do {
         statement = Parents[statement];
-    } while (statement != kNone && !Landmarks[statement].IsChoice());
+    } while (statement != NONE && !Landmarks[statement].IsChoice());
     return statement;
 }
 
@@ -61,7 +61,7 @@ uint32_t Comparison::Version::FirstAnswer(uint32_t choice) const {
 
 Comparison::Comparison(std::string_view before, std::string_view after)
     : before_(before), after_(after), isSame_(before == after) {
-    own_.assign(before_.Landmarks.size(), kNone);
+    own_.assign(before_.Landmarks.size(), NONE);
     for (uint32_t i = 0; i < own_.size(); ++i) {
         if (before_.Landmarks[i].What == Kind::UnnamedChoice) unnamedChoices_.push_back(i);
     }
@@ -84,7 +84,7 @@ void Comparison::Align() {
         own_[--oldEnd] = static_cast<uint32_t>(--nowEnd);
     }
     const size_t rows = oldEnd - start, columns = nowEnd - start;
-    if (rows == 0 || columns == 0 || uint64_t{rows} * columns > kMostWork) return;
+    if (rows == 0 || columns == 0 || uint64_t{rows} * columns > MOST_WORK) return;
 
     enum Step : uint8_t { SkipOld, SkipNow, Pair };
     std::vector<Step> steps(rows * columns);
@@ -123,7 +123,7 @@ void Comparison::DropStrangers() {
         isUnique[i] = old[i].Text != 0 && before[old[i].Text] == 1 && after[old[i].Text] == 1;
         if (old[i].What != Kind::Line || old[i].Text == 0) continue;
         ++texts;
-        same += own_[i] != kNone && HasSameText(old[i], now[own_[i]]);
+        same += own_[i] != NONE && HasSameText(old[i], now[own_[i]]);
     }
     // Another language has next to no line in common, though answers may be names.
     const bool isTranslated = 10 * same < texts;
@@ -131,30 +131,29 @@ void Comparison::DropStrangers() {
     // A choice with other words is the same one only when its reply says so.
     std::vector<bool> isConfirmed(old.size(), isTranslated);
     for (uint32_t i = 0; i < old.size(); ++i) {
-        if (own_[i] == kNone || !HasSameText(old[i], now[own_[i]])) continue;
+        if (own_[i] == NONE || !HasSameText(old[i], now[own_[i]])) continue;
         isConfirmed[i] = true;
         const uint32_t answer = before_.AnswerAround(i);
-        if (answer != kNone && own_[answer] != kNone && own_[answer] == after_.AnswerAround(own_[i])) {
+        if (answer != NONE && own_[answer] != NONE && own_[answer] == after_.AnswerAround(own_[i])) {
             isConfirmed[answer] = true;
         }
     }
     for (uint32_t i = 0; i < old.size(); ++i) {
-        if (own_[i] == kNone) continue;
-        if ((old[i].IsChoice() && !isConfirmed[i]) || !FitsIn(i, own_[i], isUnique)) own_[i] = kNone;
+        if (own_[i] == NONE) continue;
+        if ((old[i].IsChoice() && !isConfirmed[i]) || !FitsIn(i, own_[i], isUnique)) own_[i] = NONE;
     }
 }
 
 bool Comparison::FitsIn(uint32_t before, uint32_t after, const std::vector<bool>& isUnique) const {
     const uint32_t parent = before_.Parents[before], newParent = after_.Parents[after];
-    if (parent == kNone ? newParent == kNone : own_[parent] != kNone && own_[parent] == newParent) {
-        return parent == kNone || before_.Landmarks[before].Branch == after_.Landmarks[after].Branch ||
-               isUnique[before];
+    if (parent == NONE ? newParent == NONE : own_[parent] != NONE && own_[parent] == newParent) {
+        return parent == NONE || before_.Landmarks[before].Branch == after_.Landmarks[after].Branch || isUnique[before];
     }
     // Its surroundings have changed: what is there only once is itself, unless it is said to another answer now.
     if (!isUnique[before]) return false;
     const uint32_t newAnswer = after_.AnswerAround(after);
-    if (newAnswer == kNone) return true;
-    for (uint32_t answer = before_.AnswerAround(before); answer != kNone; answer = before_.AnswerAround(answer)) {
+    if (newAnswer == NONE) return true;
+    for (uint32_t answer = before_.AnswerAround(before); answer != NONE; answer = before_.AnswerAround(answer)) {
         if (own_[answer] == newAnswer) return true;
     }
     return false;
@@ -171,18 +170,18 @@ Comparison::Place Comparison::Find(uint32_t statement, bool isInReply) const {
     if (statement >= own_.size()) return {};
     if (isSame_) return {statement, true, true};
     const auto& old = before_.Landmarks;
-    if (const uint32_t own = own_[statement]; own != kNone) {
+    if (const uint32_t own = own_[statement]; own != NONE) {
         if (!old[statement].IsChoice() || isInReply) return {own, true, old[statement] == after_.Landmarks[own]};
         return {after_.FirstAnswer(own), true, false};
     }
-    for (uint32_t around = statement; around != kNone; around = before_.Parents[around]) {
+    for (uint32_t around = statement; around != NONE; around = before_.Parents[around]) {
         // Behind an answer, the other ones to the same question are over.
         bool isAnswered = old[around].IsChoice() && (around != statement || isInReply);
         for (uint32_t i = around + 1; i < old.size() && old[i].Depth >= old[around].Depth; ++i) {
             if (!before_.AreBeside(i, around)) continue;
             if (isAnswered && old[i].IsChoice()) continue;
             isAnswered = false;
-            if (own_[i] != kNone) return At(own_[i]);
+            if (own_[i] != NONE) return At(own_[i]);
         }
     }
     return FindBefore(statement).value_or(Place());
@@ -190,10 +189,10 @@ Comparison::Place Comparison::Find(uint32_t statement, bool isInReply) const {
 
 std::optional<Comparison::Place> Comparison::FindBefore(uint32_t statement) const {
     const auto& old = before_.Landmarks;
-    for (uint32_t around = statement; around != kNone; around = before_.Parents[around]) {
+    for (uint32_t around = statement; around != NONE; around = before_.Parents[around]) {
         for (uint32_t i = around; i-- > 0 && old[i].Depth >= old[around].Depth;) {
             const bool isLine = old[i].What == Kind::Line || old[i].What == Kind::Gather;
-            if (isLine && own_[i] != kNone && before_.AreBeside(i, around)) return At(own_[i]);
+            if (isLine && own_[i] != NONE && before_.AreBeside(i, around)) return At(own_[i]);
         }
     }
     return {};
@@ -206,7 +205,7 @@ Comparison::Place Comparison::FindQuestion(uint32_t statement) const {
 }
 
 std::optional<uint32_t> Comparison::Own(uint32_t statement) const {
-    if (statement >= own_.size() || own_[statement] == kNone) return {};
+    if (statement >= own_.size() || own_[statement] == NONE) return {};
     return own_[statement];
 }
 

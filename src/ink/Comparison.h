@@ -51,7 +51,7 @@ class Comparison {
     std::optional<Place> FindBefore(uint32_t statement) const;
 
     Version before_, after_;
-    std::vector<uint32_t> own_;  // for each old statement, or kNone
+    std::vector<uint32_t> own_;  // for each old statement, or NONE
     std::vector<uint32_t> unnamedChoices_;
     bool isSame_;
 };

@@ -27,9 +27,9 @@ class Reader {
 
   private:
     // Files that include each other under many names would go on for ever.
-    static constexpr size_t kMostFiles = 10'000;
-    static constexpr size_t kMostText = 64 << 20;
-    static constexpr size_t kDeepest = 50;
+    static constexpr size_t MOST_FILES = 10'000;
+    static constexpr size_t MOST_TEXT = 64 << 20;
+    static constexpr size_t DEEPEST = 50;
 
     void Include(const std::string& name, const Source& from, uint32_t line) {
         const auto fail = [&](const std::string& text) {
@@ -41,7 +41,7 @@ class Reader {
             if (std::find(open_.begin(), open_.end(), fullName) != open_.end()) {
                 return fail("The file \"" + name + "\" includes itself");
             }
-            if (open_.size() == kDeepest || Story.Files.size() >= kMostFiles || size_ > kMostText) {
+            if (open_.size() == DEEPEST || Story.Files.size() >= MOST_FILES || size_ > MOST_TEXT) {
                 return fail("Too many files are included");
             }
             text = includes_.Load(fullName);

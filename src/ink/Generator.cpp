@@ -14,9 +14,9 @@ using namespace syntax;
 
 namespace {
 
-constexpr uint16_t kMostRegisters = 500;
-constexpr uint16_t kMostLocals = 250;
-constexpr int kDeepestConstant = 100;
+constexpr uint16_t MOST_REGISTERS = 500;
+constexpr uint16_t MOST_LOCALS = 250;
+constexpr int DEEPEST_CONSTANT = 100;
 
 std::string Quoted(const std::string& name) { return "\"" + name + "\""; }
 
@@ -76,11 +76,11 @@ void Generator::DeclareLists() {
 }
 
 void Generator::DeclareBodies() {
-    DeclareBody(story_.Text, "", kNone, kNone, false);
+    DeclareBody(story_.Text, "", NONE, NONE, false);
     for (const Knot& knot : story_.Knots) {
         Section outline{knot.Name, knot.IsFunction, !knot.Parameters.empty(), {}};
         const auto index = static_cast<uint32_t>(program_->Bodies.size());
-        const uint32_t place = AddPlace(knot.Name, index, kNone);
+        const uint32_t place = AddPlace(knot.Name, index, NONE);
         if (!placeNames_.Add(knot.Name, place) && !knot.Name.empty()) {
             ErrorAt(knot.Line, knot.File, "There are two knots with the name " + Quoted(knot.Name));
         }
@@ -88,7 +88,7 @@ void Generator::DeclareBodies() {
         if (knot.Block.empty() && !knot.Stitches.empty() && !knot.Stitches[0].Parameters.empty()) {
             startless_.insert(place);
         }
-        DeclareBody(knot, knot.Name, place, kNone, knot.IsFunction);
+        DeclareBody(knot, knot.Name, place, NONE, knot.IsFunction);
 
         for (const Passage& stitch : knot.Stitches) {
             outline.Stitches.push_back({stitch.Name, false, !stitch.Parameters.empty(), {}});
@@ -116,7 +116,7 @@ void Generator::DeclareBody(const Passage& source, std::string section, uint32_t
                             bool isFunction) {
     const auto index = static_cast<uint32_t>(program_->Bodies.size());
     Body& body = program_->Bodies.emplace_back();
-    body.Path = section.empty() ? "0" : stitch == kNone ? section + ".0" : section;
+    body.Path = section.empty() ? "0" : stitch == NONE ? section + ".0" : section;
     body.Knot = knot;
     body.Stitch = stitch;
     body.IsFunction = isFunction;
@@ -124,9 +124,9 @@ void Generator::DeclareBody(const Passage& source, std::string section, uint32_t
 
     const auto addLocal = [&](const std::string& name) {
         // Beyond the limit there is an error anyway.
-        const bool isNew = body.Locals.size() > kMostLocals ||
+        const bool isNew = body.Locals.size() > MOST_LOCALS ||
                            std::find(body.Locals.begin(), body.Locals.end(), name) == body.Locals.end();
-        if (isNew && body.Locals.size() <= kMostLocals) body.Locals.push_back(name);
+        if (isNew && body.Locals.size() <= MOST_LOCALS) body.Locals.push_back(name);
         return isNew;
     };
     for (const Parameter& parameter : source.Parameters) {
@@ -141,21 +141,21 @@ void Generator::DeclareBody(const Passage& source, std::string section, uint32_t
         addLocal("&" + parameter.Name);
     }
     for (const Named& temporary : source.Temporaries) addLocal(temporary.Name);
-    if (body.Locals.size() > kMostLocals) {
+    if (body.Locals.size() > MOST_LOCALS) {
         ErrorAt(source.Line, source.File, "There are too many parameters and temporary variables here");
-        body.Locals.resize(kMostLocals);
+        body.Locals.resize(MOST_LOCALS);
     }
 
     for (const Named& label : source.Labels) {
-        const uint32_t place = AddPlace(body.Path + "." + label.Name, index, stitch == kNone ? knot : stitch);
+        const uint32_t place = AddPlace(body.Path + "." + label.Name, index, stitch == NONE ? knot : stitch);
         labels_.emplace(std::to_string(index) + "." + label.Name, place);
         if (!placeNames_.Add(section + "." + label.Name, place)) {
             Warn(label.Line, label.File, "The label " + Quoted(label.Name) + " cannot be reached: its name is taken");
-        } else if (stitch != kNone) {
+        } else if (stitch != NONE) {
             placeNames_.AddShortcut(section.substr(0, section.find('.')) + "." + label.Name, place);
         }
     }
-    if (body.Entry() != kNone) program_->Sections.emplace(section, body.Entry());
+    if (body.Entry() != NONE) program_->Sections.emplace(section, body.Entry());
     sections_.push_back(std::move(section));
 }
 
@@ -198,7 +198,7 @@ void Generator::DeclareExternals() {
         const auto index = static_cast<uint32_t>(program_->Externals.size());
         const auto parameters = static_cast<uint32_t>(external.Parameters.size());
         if (!externals_.emplace(external.Name, index).second) continue;
-        uint32_t fallback = kNone;
+        uint32_t fallback = NONE;
         if (const auto function = functions_.find(external.Name); function != functions_.end()) {
             const bool fits = program_->Bodies[function->second].Parameters.size() == parameters;
             if (fits) fallback = function->second;
@@ -221,7 +221,7 @@ const Value* Generator::FindConstant(const std::string& name) {
         ErrorAt(entry.Declaration->Line, entry.Declaration->File, "This constant depends on itself");
         entry.State = ConstantEntry::Known;
     } else if (entry.State == ConstantEntry::Waiting) {
-        if (constantDepth_ == kDeepestConstant) {
+        if (constantDepth_ == DEEPEST_CONSTANT) {
             Error("This constant depends on too many others");
             return nullptr;
         }
@@ -289,7 +289,7 @@ std::optional<Value> Generator::ConstantValue(const Expression& expression) {
 }
 
 uint32_t Generator::AddPlace(std::string_view name, uint32_t body, uint32_t outer) {
-    program_->Places.push_back({body, kNone, outer});
+    program_->Places.push_back({body, NONE, outer});
     return program_->PlaceNames.Add(name);
 }
 
@@ -319,11 +319,11 @@ void Generator::GenerateBody(const Passage& source, uint32_t index) {
 
     body.Start = static_cast<uint32_t>(program_->Code.size());
     const uint32_t place = body.Entry();
-    if (place != kNone) EmitVisit(place);
+    if (place != NONE) EmitVisit(place);
     CollectTags(source, sections_[index]);
 
     // A knot without text of its own begins with its first stitch.
-    const bool isHead = body.Knot != kNone && body.Stitch == kNone;
+    const bool isHead = body.Knot != NONE && body.Stitch == NONE;
     const bool hasStitch = index + 1 < program_->Bodies.size() && program_->Bodies[index + 1].Knot == body.Knot;
     if (isHead && source.Block.empty() && hasStitch) {
         if (program_->Bodies[index + 1].Parameters.empty()) {
@@ -337,11 +337,11 @@ void Generator::GenerateBody(const Passage& source, uint32_t index) {
     const LooseEnds ends = GenerateWeave(source.Block, next, 1, nullptr);
     for (const LooseEnd& end : ends) {
         Bind(end.Jump);
-        if (place != kNone && !body.IsFunction && !offersElsewhere_) {
+        if (place != NONE && !body.IsFunction && !offersElsewhere_) {
             Warn(end.Line, end.File, "The story can run out of content behind this; does it need a divert?");
         }
     }
-    Emit(body.IsFunction ? Op::ReturnNothing : place == kNone ? Op::OutOfText : Op::OutOfContent);
+    Emit(body.IsFunction ? Op::ReturnNothing : place == NONE ? Op::OutOfText : Op::OutOfContent);
     body.Effort = 1 + (static_cast<uint32_t>(program_->Code.size()) - body.Start) / 32;
 }
 
@@ -373,7 +373,7 @@ Generator::LooseEnds Generator::GenerateWeave(const Block& block, size_t& next, 
                                               uint32_t* outerGroup) {
     LooseEnds ends;
     uint32_t level = 0;
-    uint32_t group = outerGroup ? *outerGroup : kNone;
+    uint32_t group = outerGroup ? *outerGroup : NONE;
     std::optional<uint32_t> outerText;  // a jump to where the surrounding text goes on
 
     while (next < block.size()) {
@@ -392,7 +392,7 @@ Generator::LooseEnds Generator::GenerateWeave(const Block& block, size_t& next, 
         } else if (std::holds_alternative<Choice>(statement.What)) {
             GenerateChoice(block, next, level, group, ends);
         } else {
-            if (group != kNone) {
+            if (group != NONE) {
                 if (outerGroup && !outerText) {
                     outerText = Jump();
                     *outerGroup = group;
@@ -400,7 +400,7 @@ Generator::LooseEnds Generator::GenerateWeave(const Block& block, size_t& next, 
                     EmitWide(Op::AwaitChoice, 0, group);
                 }
                 live_ = false;
-                group = kNone;
+                group = NONE;
             }
             for (const LooseEnd& end : ends) Bind(end.Jump);
             ends.clear();
@@ -417,7 +417,7 @@ Generator::LooseEnds Generator::GenerateWeave(const Block& block, size_t& next, 
         *outerGroup = group;
         return ends;
     }
-    if (group != kNone) {
+    if (group != NONE) {
         EmitWide(Op::AwaitChoice, 0, group);
     } else if (live_) {
         ends.push_back({Jump(), here_.Line, here_.File});
@@ -432,7 +432,7 @@ void Generator::GenerateChoice(const Block& block, size_t& next, uint32_t level,
     const auto& choice = std::get<Choice>(statement.What);
     Landmark landmark = Describe(statement);
     // Without a name, or when the name belongs to another choice already, it is known by its number.
-    const bool isNamed = !choice.Label.empty() && program_->Places[LabelledPlace(choice.Label)].Code == kNone;
+    const bool isNamed = !choice.Label.empty() && program_->Places[LabelledPlace(choice.Label)].Code == NONE;
     if (!isNamed) landmark.What = Landmark::Kind::UnnamedChoice;
     StartStatement(statement.Line, statement.File, landmark);
     if (program_->Bodies[body_].IsFunction) Error("A function cannot offer choices");
@@ -448,7 +448,7 @@ void Generator::GenerateChoice(const Block& block, size_t& next, uint32_t level,
         point.Place = LabelledPlace(choice.Label);
     } else {
         const std::string number = std::to_string(unnamedChoices_++);
-        point.Place = AddPlace(program_->Bodies[body_].Path + ".*" + number, body_, kNone);
+        point.Place = AddPlace(program_->Bodies[body_].Path + ".*" + number, body_, NONE);
     }
     program_->Choices.push_back(point);
     group = index;
@@ -501,11 +501,11 @@ void Generator::GenerateBlock(const Block& block) {
     ++depth_;
     const Here here = here_;
     size_t next = 0;
-    uint32_t group = kNone;
+    uint32_t group = NONE;
     for (const LooseEnd& end : GenerateWeave(block, next, 1, &group)) {
         ErrorAt(end.Line, end.File, "The content of a choice inside braces must end in a divert");
     }
-    if (group != kNone) offersElsewhere_ = true;
+    if (group != NONE) offersElsewhere_ = true;
     --depth_;
     branch_ = branch;
     ReturnTo(here);
@@ -573,7 +573,7 @@ uint32_t Generator::EmitWide(Op op, uint16_t a, uint32_t wide) {
 // Counts a visit here; a divert to the place leads here too.
 void Generator::EmitVisit(uint32_t place) {
     uint32_t& code = program_->Places[place].Code;
-    if (code == kNone) code = static_cast<uint32_t>(program_->Code.size());
+    if (code == NONE) code = static_cast<uint32_t>(program_->Code.size());
     MarkSpot();
     EmitWide(Op::Visit, 0, place);
 }
@@ -585,7 +585,7 @@ void Generator::Bind(uint32_t jump) {
 }
 
 uint16_t Generator::Allocate() {
-    if (top_ == kMostRegisters) {
+    if (top_ == MOST_REGISTERS) {
         Error("This line holds too much logic");
         return top_;
     }

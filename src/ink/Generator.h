@@ -77,8 +77,8 @@ class Generator {
     void Evaluate(const syntax::Expression& expression, uint16_t target);
     // The register that holds the value: that of a local itself, unless it may change before it is used; else `spare`,
     // or a new one when `spare` is a local.
-    static constexpr uint16_t kNoSpare = 0xFFFF;
-    uint16_t Operand(const syntax::Expression& expression, uint16_t spare = kNoSpare, bool mayChange = false);
+    static constexpr uint16_t NO_SPARE = 0xFFFF;
+    uint16_t Operand(const syntax::Expression& expression, uint16_t spare = NO_SPARE, bool mayChange = false);
     // The same for the last operand of an operator, which may be a constant.
     uint16_t LastOperand(const syntax::Expression& expression);
     void EvaluateName(const std::string& name, uint16_t target);
@@ -104,7 +104,7 @@ class Generator {
     // Code
     uint32_t Emit(Op op, uint16_t a = 0, uint16_t b = 0, uint16_t c = 0);
     uint32_t EmitWide(Op op, uint16_t a, uint32_t wide);
-    uint32_t Jump() { return EmitWide(Op::Jump, 0, kNone); }
+    uint32_t Jump() { return EmitWide(Op::Jump, 0, NONE); }
     void EmitVisit(uint32_t place);
     void Bind(uint32_t jump);
     void LoadConstant(Value value, uint16_t target);

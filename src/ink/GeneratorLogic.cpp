@@ -67,7 +67,7 @@ uint16_t Generator::Operand(const Expression& expression, uint16_t spare, bool m
     if (expression.What == Expression::Kind::Name && !mayChange) {
         if (const auto local = FindLocal(expression.Name); local && !FindReference(*local)) return *local;
     }
-    const uint16_t target = spare >= localCount_ && spare != kNoSpare ? spare : Allocate();
+    const uint16_t target = spare >= localCount_ && spare != NO_SPARE ? spare : Allocate();
     Evaluate(expression, target);
     return target;
 }
@@ -76,8 +76,8 @@ uint16_t Generator::LastOperand(const Expression& expression) {
     const bool isConstant = expression.What == Expression::Kind::Constant;
     const bool isName = expression.What == Expression::Kind::Name && !FindLocal(expression.Name);
     const Value* const value = isConstant ? &expression.Constant : isName ? FindConstant(expression.Name) : nullptr;
-    if (value && program_->Constants.size() < kIsConstant) {
-        return static_cast<uint16_t>(AddConstant(*value)) | kIsConstant;
+    if (value && program_->Constants.size() < IS_CONSTANT) {
+        return static_cast<uint16_t>(AddConstant(*value)) | IS_CONSTANT;
     }
     return Operand(expression);
 }
@@ -154,7 +154,7 @@ void Generator::EvaluateCall(const Expression& call, uint16_t target) {
     if (external != externals_.end()) {
         const External& declaration = program_->Externals[external->second];
         std::vector<Parameter> parameters(declaration.Parameters);
-        if (declaration.Fallback != kNone) parameters = program_->Bodies[declaration.Fallback].Parameters;
+        if (declaration.Fallback != NONE) parameters = program_->Bodies[declaration.Fallback].Parameters;
         EvaluateArguments(call.Operands, parameters, call.Name);
         EmitWide(onLogicLine_ && collecting_ == 0 ? Op::CallHostOnLine : Op::CallHost, base, external->second);
         MarkSpot(base - localCount_);
@@ -225,11 +225,11 @@ uint32_t Generator::JumpUnless(const Expression& condition) {
     uint32_t jump;
     if (IsComparison(condition)) {
         const Expression& right = condition.Operands[1];
-        const uint16_t left = Operand(condition.Operands[0], kNoSpare, right.Calls);
+        const uint16_t left = Operand(condition.Operands[0], NO_SPARE, right.Calls);
         Emit(After(Op::UnlessEqual, condition.Operation, Operator::Equal), left, LastOperand(right));
         jump = Jump();
     } else {
-        jump = EmitWide(Op::JumpUnless, Operand(condition), kNone);
+        jump = EmitWide(Op::JumpUnless, Operand(condition), NONE);
     }
     top_ = free;
     return jump;

@@ -19,7 +19,7 @@ class Reader {
     }
 
   private:
-    static constexpr int kDeepest = 50;
+    static constexpr int DEEPEST = 50;
 
     [[noreturn]] static void Fail() { throw Error("This is not a saved story: the JSON text is malformed"); }
 
@@ -45,7 +45,7 @@ class Reader {
     }
 
     Value ReadValue(int depth) {
-        if (depth > kDeepest) Fail();
+        if (depth > DEEPEST) Fail();
         switch (Next()) {
             case '{': {
                 ++position_;
@@ -112,9 +112,9 @@ class Reader {
     void ReadEscape(std::string& text) {
         if (position_ == text_.size()) Fail();
         const char c = text_[position_++];
-        static constexpr std::string_view kNames = "\"\\/bfnrt", kMeanings = "\"\\/\b\f\n\r\t";
-        if (const size_t found = kNames.find(c); found != kNames.npos) {
-            text += kMeanings[found];
+        static constexpr std::string_view NAMES = "\"\\/bfnrt", MEANINGS = "\"\\/\b\f\n\r\t";
+        if (const size_t found = NAMES.find(c); found != NAMES.npos) {
+            text += MEANINGS[found];
             return;
         }
         if (c != 'u') Fail();
@@ -179,10 +179,10 @@ void WriteString(std::string& out, std::string_view text) {
         } else if (c == '\n') {
             out += "\\n";
         } else if (static_cast<uint8_t>(c) < 0x20) {
-            static constexpr char kDigits[] = "0123456789abcdef";
+            static constexpr char DIGITS[] = "0123456789abcdef";
             out += "\\u00";
-            out += kDigits[c >> 4];
-            out += kDigits[c & 15];
+            out += DIGITS[c >> 4];
+            out += DIGITS[c & 15];
         } else {
             out += c;
         }

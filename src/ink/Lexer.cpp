@@ -16,21 +16,21 @@ bool IsForeignLetter(uint32_t character) {
     struct Range {
         uint32_t First, Last;
     };
-    static constexpr Range kLetters[] = {{0xC0, 0xD6},   {0xD8, 0xF6},   {0xF8, 0x24F},  {0x370, 0x373}, {0x376, 0x37D},
-                                         {0x37F, 0x37F}, {0x386, 0x386}, {0x388, 0x3F5}, {0x3F7, 0x481}, {0x483, 0x4FF},
-                                         {0x531, 0x556}, {0x560, 0x588}, {0x591, 0x5BD}, {0x5C1, 0x5C2}, {0x5C4, 0x5C5},
-                                         {0x5C7, 0x5F2}, {0x610, 0x61A}, {0x620, 0x669}, {0x66E, 0x6D3}, {0x6D5, 0x6DC},
-                                         {0x6DF, 0x6E8}, {0x6EA, 0x6FC}, {0x6FF, 0x6FF}};
-    return std::any_of(std::begin(kLetters), std::end(kLetters),
+    static constexpr Range LETTERS[] = {{0xC0, 0xD6},   {0xD8, 0xF6},   {0xF8, 0x24F},  {0x370, 0x373}, {0x376, 0x37D},
+                                        {0x37F, 0x37F}, {0x386, 0x386}, {0x388, 0x3F5}, {0x3F7, 0x481}, {0x483, 0x4FF},
+                                        {0x531, 0x556}, {0x560, 0x588}, {0x591, 0x5BD}, {0x5C1, 0x5C2}, {0x5C4, 0x5C5},
+                                        {0x5C7, 0x5F2}, {0x610, 0x61A}, {0x620, 0x669}, {0x66E, 0x6D3}, {0x6D5, 0x6DC},
+                                        {0x6DF, 0x6E8}, {0x6EA, 0x6FC}, {0x6FF, 0x6FF}};
+    return std::any_of(std::begin(LETTERS), std::end(LETTERS),
                        [&](Range range) { return character >= range.First && character <= range.Last; });
 }
 
 // Length of a string with its quotes. Logic inside it may hold further strings. 0 when the line ends first, and when it
 // is nested deeper than anybody would: else a line full of open quotes would be read again from each of them.
 size_t StringLength(std::string_view text) {
-    constexpr size_t kDeepest = 100;
+    constexpr size_t DEEPEST = 100;
     std::string open;  // the quotes and braces that we are in
-    for (size_t i = 0; i < text.size() && text[i] != '\n' && open.size() < kDeepest; ++i) {
+    for (size_t i = 0; i < text.size() && text[i] != '\n' && open.size() < DEEPEST; ++i) {
         const char c = text[i];
         const bool quoted = !open.empty() && open.back() == '"';
         if (c == '\\') {
@@ -100,10 +100,10 @@ Token Lexer::Take() {
         while (IsDigit(rest[end])) ++end;
         return take(Token::Kind::Float, end);
     }
-    static constexpr std::array<std::string_view, 22> kSymbols = {"&&", "||", "==", "!=", "<=", ">=", "!?", "->",
-                                                                  "+",  "-",  "*",  "/",  "%",  "(",  ")",  ",",
-                                                                  "<",  ">",  "?",  "^",  "!",  "."};
-    for (const std::string_view symbol : kSymbols) {
+    static constexpr std::array<std::string_view, 22> SYMBOLS = {"&&", "||", "==", "!=", "<=", ">=", "!?", "->",
+                                                                 "+",  "-",  "*",  "/",  "%",  "(",  ")",  ",",
+                                                                 "<",  ">",  "?",  "^",  "!",  "."};
+    for (const std::string_view symbol : SYMBOLS) {
         if (rest.starts_with(symbol)) return take(Token::Kind::Symbol, symbol.size());
     }
     return {Token::Kind::End, {}};

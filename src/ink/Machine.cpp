@@ -51,7 +51,7 @@ void Machine::Run(size_t floor) {
         r = stack.Registers.data() + frame.Base;
     };
     const auto last = [&](uint16_t operand) -> const Value& {
-        return operand & kIsConstant ? constants[operand - kIsConstant] : r[operand];
+        return operand & IS_CONSTANT ? constants[operand - IS_CONSTANT] : r[operand];
     };
     const auto holds = [&](auto compare, Operator operation, const Value& a, const Value& b) -> bool {
         if (AreIntegers(a, b)) return compare(a.AsInteger(), b.AsInteger());
@@ -100,7 +100,7 @@ void Machine::Run(size_t floor) {
                     r[i.A] = Value::Reference({static_cast<uint32_t>(stack.Frames.size()) - 1, i.B});
                     break;
                 case Op::ReferToGlobal:
-                    r[i.A] = Value::Reference({Value::Variable::kGlobal, i.Wide()});
+                    r[i.A] = Value::Reference({Value::Variable::GLOBAL, i.Wide()});
                     break;
                 case Op::CopyReference:
                     r[i.A] = r[i.B];
@@ -360,9 +360,9 @@ void Machine::Reserve(size_t registers) {
 
 // Starts a body whose arguments lie at `base`.
 void Machine::Push(Frame::Kind kind, uint32_t body, uint32_t base) {
-    constexpr size_t kDeepest = 10'000;
+    constexpr size_t DEEPEST = 10'000;
     std::vector<Frame>& frames = flow_->Stack.Frames;
-    if (frames.size() >= kDeepest) throw Error("The call stack is too deep; does this recursion ever end?");
+    if (frames.size() >= DEEPEST) throw Error("The call stack is too deep; does this recursion ever end?");
     const auto below = static_cast<uint32_t>(frames.size()) - 1;
     frames.push_back({kind, body, program_->Bodies[body].Start, base, output_->Printed(), below});
     SetLocals();
@@ -457,7 +457,7 @@ Value Machine::Combined(Operator operation, const Value& left, const Value& righ
 
 // Joins text without needless copies: a string that only the target holds grows in place.
 void Machine::Add(Value& target, const Value& left, const Value& right) {
-    constexpr size_t kLongestText = 1 << 24;
+    constexpr size_t LONGEST_TEXT = 1 << 24;
     const bool joinsText = left.Is(Type::String) && (right.Is(Type::String) || right.Is(Type::Integer));
     if (!joinsText || (&target == &right && &target != &left)) {
         target = Combined(Operator::Add, left, right);
@@ -466,7 +466,7 @@ void Machine::Add(Value& target, const Value& left, const Value& right) {
         if (&target != &left) target = left;
         Charge(target.Append(addition.View()) / 32);
     }
-    if (target.Is(Type::String) && target.AsString().size() > kLongestText) throw Error("This text is too long");
+    if (target.Is(Type::String) && target.AsString().size() > LONGEST_TEXT) throw Error("This text is too long");
 }
 
 // False when the text would begin the next line.

@@ -11,7 +11,7 @@ namespace {
 using Type = Value::Type;
 using Kind = Frame::Kind;
 
-constexpr size_t kMostChoices = 1'000;
+constexpr size_t MOST_CHOICES = 1'000;
 
 Value Converted(const Value& value, Story::Parameter type) {
     using Parameter = Story::Parameter;
@@ -34,8 +34,8 @@ Value Converted(const Value& value, Story::Parameter type) {
 }
 
 const char* NameOf(Story::Parameter type) {
-    static constexpr const char* kNames[] = {"anything", "a boolean", "an integer", "a float", "a string", "a list"};
-    return kNames[static_cast<int>(type)];
+    static constexpr const char* NAMES[] = {"anything", "a boolean", "an integer", "a float", "a string", "a list"};
+    return NAMES[static_cast<int>(type)];
 }
 
 }  // namespace
@@ -119,7 +119,7 @@ std::vector<Value>& Machine::TakeArguments(uint32_t from, size_t count, size_t f
     arguments_.clear();
     for (size_t i = 0; i < count; ++i) {
         Value& argument = flow_->Stack.Registers[from + i];
-        const bool isLost = argument.Is(Type::Reference) && argument.AsReference().Frame != Value::Variable::kGlobal &&
+        const bool isLost = argument.Is(Type::Reference) && argument.AsReference().Frame != Value::Variable::GLOBAL &&
                             argument.AsReference().Frame >= firstLostFrame;
         arguments_.push_back(isLost ? Variable(argument) : std::move(argument));
     }
@@ -206,7 +206,7 @@ void Machine::CountVisit(uint32_t place) {
 // Whoever comes from outside a knot or stitch visits it too.
 void Machine::CountOuterVisits(uint32_t place, uint32_t fromBody) {
     const Body& from = program_->Bodies[fromBody];
-    for (uint32_t outer = program_->Places[place].Outer; outer != kNone; outer = program_->Places[outer].Outer) {
+    for (uint32_t outer = program_->Places[place].Outer; outer != NONE; outer = program_->Places[outer].Outer) {
         if (outer == from.Knot || outer == from.Stitch) return;
         CountVisit(outer);
     }
@@ -223,7 +223,7 @@ void Machine::RunOutOfContent() {
 }
 
 bool Machine::IsUsedUp(uint32_t choice) const {
-    for (; choice != kNone; choice = program_->Choices[choice].Previous) {
+    for (; choice != NONE; choice = program_->Choices[choice].Previous) {
         const ChoicePoint& point = program_->Choices[choice];
         if (point.Sticky || State.Tallies[point.Place].Count == 0) return false;
     }
@@ -263,7 +263,7 @@ void Machine::Offer(uint32_t index) {
     const Frame& top = stack.Frames.back();
     const size_t registers = top.Base + program_->Bodies[top.Body].LocalCount;
     Charge(8 * (stack.Frames.size() + registers));
-    if (flow_->Choices.size() == kMostChoices) throw Error("Too many choices are offered at once");
+    if (flow_->Choices.size() == MOST_CHOICES) throw Error("Too many choices are offered at once");
 
     auto memory = std::make_shared<ChoiceMemory>();
     memory->Choice = index;
@@ -311,7 +311,7 @@ bool Machine::CallHost(uint32_t index, uint32_t base, Kind fallback, bool makesL
     const External& external = program_->Externals[index];
     const auto found = Bindings.find(external.Name);
     if (found == Bindings.end()) {
-        if (external.Fallback == kNone) {
+        if (external.Fallback == NONE) {
             throw Error("The function \"" + external.Name + "\" is not bound, and the story has none of that name");
         }
         Push(fallback, external.Fallback, base);

@@ -9,14 +9,14 @@ namespace ink {
 const Value& Machine::Variable(const Value& reference) const {
     if (!reference.Is(Value::Type::Reference)) throw Error("A value is missing");
     const auto [frame, slot] = reference.AsReference();
-    if (frame == Value::Variable::kGlobal) return State.Globals[slot];
+    if (frame == Value::Variable::GLOBAL) return State.Globals[slot];
     return flow_->Stack.Registers[flow_->Stack.Frames[frame].Base + slot];
 }
 
 Value& Machine::ChangeableVariable(const Value& reference) {
     const Value& variable = Variable(reference);
     const auto [frame, slot] = reference.AsReference();
-    if (frame != Value::Variable::kGlobal) {
+    if (frame != Value::Variable::GLOBAL) {
         RememberFrames(frame);
     } else if (globalEpochs_[slot] != epoch_) {
         RememberGlobal(slot);

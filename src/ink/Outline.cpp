@@ -8,9 +8,9 @@ using namespace syntax;
 
 namespace {
 
-constexpr std::string_view kLetters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";
-constexpr size_t kLength = 6;
-constexpr uint32_t kNameBits = 9, kTextBits = 12;
+constexpr std::string_view LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";
+constexpr size_t LENGTH = 6;
+constexpr uint32_t NAME_BITS = 9, TEXT_BITS = 12;
 
 class Digest {
   public:
@@ -48,9 +48,9 @@ class Describer {
   private:
     void AddPart(const syntax::Text& text) {
         // Who speaks is no matter of language.
-        constexpr size_t kLongestName = 40;
+        constexpr size_t LONGEST_NAME = 40;
         const size_t colon = text.Text.find(':');
-        if (colon < kLongestName) Names.Add(std::string_view(text.Text).substr(0, colon));
+        if (colon < LONGEST_NAME) Names.Add(std::string_view(text.Text).substr(0, colon));
         if (!text.Text.empty()) Text.Add(text.Text);
     }
     void AddPart(const Glue&) {}
@@ -107,27 +107,27 @@ Landmark Describe(const Statement& statement) {
             describer.Add(std::get<Expression>(statement.What));
         }
     }
-    landmark.Names = describer.Names.Get(kNameBits);
-    landmark.Text = describer.Text.Get(kTextBits);
+    landmark.Names = describer.Names.Get(NAME_BITS);
+    landmark.Text = describer.Text.Get(TEXT_BITS);
     return landmark;
 }
 
 void Append(const Landmark& landmark, std::string& outline) {
-    const uint32_t what = static_cast<uint32_t>(landmark.What) << kNameBits | landmark.Names;
+    const uint32_t what = static_cast<uint32_t>(landmark.What) << NAME_BITS | landmark.Names;
     for (const uint32_t sixBits : {std::min(landmark.Depth, 63u), std::min(landmark.Branch, 63u), what >> 6, what & 63,
                                    landmark.Text >> 6, landmark.Text & 63}) {
-        outline += kLetters[sixBits];
+        outline += LETTERS[sixBits];
     }
 }
 
 std::vector<Landmark> ReadOutline(std::string_view outline) {
     std::vector<Landmark> landmarks;
-    landmarks.reserve(outline.size() / kLength);
-    const auto at = [&](size_t index) { return static_cast<uint32_t>(kLetters.find(outline[index]) & 63); };
-    for (size_t i = 0; i + kLength <= outline.size(); i += kLength) {
+    landmarks.reserve(outline.size() / LENGTH);
+    const auto at = [&](size_t index) { return static_cast<uint32_t>(LETTERS.find(outline[index]) & 63); };
+    for (size_t i = 0; i + LENGTH <= outline.size(); i += LENGTH) {
         const uint32_t what = at(i + 2) << 6 | at(i + 3);
-        const uint32_t kind = std::min(what >> kNameBits, static_cast<uint32_t>(Landmark::Kind::UnnamedChoice));
-        landmarks.push_back({static_cast<Landmark::Kind>(kind), at(i), at(i + 1), what & ((1u << kNameBits) - 1),
+        const uint32_t kind = std::min(what >> NAME_BITS, static_cast<uint32_t>(Landmark::Kind::UnnamedChoice));
+        landmarks.push_back({static_cast<Landmark::Kind>(kind), at(i), at(i + 1), what & ((1u << NAME_BITS) - 1),
                              at(i + 4) << 6 | at(i + 5)});
     }
     return landmarks;

@@ -10,7 +10,7 @@ using namespace syntax;
 
 namespace {
 
-constexpr uint32_t kDeepestLevel = 50;
+constexpr uint32_t DEEPEST_LEVEL = 50;
 
 }  // namespace
 
@@ -297,7 +297,7 @@ void Parser::ParseChoice(Block& block) {
         ++choice.Level;
         ++position_;
     }
-    if (choice.Level > kDeepestLevel) Fail("There are too many bullets here");
+    if (choice.Level > DEEPEST_LEVEL) Fail("There are too many bullets here");
     // Behind a label or a condition the rest may stand on a later line, unless that line is something of its own.
     const auto skipToText = [&] {
         const size_t here = position_;
@@ -326,14 +326,14 @@ void Parser::ParseChoice(Block& block) {
         std::move(divert, content.end(), std::back_inserter(choice.Divert));
         content.erase(divert, content.end());
     };
-    choice.Start = ParseContent(kBrackets | kBareArrow);
+    choice.Start = ParseContent(BRACKETS | BARE_ARROW);
     splitDivert(choice.Start);
     if (At() == '[') {
         if (!choice.Divert.empty()) Fail("The divert of a choice stands at the end of its line");
         ++position_;
-        choice.Only = ParseContent(kBrackets);
+        choice.Only = ParseContent(BRACKETS);
         Expect(']', "The [ of this choice is never closed");
-        choice.Rest = ParseContent(kBareArrow);
+        choice.Rest = ParseContent(BARE_ARROW);
         splitDivert(choice.Rest);
     }
     std::erase_if(choice.Divert, [](const Part& part) {
@@ -353,7 +353,7 @@ void Parser::ParseGather(Block& block) {
         ++gather.Level;
         ++position_;
     }
-    if (gather.Level > kDeepestLevel) Fail("There are too many dashes here");
+    if (gather.Level > DEEPEST_LEVEL) Fail("There are too many dashes here");
     gather.Label = ParseLabel();
     Add(block, start, std::move(gather));
     SkipBlanks();

@@ -31,7 +31,7 @@ class Parser {
     class Level {
       public:
         explicit Level(Parser& parser) : parser_(parser) {
-            if (parser.depth_ == kDeepest) parser.Fail("This is nested too deeply");
+            if (parser.depth_ == DEEPEST) parser.Fail("This is nested too deeply");
             ++parser.depth_;
         }
         ~Level() { --parser_.depth_; }
@@ -39,11 +39,11 @@ class Parser {
         Level& operator=(const Level&) = delete;
 
       private:
-        static constexpr int kDeepest = 60;
+        static constexpr int DEEPEST = 60;
         Parser& parser_;
     };
     // What ends a piece of content besides the line end and a closing brace.
-    enum Stop : unsigned { kBars = 1, kBrackets = 2, kQuote = 4, kTag = 8, kBareArrow = 16 };
+    enum Stop : unsigned { BARS = 1, BRACKETS = 2, QUOTE = 4, TAG = 8, BARE_ARROW = 16 };
 
     // Lines
     void ParseHeader();

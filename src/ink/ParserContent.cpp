@@ -11,7 +11,7 @@ using namespace syntax;
 namespace {
 
 // Characters that may end a stretch of plain text.
-constexpr auto kSpecial = [] {
+constexpr auto SPECIAL = [] {
     std::array<bool, 256> special{};
     for (const uint8_t c : {'\0', '\n', '\\', '{', '}', '|', '[', ']', '"', '#', '-', '<'}) special[c] = true;
     return special;
@@ -28,15 +28,15 @@ Content Parser::ParseContent(unsigned stops) {
     };
     for (;;) {
         const size_t start = position_;
-        while (!kSpecial[static_cast<uint8_t>(At())]) ++position_;
+        while (!SPECIAL[static_cast<uint8_t>(At())]) ++position_;
         text.append(text_, start, position_ - start);
 
         const char c = At();
         const char next = At(1);
-        const bool quoted = stops & kQuote;
-        if (c == '\0' || c == '\n' || c == '}' || (c == '|' && (stops & kBars)) ||
-            ((c == '[' || c == ']') && (stops & kBrackets)) || (c == '"' && quoted) ||
-            ((c == '#' || (c == '-' && next == '>')) && (stops & kTag))) {
+        const bool quoted = stops & QUOTE;
+        if (c == '\0' || c == '\n' || c == '}' || (c == '|' && (stops & BARS)) ||
+            ((c == '[' || c == ']') && (stops & BRACKETS)) || (c == '"' && quoted) ||
+            ((c == '#' || (c == '-' && next == '>')) && (stops & TAG))) {
             endText();
             return content;
         }
@@ -50,10 +50,10 @@ Content Parser::ParseContent(unsigned stops) {
             endText();
             ++position_;
             SkipBlanks();
-            content.push_back({Tag{ParseContent((stops & (kBars | kBrackets)) | kTag)}});
+            content.push_back({Tag{ParseContent((stops & (BARS | BRACKETS)) | TAG)}});
         } else if (c == '-' && next == '>' && !quoted) {
             endText();
-            ParseDiverts(content, stops & kBareArrow);
+            ParseDiverts(content, stops & BARE_ARROW);
         } else if (c == '<' && next == '>' && !quoted) {
             endText();
             position_ += 2;
@@ -215,7 +215,7 @@ Block Parser::ParseInlineElement() {
     } else {
         position_ = start;
     }
-    Content rest = ParseContent(kBars);
+    Content rest = ParseContent(BARS);
     std::move(rest.begin(), rest.end(), std::back_inserter(line.Content));
     Block block;
     Add(block, start, std::move(line));
@@ -224,12 +224,12 @@ Block Parser::ParseInlineElement() {
 
 std::optional<Alternative::Kind> Parser::TakeBlockKeyword() {
     using Kind = Alternative::Kind;
-    static constexpr std::pair<std::string_view, Kind> kKeywords[] = {
+    static constexpr std::pair<std::string_view, Kind> KEYWORDS[] = {
         {"stopping", Kind::Stopping}, {"cycle", Kind::Cycle}, {"once", Kind::Once}, {"shuffle", Kind::Shuffle}};
 
     Lexer lexer(text_, position_);
     const Token word = lexer.Take();
-    for (const auto& [keyword, plainKind] : kKeywords) {
+    for (const auto& [keyword, plainKind] : KEYWORDS) {
         if (!word.Is(keyword)) continue;
         Kind kind = plainKind;
         if (kind == Kind::Shuffle && lexer.Peek().Is("once")) kind = Kind::ShuffleOnce;

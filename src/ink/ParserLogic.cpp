@@ -12,7 +12,7 @@ struct BinaryOperator {
     int Tightness;
 };
 
-constexpr BinaryOperator kOperators[] = {
+constexpr BinaryOperator OPERATORS[] = {
     {"or", Operator::Or, 1},         {"||", Operator::Or, 1},
     {"and", Operator::And, 2},       {"&&", Operator::And, 2},
     {"==", Operator::Equal, 3},      {"!=", Operator::NotEqual, 3},
@@ -28,7 +28,7 @@ constexpr BinaryOperator kOperators[] = {
 
 const BinaryOperator* FindOperator(const Token& token) {
     if (token.What != Token::Kind::Symbol && token.What != Token::Kind::Name) return nullptr;
-    for (const BinaryOperator& candidate : kOperators) {
+    for (const BinaryOperator& candidate : OPERATORS) {
         if (token.Text == candidate.Sign) return &candidate;
     }
     return nullptr;
@@ -43,12 +43,12 @@ Expression Constant(Value value) {
 }  // namespace
 
 Expression Parser::ParseExpression(int loosest) {
-    constexpr int kLongest = 200;
+    constexpr int LONGEST = 200;
     Expression left = ParseOperand();
     for (int length = 0;; ++length) {
         const BinaryOperator* found = FindOperator(Peek());
         if (!found || found->Tightness <= loosest) return left;
-        if (length == kLongest) Fail("This expression is too long; use several lines");
+        if (length == LONGEST) Fail("This expression is too long; use several lines");
         Take();
         Expression whole;
         whole.What = Expression::Kind::Binary;
@@ -147,7 +147,7 @@ std::vector<Expression> Parser::ParseArguments() {
 Expression Parser::ParseString() {
     SkipBlanks();
     ++position_;
-    Content content = ParseContent(kQuote);
+    Content content = ParseContent(QUOTE);
     if (At() != '"') Fail("The quotes of this string are never closed");
     ++position_;
     if (content.empty()) return Constant("");

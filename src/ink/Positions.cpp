@@ -53,7 +53,7 @@ std::optional<uint32_t> FindBody(const Program& program, std::string_view path) 
 }
 
 const Spot* FindSpot(const Program& program, uint32_t body, uint32_t statement, uint32_t part, uint32_t held) {
-    const uint32_t behind = body + 1 == program.Bodies.size() ? kNone : program.Bodies[body + 1].Start;
+    const uint32_t behind = body + 1 == program.Bodies.size() ? NONE : program.Bodies[body + 1].Start;
     const Spot* best = nullptr;
     // Parts from the wanted one on come first, then those before it, then the next statements.
     const auto rank = [&](const Spot& spot) {

@@ -18,8 +18,8 @@ namespace ink {
 
 // Operands: a, b and c are registers unless said otherwise; `wide` is b and c read as one number, an index or a place
 // in the code. Locals are the first registers of a body, the rest holds half-finished expressions. The last operand of
-// an operator may also be a constant, marked by kIsConstant.
-constexpr uint16_t kIsConstant = 0x8000;
+// an operator may also be a constant, marked by IS_CONSTANT.
+constexpr uint16_t IS_CONSTANT = 0x8000;
 
 enum class Op : uint16_t {
     // Values
@@ -129,7 +129,7 @@ class TextTable {
     std::vector<uint32_t> ends_;
 };
 
-constexpr uint32_t kNone = ~0u;
+constexpr uint32_t NONE = ~0u;
 
 struct Parameter {
     std::string Name;
@@ -144,7 +144,7 @@ struct Body {
     uint32_t Effort = 0;     // what one run through its code counts against the limit of steps
     uint32_t Registers = 0;  // locals and room for expressions
     uint32_t ParameterCount = 0, LocalCount = 0;
-    uint32_t Knot = kNone, Stitch = kNone;  // the places it belongs to
+    uint32_t Knot = NONE, Stitch = NONE;  // the places it belongs to
     bool IsFunction = false;
     bool HasReferences = false;  // among its parameters
     std::vector<Parameter> Parameters;
@@ -153,21 +153,21 @@ struct Body {
     std::string Outline;              // of its statements, see Outline.h
 
     // The place that a divert to the start of this body names; none for the top-level text.
-    uint32_t Entry() const { return Stitch != kNone ? Stitch : Knot; }
+    uint32_t Entry() const { return Stitch != NONE ? Stitch : Knot; }
 };
 
 // Something that can be diverted to: a knot, a stitch, a labelled choice or gather. Unnamed choices are places too,
 // since their visits count.
 struct Place {
-    uint32_t Body = kNone;
-    uint32_t Code = kNone;
-    uint32_t Outer = kNone;  // the stitch of a label, the knot of a stitch
+    uint32_t Body = NONE;
+    uint32_t Code = NONE;
+    uint32_t Outer = NONE;  // the stitch of a label, the knot of a stitch
 };
 
 struct ChoicePoint {
-    uint32_t Place = kNone;
-    uint32_t Code = kNone;      // behind the text that the offer already made
-    uint32_t Previous = kNone;  // choice of the same group
+    uint32_t Place = NONE;
+    uint32_t Code = NONE;      // behind the text that the offer already made
+    uint32_t Previous = NONE;  // choice of the same group
     uint32_t Statement = 0;
     bool Sticky = false;
     bool Fallback = false;  // never shown; followed when nothing else is offered
@@ -195,7 +195,7 @@ struct Spot {
 struct External {
     std::string Name;
     uint32_t Parameters;
-    uint32_t Fallback = kNone;  // the function body that runs when the host has bound nothing
+    uint32_t Fallback = NONE;  // the function body that runs when the host has bound nothing
 };
 
 struct Program {

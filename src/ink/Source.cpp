@@ -25,9 +25,9 @@ size_t CharacterLength(std::string_view text) {
 }  // namespace
 
 void Problems::Add(Problem::Kind kind, const std::string& file, uint32_t line, std::string text) {
-    constexpr size_t kMost = 10'000;
+    constexpr size_t MOST = 10'000;
     size_t& count = kind == Problem::Kind::Error ? errors_ : others_;
-    if (++count > kMost) return;
+    if (++count > MOST) return;
     problems_.push_back({kind, file, static_cast<int>(line), std::move(text)});
 }
 

@@ -22,8 +22,8 @@ namespace {
 
 using Type = Value::Type;
 
-constexpr int kVersion = 1;
-constexpr std::string_view kFrameKinds[] = {"main", "function", "line function", "tunnel", "thread", "former thread"};
+constexpr int VERSION = 1;
+constexpr std::string_view FRAME_KINDS[] = {"main", "function", "line function", "tunnel", "thread", "former thread"};
 
 class Writer {
   public:
@@ -33,7 +33,7 @@ class Writer {
     std::string Write() {
         out_.reserve(4096 + 32 * program_.PlaceNames.Count());
         out_ += "{\"version\":";
-        json::WriteNumber(out_, int64_t{kVersion});
+        json::WriteNumber(out_, int64_t{VERSION});
         Key("turn");
         json::WriteNumber(out_, int64_t{state_.Turn});
         Key("random");
@@ -161,10 +161,10 @@ class Writer {
             case Type::Reference: {
                 const auto [frame, slot] = value.AsReference();
                 Key("variable", '{');
-                json::WriteString(out_, frame == Value::Variable::kGlobal
+                json::WriteString(out_, frame == Value::Variable::GLOBAL
                                             ? program_.Globals[slot]
                                             : program_.Bodies[(*frames_)[frame].Body].Locals[slot]);
-                if (frame != Value::Variable::kGlobal) {
+                if (frame != Value::Variable::GLOBAL) {
                     Key("frame");
                     json::WriteNumber(out_, int64_t{frame});
                 }
@@ -197,7 +197,7 @@ class Writer {
         json::WriteString(out_, flow.Text);
         Key("tags");
         WriteStrings(flow.Tags);
-        if (flow.Previous != kNone) {
+        if (flow.Previous != NONE) {
             Key("previous");
             json::WriteString(out_, PathAt(program_, flow.Previous));
             isOutlined_[BodyAt(program_, flow.Previous)] = true;
@@ -227,7 +227,7 @@ class Writer {
             isOutlined_[frame.Body] = true;
             if (i > 0) out_ += ',';
             Key("kind", '{');
-            json::WriteString(out_, kFrameKinds[static_cast<int>(frame.What)]);
+            json::WriteString(out_, FRAME_KINDS[static_cast<int>(frame.What)]);
             Key("at");
             const bool isFinished = isTop && !isRunning;
             json::WriteString(out_, isFinished ? body.Path : PathAt(program_, BehindJumps(program_, frame.Code)));
@@ -300,7 +300,7 @@ class Reader {
     State Read(std::string_view text) {
         const json::Value root = json::Parse(text);
         if (!root.Is<json::Object>() || !root["version"].Is<int64_t>()) Fail("it has no version");
-        if (root["version"].As<int64_t>() != kVersion) Fail("it was made by another version of the game");
+        if (root["version"].As<int64_t>() != VERSION) Fail("it was made by another version of the game");
         if (const json::Value& outlines = root["outlines"]; outlines.Is<json::Object>()) {
             for (const auto& [path, outline] : outlines.As<json::Object>()) {
                 outlines_.emplace(path, outline.As<std::string>());
@@ -370,7 +370,7 @@ class Reader {
     }
 
     Value ReadReference(const std::string& name, const json::Value& frame, const std::vector<Frame>* frames) const {
-        uint32_t index = Value::Variable::kGlobal;
+        uint32_t index = Value::Variable::GLOBAL;
         const std::vector<std::string>* names = &program_.Globals;
         if (!frame.Is<std::nullptr_t>()) {
             index = frame.AsCount();
@@ -564,13 +564,13 @@ class Reader {
         // An answer was given: to the question behind the line, as far from its last answer as it was.
         const auto question = FindLine(program_, frame.Body, text, next.Statement);
         if (!question) return;
-        uint32_t last = kNone;
+        uint32_t last = NONE;
         for (uint32_t i = 0; i < program_.Choices.size(); ++i) {
             const ChoicePoint& choice = program_.Choices[i];
             if (program_.Places[choice.Place].Body != frame.Body || choice.Statement <= *question) continue;
-            if (last == kNone || choice.Previous == last) last = i;
+            if (last == NONE || choice.Previous == last) last = i;
         }
-        for (uint32_t i = last; i != kNone; i = program_.Choices[i].Previous) {
+        for (uint32_t i = last; i != NONE; i = program_.Choices[i].Previous) {
             const ChoicePoint& choice = program_.Choices[i];
             // An answer that says nothing itself has been left already.
             const uint32_t fromLast = program_.Choices[last].Statement - choice.Statement;
@@ -629,9 +629,9 @@ class Reader {
             const json::Value& saved = frames[index];
             Frame frame;
             const auto kind =
-                std::find(std::begin(kFrameKinds), std::end(kFrameKinds), saved["kind"].As<std::string>());
-            frame.What = static_cast<Frame::Kind>(kind - std::begin(kFrameKinds));
-            if (kind == std::end(kFrameKinds) || (frame.What == Frame::Kind::Main) != stack.Frames.empty()) {
+                std::find(std::begin(FRAME_KINDS), std::end(FRAME_KINDS), saved["kind"].As<std::string>());
+            frame.What = static_cast<Frame::Kind>(kind - std::begin(FRAME_KINDS));
+            if (kind == std::end(FRAME_KINDS) || (frame.What == Frame::Kind::Main) != stack.Frames.empty()) {
                 Fail("its call stack is out of order");
             }
             const json::Value& held = saved["held"];

@@ -68,9 +68,9 @@ struct ChoiceMemory {
 
 struct FlowState {
     CallStack Stack;
-    bool IsRunning = false;     // the innermost frame has something left to run
-    uint32_t Previous = kNone;  // the instruction that ran last
-    Output Output;              // not returned yet
+    bool IsRunning = false;    // the innermost frame has something left to run
+    uint32_t Previous = NONE;  // the instruction that ran last
+    Output Output;             // not returned yet
     std::string Text;
     std::vector<std::string> Tags;
     std::vector<Choice> Choices;

@@ -113,8 +113,8 @@ std::vector<std::string> Story::TagsAt(std::string_view path) const {
 Position Story::PositionAt(uint32_t code) const {
     const Body& body = program_->Bodies[BodyAt(*program_, code)];
     Position position;
-    if (body.Knot != kNone) position.Knot = program_->PlaceNames[body.Knot];
-    if (body.Stitch != kNone) position.Stitch = program_->PlaceNames[body.Stitch].substr(position.Knot.size() + 1);
+    if (body.Knot != NONE) position.Knot = program_->PlaceNames[body.Knot];
+    if (body.Stitch != NONE) position.Stitch = program_->PlaceNames[body.Stitch].substr(position.Knot.size() + 1);
     position.Path = PathAt(*program_, code);
     return position;
 }
@@ -127,7 +127,7 @@ std::optional<Position> Story::Current() const {
 
 std::optional<Position> Story::Previous() const {
     const FlowState& flow = machine_->Flow();
-    if (flow.Previous == kNone) return {};
+    if (flow.Previous == NONE) return {};
     return PositionAt(flow.Previous);
 }
 

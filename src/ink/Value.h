@@ -18,8 +18,8 @@ class Value {
 
     // A variable that a `ref` parameter stands for.
     struct Variable {
-        static constexpr uint32_t kGlobal = ~0u;
-        uint32_t Frame;  // element of the call stack, or kGlobal
+        static constexpr uint32_t GLOBAL = ~0u;
+        uint32_t Frame;  // element of the call stack, or GLOBAL
         uint32_t Slot;
         bool operator==(const Variable&) const = default;
     };

@@ -5,14 +5,14 @@
 #include "engine/net/Http.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 #include "framework/ui/Screens.h"
 
 namespace game {
 namespace {
 
 constexpr double TIMEOUT = 5, MONITORING_TIME_INTERVAL = 3;
-constexpr auto checkFile = "DO_NOT_DELETE_USED_FOR_NETWORK_CHECK.txt";
+constexpr auto CHECK_FILE = "DO_NOT_DELETE_USED_FOR_NETWORK_CHECK.txt";
 
 Task<bool> IsThere(std::string url, CancellationToken token) {
     HttpRequest request(std::move(url));
@@ -56,7 +56,7 @@ class ConnectionServiceInitializer : public Component, public IInitializable, pu
         const std::string network =
             Locator::Get<ApplicationSettings>()->DownloadFromCdn ? Locator::Get<IPlatformService>()->GetCdnUrl() : "";
         connectionService_ =
-            std::make_shared<ConnectionService>(MONITORING_TIME_INTERVAL, network.empty() ? "" : network + checkFile);
+            std::make_shared<ConnectionService>(MONITORING_TIME_INTERVAL, network.empty() ? "" : network + CHECK_FILE);
         listening_ = connectionService_->OnConnectionStatusChanged.Subscribe([this](bool isConnected) {
             if (!isConnected) ShowNotice();
         });

@@ -24,14 +24,14 @@
 #include "engine/core/Project.h"
 #include "engine/device/Device.h"
 #include "engine/net/Http.h"
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 #include "platform/sdk/VarnetGamesSdk.h"
 
 namespace game {
 namespace {
 
-constexpr size_t mostBreadcrumbs = 30, mostReports = 10;
-constexpr std::array watched{SIGSEGV, SIGABRT, SIGBUS, SIGFPE, SIGILL};
+constexpr size_t MOST_BREADCRUMBS = 30, mostReports = 10;
+constexpr std::array WATCHED{SIGSEGV, SIGABRT, SIGBUS, SIGFPE, SIGILL};
 
 /** Everything that is needed when nothing can be relied on any more. Never destroyed. */
 struct LastWords {
@@ -44,7 +44,7 @@ struct LastWords {
     /** The report's beginning, up to the comma. The one that is not pointed at is made next. */
     std::string Beginnings[2];
     std::atomic<const std::string*> Beginning = nullptr;
-    std::array<struct sigaction, watched.size()> Before{};
+    std::array<struct sigaction, WATCHED.size()> Before{};
     std::atomic_flag IsSpoken;
 };
 LastWords* lastWords = nullptr;
@@ -92,7 +92,7 @@ void Speak(int signal, siginfo_t* info, void*) {
         close(file);
     }
     // What would have happened without us happens now.
-    for (size_t i = 0; i < watched.size(); ++i) sigaction(watched[i], &lastWords->Before[i], nullptr);
+    for (size_t i = 0; i < WATCHED.size(); ++i) sigaction(WATCHED[i], &lastWords->Before[i], nullptr);
     if (info->si_code <= 0) raise(signal);
 }
 
@@ -155,7 +155,7 @@ std::shared_ptr<CrashReporter> CrashReporter::Start(std::filesystem::path folder
     struct sigaction action {};
     action.sa_sigaction = Speak;
     action.sa_flags = SA_SIGINFO | SA_ONSTACK;
-    for (size_t i = 0; i < watched.size(); ++i) sigaction(watched[i], &action, &lastWords->Before[i]);
+    for (size_t i = 0; i < WATCHED.size(); ++i) sigaction(WATCHED[i], &action, &lastWords->Before[i]);
     return reporter;
 }
 
@@ -169,7 +169,7 @@ void CrashReporter::Prepare() {
 void CrashReporter::LeaveBreadcrumb(const std::string& breadcrumb) {
     const std::lock_guard lock(mutex_);
     auto& breadcrumbs = known_.Breadcrumbs;
-    if (breadcrumbs.size() == mostBreadcrumbs) breadcrumbs.erase(breadcrumbs.begin());
+    if (breadcrumbs.size() == MOST_BREADCRUMBS) breadcrumbs.erase(breadcrumbs.begin());
     breadcrumbs.push_back(Impersonal(breadcrumb));
     Prepare();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/TickManager.h"
+#include "framework/services/TickManager.h"
 #include "platform/ConnectionService.h"
 #include "platform/IProfileManager.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/Modules.h"
+#include "framework/services/Modules.h"
 #include "platform/IProfileManager.h"
 #include "platform/IUserAuthenticationService.h"
 #include "platform/sdk/VarnetGamesSdk.h"

@@ -28,17 +28,17 @@ float Bezier::At(float fraction, float start, float end) const {
 
 float Animation::ValueAt(const NumberTrack& track, KeyPlace place) const {
     const NumberKey& key = Keys[track.FirstKey + place.Key];
-    if (place.Fraction == 0 || key.Next == kStepped) return key.Value;
+    if (place.Fraction == 0 || key.Next == STEPPED) return key.Value;
     const float next = Keys[track.FirstKey + place.Key + 1].Value;
-    if (key.Next == kStraight) return key.Value + (next - key.Value) * place.Fraction;
+    if (key.Next == STRAIGHT) return key.Value + (next - key.Value) * place.Fraction;
     return Beziers[key.Next].At(place.Fraction, key.Value, next);
 }
 
 int SequenceKeys::Key::FrameAt(float time, int frameCount) const {
     if (frameCount <= 1) return 0;
     const int last = frameCount - 1;
-    constexpr double kRoundingGuard = 1e-4;
-    const double steps = Delay > 0 && Mode != Mode::Hold ? std::floor((time - Time) / Delay + kRoundingGuard) : 0;
+    constexpr double ROUNDING_GUARD = 1e-4;
+    const double steps = Delay > 0 && Mode != Mode::Hold ? std::floor((time - Time) / Delay + ROUNDING_GUARD) : 0;
     const double index = Index + steps;
     const auto around = [&](int length) { return static_cast<int>(std::fmod(index, length)); };
     const auto backAndForth = [&] { return last - std::abs(last - around(2 * last)); };

@@ -28,7 +28,7 @@ struct Bezier {
 
 /** What happens between a key and the next: a jump at the end, a straight line, or the curve with this index. */
 using Transition = std::int32_t;
-inline constexpr Transition kStepped = -1, kStraight = -2;
+inline constexpr Transition STEPPED = -1, STRAIGHT = -2;
 
 /** Values that hold until the next key. */
 template <class Value>

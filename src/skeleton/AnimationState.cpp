@@ -9,10 +9,10 @@ namespace skeleton {
 
 namespace {
 
-constexpr std::size_t kRotation = offsetof(BonePose, Rotation) / sizeof(float);
+constexpr std::size_t ROTATION = offsetof(BonePose, Rotation) / sizeof(float);
 
 /** In place of full turns that are not chosen yet. */
-constexpr float kOpen = 1;
+constexpr float OPEN = 1;
 
 /** What to add to a difference of angles to make it the shorter way round. */
 float ShorterWay(float degrees) { return std::round((Wrap(degrees) - degrees) / 360) * 360; }
@@ -87,7 +87,7 @@ std::shared_ptr<TrackEntry> AnimationState::Play(int track, const Animation& ani
         mix = known == mixes_.end() ? DefaultMix : known->second;
     }
     auto entry = std::make_shared<TrackEntry>(std::shared_ptr<const Animation>(data_, &animation), loop, mix);
-    entry->alphaTurns_.resize(data_->Bones.size(), kOpen);
+    entry->alphaTurns_.resize(data_->Bones.size(), OPEN);
     entry->mixTurns_.resize(data_->Bones.size());
     entries.push_back(entry);
     return entry;
@@ -171,11 +171,11 @@ void AnimationState::TakeShorterWays(TrackEntry& entry, bool isFirst) {
     const std::size_t bones = data_->Bones.size();
     if (entry.Alpha != 1) {
         for (std::size_t bone = 0; bone < bones; ++bone) {
-            const std::size_t number = bone * NumberRow::kBone + kRotation;
+            const std::size_t number = bone * NumberRow::BONE + ROTATION;
             // Weakened from the setup pose, two turns are one; only what a lower track gave is left the shorter way.
             float& turns = entry.alphaTurns_[bone];
-            if (own_[number] == 0 || (turns == kOpen && numbers_[number] == data_->SetupNumbers[number])) continue;
-            if (turns == kOpen) turns = ShorterWay(own_[number]);
+            if (own_[number] == 0 || (turns == OPEN && numbers_[number] == data_->SetupNumbers[number])) continue;
+            if (turns == OPEN) turns = ShorterWay(own_[number]);
             own_[number] += turns;
         }
         for (float& change : own_) change *= entry.Alpha;
@@ -183,7 +183,7 @@ void AnimationState::TakeShorterWays(TrackEntry& entry, bool isFirst) {
     // These stay when the former entries are gone: whatever is mixed with this one has chosen its way by them.
     if (!isFirst || entry.turned_) {
         for (std::size_t bone = 0; bone < bones; ++bone) {
-            const std::size_t number = bone * NumberRow::kBone + kRotation;
+            const std::size_t number = bone * NumberRow::BONE + ROTATION;
             if (!entry.turned_) entry.mixTurns_[bone] = ShorterWay(own_[number] - change_[number]);
             own_[number] += entry.mixTurns_[bone];
         }
@@ -243,27 +243,27 @@ void AnimationState::ForEachVertexKeys(const Track& track, const Skeleton& skele
 }
 
 void AnimationState::MixVertices(const Track& track, Skeleton& skeleton) {
-    constexpr float kUntouched = -1;
+    constexpr float UNTOUCHED = -1;
     ForEachVertexKeys(track, skeleton, [&](const VertexKeys& keys, float time, float share) {
         float& kept = kept_[keys.Slot];
-        if (kept == kUntouched) kept = 1;
+        if (kept == UNTOUCHED) kept = 1;
         if (time >= keys.Times.front()) kept = std::max(kept - share, 0.0f);
     });
     ForEachVertexKeys(track, skeleton, [&](const VertexKeys& keys, float time, float share) {
         std::vector<Point>& offsets = skeleton.Offsets(keys.Slot);
         const std::size_t count = skeleton.SlotAt(keys.Slot).Attachment->Vertices()->KeyedCount();
-        if (float& kept = kept_[keys.Slot]; kept != kUntouched) {
+        if (float& kept = kept_[keys.Slot]; kept != UNTOUCHED) {
             if (!verticesKeyed_[keys.Slot] || kept == 0) offsets.clear();
             for (Point& offset : offsets) offset = offset * kept;
             verticesKeyed_[keys.Slot] = true;
-            kept = kUntouched;
+            kept = UNTOUCHED;
         }
         const KeyPlace place = FindKey(keys.Times, time);
         if (place.Key < 0) return;
         const VertexKeys::Key& key = keys.Keys[place.Key];
-        const float way = place.Fraction == 0 || key.Next == kStepped ? 0
-                          : key.Next == kStraight                     ? place.Fraction
-                                                                      : keys.Beziers[key.Next].At(place.Fraction, 0, 1);
+        const float way = place.Fraction == 0 || key.Next == STEPPED ? 0
+                          : key.Next == STRAIGHT                     ? place.Fraction
+                                                                     : keys.Beziers[key.Next].At(place.Fraction, 0, 1);
         AddOffsets(key, share * (1 - way), offsets, count);
         if (way != 0) AddOffsets(keys.Keys[place.Key + 1], share * way, offsets, count);
     });
@@ -287,12 +287,12 @@ void AnimationState::ChooseFrames(const Track& track, Skeleton& skeleton) {
 }
 
 void AnimationState::RaiseEvents(TrackEntry& entry) {
-    constexpr std::size_t kMostEvents = 10'000;  // more come only from a round too short to be meant
+    constexpr std::size_t MOST_EVENTS = 10'000;  // more come only from a round too short to be meant
     const TrackEntry::Moment now = entry.Now();
     const SteppedKeys<Event>& events = entry.Playing().Events;
     if (!events.Times.empty()) {
         for (double round = std::max(entry.lastEvent_.Round, 0.0); round <= now.Round; ++round) {
-            if (events_.size() >= kMostEvents) break;
+            if (events_.size() >= MOST_EVENTS) break;
             for (std::size_t i = 0; i < events.Times.size(); ++i) {
                 const TrackEntry::Moment moment{round, events.Times[i]};
                 if (entry.lastEvent_ < moment && moment <= now) events_.push_back(&events.Values[i]);

@@ -60,7 +60,7 @@ void ReachWithTwo(const Constraint& constraint, const ConstraintPose& mixes, IkS
     if (const float d = Length(target); length1 > 0 && d > 0) {
         const float cosine = (length1 * length1 + d * d - length2 * length2) / (2 * length1 * d);
         // Next to a straight line, rounding would bend the pair visibly.
-        const float bend = std::abs(cosine) > 1 - 1e-6f ? (cosine < 0 ? 180 : 0) : std::acos(cosine) / kDegree;
+        const float bend = std::abs(cosine) > 1 - 1e-6f ? (cosine < 0 ? 180 : 0) : std::acos(cosine) / DEGREE;
         wanted = Angle(target) - (switches.BendPositive ? bend : -bend) - Angle(knee);
     }
     const Point fromKnee = Turn(target - Turn(knee, wanted), -wanted);

@@ -7,7 +7,7 @@ namespace skeleton {
 
 namespace {
 
-constexpr int kSpans = 8;
+constexpr int SPANS = 8;
 
 /** A cubic curve, from its start over two handles to its end. */
 struct Curve {
@@ -29,22 +29,22 @@ struct Curve {
     }
     /** Of a short stretch, by Gauss's rule with five places. */
     float LengthBetween(float from, float to) const {
-        constexpr float kPlaces[] = {0, -0.5384693f, 0.5384693f, -0.9061798f, 0.9061798f};
-        constexpr float kWeights[] = {0.5688889f, 0.4786287f, 0.4786287f, 0.2369269f, 0.2369269f};
+        constexpr float PLACES[] = {0, -0.5384693f, 0.5384693f, -0.9061798f, 0.9061798f};
+        constexpr float WEIGHTS[] = {0.5688889f, 0.4786287f, 0.4786287f, 0.2369269f, 0.2369269f};
         const float middle = (from + to) / 2, half = (to - from) / 2;
         float sum = 0;
-        for (int i = 0; i < 5; ++i) sum += kWeights[i] * Length(Slope(middle + half * kPlaces[i]));
+        for (int i = 0; i < 5; ++i) sum += WEIGHTS[i] * Length(Slope(middle + half * PLACES[i]));
         return sum * half;
     }
     float WholeLength() const {
         float sum = 0;
-        for (int i = 0; i < kSpans; ++i) sum += LengthBetween(static_cast<float>(i) / kSpans, (i + 1.0f) / kSpans);
+        for (int i = 0; i < SPANS; ++i) sum += LengthBetween(static_cast<float>(i) / SPANS, (i + 1.0f) / SPANS);
         return sum;
     }
     /** The curve parameter at a distance from the start. */
     float ParameterAt(float distance) const {
-        for (int i = 0; i < kSpans; ++i) {
-            const float from = static_cast<float>(i) / kSpans, to = (i + 1.0f) / kSpans;
+        for (int i = 0; i < SPANS; ++i) {
+            const float from = static_cast<float>(i) / SPANS, to = (i + 1.0f) / SPANS;
             const float length = LengthBetween(from, to);
             if (distance > length) {
                 distance -= length;

@@ -11,12 +11,12 @@ namespace skeleton {
 
 namespace {
 
-constexpr std::string_view kBlanks = " \t\r";
-constexpr float kLargestSize = 65536;
+constexpr std::string_view BLANKS = " \t\r";
+constexpr float LARGEST_SIZE = 65536;
 
 std::string_view Trim(std::string_view text) {
-    const auto first = text.find_first_not_of(kBlanks);
-    return first == text.npos ? std::string_view{} : text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
+    const auto first = text.find_first_not_of(BLANKS);
+    return first == text.npos ? std::string_view{} : text.substr(first, text.find_last_not_of(BLANKS) - first + 1);
 }
 
 /** Reads the lines of an atlas one after the other, each looking at most two lines ahead. */
@@ -96,7 +96,7 @@ class AtlasReader {
         if (error != std::errc() || stop != text.data() + text.size()) {
             Fail("'" + std::string(key_) + "' needs a number at place " + std::to_string(value + 1));
         }
-        if (!(std::abs(number) <= kLargestSize)) Fail("'" + std::string(key_) + "' is out of range");
+        if (!(std::abs(number) <= LARGEST_SIZE)) Fail("'" + std::string(key_) + "' is out of range");
         return number;
     }
     float Size(int value) const {

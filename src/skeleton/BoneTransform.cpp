@@ -5,7 +5,7 @@ namespace skeleton {
 namespace {
 
 /** Far beyond any picture, yet so small that the sums and products drawn from it stay finite. */
-constexpr float kLargest = 1e12f;
+constexpr float LARGEST = 1e12f;
 
 /** The parent's scale without its rotation and reflection: R(t) diag(q, k) R(-t). */
 Transform Unturned(const Transform& parent) {
@@ -22,7 +22,7 @@ Transform Unturned(const Transform& parent) {
 Transform Finite(const Transform& t) {
     const float sum = std::abs(t.XAxis.X) + std::abs(t.XAxis.Y) + std::abs(t.YAxis.X) + std::abs(t.YAxis.Y) +
                       std::abs(t.Origin.X) + std::abs(t.Origin.Y);
-    return sum < kLargest ? t : Transform{{}, {}, {}};
+    return sum < LARGEST ? t : Transform{{}, {}, {}};
 }
 
 Transform LocalTransform(const BonePose& pose) {

@@ -10,7 +10,7 @@ namespace skeleton {
 
 namespace {
 
-constexpr std::array<std::uint32_t, 6> kQuad{0, 1, 2, 2, 3, 0};
+constexpr std::array<std::uint32_t, 6> QUAD{0, 1, 2, 2, 3, 0};
 
 std::uint32_t Pack(float r, float g, float b, float a) {
     const auto toByte = [](float channel) {
@@ -76,7 +76,7 @@ void DrawList::Draw(const Skeleton& skeleton, int slot) {
     if (!picture || !picture->Page->Material) return;
 
     const std::span<const std::uint32_t> triangles =
-        region ? std::span<const std::uint32_t>(kQuad) : mesh->Shape->Triangles;
+        region ? std::span<const std::uint32_t>(QUAD) : mesh->Shape->Triangles;
     const std::span<const Point> uvs = region ? std::span<const Point>(frameOf(*region).Uvs) : frameOf(*mesh).Uvs;
     if (triangles.empty()) return;
     OpenBatch(*picture->Page, data.Blend);

@@ -6,14 +6,14 @@
 namespace skeleton {
 
 void FileReading::Remark(std::string text) {
-    constexpr std::size_t kMostRemarks = 100;
-    if (remarks_.size() < kMostRemarks && remarks_.insert(text).second) Data.Remarks.push_back(std::move(text));
+    constexpr std::size_t MOST_REMARKS = 100;
+    if (remarks_.size() < MOST_REMARKS && remarks_.insert(text).second) Data.Remarks.push_back(std::move(text));
 }
 
 void FileReading::Spend(std::size_t numbers, const JsonValue& place) {
-    constexpr std::size_t kMostNumbers = 50'000'000;
+    constexpr std::size_t MOST_NUMBERS = 50'000'000;
     spent_ += numbers;
-    if (spent_ > kMostNumbers) place.Fail("the file describes more than can be held");
+    if (spent_ > MOST_NUMBERS) place.Fail("the file describes more than can be held");
 }
 
 int FileReading::Bone(const JsonValue& name) const {

@@ -14,13 +14,13 @@ struct Point {
     bool operator==(const Point&) const = default;
 };
 
-inline constexpr float kDegree = std::numbers::pi_v<float> / 180;
+inline constexpr float DEGREE = std::numbers::pi_v<float> / 180;
 
 inline float Length(Point p) { return std::sqrt(p.X * p.X + p.Y * p.Y); }
 inline float Cross(Point a, Point b) { return a.X * b.Y - a.Y * b.X; }
 /** Degrees, counter-clockwise from the x axis. */
-inline float Angle(Point p) { return std::atan2(p.Y, p.X) / kDegree; }
-inline Point Direction(float degrees) { return {std::cos(degrees * kDegree), std::sin(degrees * kDegree)}; }
+inline float Angle(Point p) { return std::atan2(p.Y, p.X) / DEGREE; }
+inline Point Direction(float degrees) { return {std::cos(degrees * DEGREE), std::sin(degrees * DEGREE)}; }
 inline Point Turn(Point p, float degrees) {
     const Point x = Direction(degrees);
     return {p.X * x.X - p.Y * x.Y, p.X * x.Y + p.Y * x.X};
@@ -28,9 +28,9 @@ inline Point Turn(Point p, float degrees) {
 
 /** The same direction as an angle above -180 and up to 180 degrees. Half turns stay positive in spite of rounding. */
 inline float Wrap(float degrees) {
-    constexpr float kRounding = 1e-3f;
+    constexpr float ROUNDING = 1e-3f;
     const float turned = std::remainder(degrees, 360.0f);
-    return turned <= -180 + kRounding ? turned + 360 : turned;
+    return turned <= -180 + ROUNDING ? turned + 360 : turned;
 }
 
 /** Axes and an origin: where something stands, how it is turned, stretched and mirrored. */

@@ -10,8 +10,8 @@ namespace skeleton {
 
 namespace {
 
-constexpr int kMaxDepth = 64;
-constexpr double kLargestNumber = 1e9;
+constexpr int MAX_DEPTH = 64;
+constexpr double LARGEST_NUMBER = 1e9;
 
 void AppendUtf8(std::string& text, std::uint32_t code) {
     if (code < 0x80) {
@@ -19,8 +19,8 @@ void AppendUtf8(std::string& text, std::uint32_t code) {
         return;
     }
     const int following = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
-    constexpr int kFirst[] = {0, 0xC0, 0xE0, 0xF0};
-    text += static_cast<char>(kFirst[following] | (code >> (6 * following)));
+    constexpr int FIRST[] = {0, 0xC0, 0xE0, 0xF0};
+    text += static_cast<char>(FIRST[following] | (code >> (6 * following)));
     for (int i = following - 1; i >= 0; --i) text += static_cast<char>(0x80 | ((code >> (6 * i)) & 0x3F));
 }
 
@@ -96,7 +96,7 @@ class JsonReader {
     }
 
     void ReadChildren(Kind kind, char close, int depth) {
-        if (depth == kMaxDepth) Fail("values are nested too deeply");
+        if (depth == MAX_DEPTH) Fail("values are nested too deeply");
         ++at_;
         const std::size_t parent = Add(kind);
         std::uint32_t count = 0;
@@ -151,12 +151,12 @@ class JsonReader {
                 continue;
             }
             if (++at_ == end_) break;
-            constexpr std::string_view kEscapes = "\"\\/bfnrt", kMeanings = "\"\\/\b\f\n\r\t";
+            constexpr std::string_view ESCAPES = "\"\\/bfnrt", MEANINGS = "\"\\/\b\f\n\r\t";
             const char escape = *at_++;
             if (escape == 'u') {
                 AppendUtf8(text, ReadCodePoint());
-            } else if (const auto i = kEscapes.find(escape); i != kEscapes.npos) {
-                text += kMeanings[i];
+            } else if (const auto i = ESCAPES.find(escape); i != ESCAPES.npos) {
+                text += MEANINGS[i];
             } else {
                 Fail("an unknown escape in a text");
             }
@@ -165,13 +165,13 @@ class JsonReader {
     }
 
     std::uint32_t ReadCodePoint() {
-        constexpr std::uint32_t kReplacement = 0xFFFD;
+        constexpr std::uint32_t REPLACEMENT = 0xFFFD;
         const std::uint32_t first = ReadHex();
         if (first < 0xD800 || first >= 0xE000) return first;
-        if (first >= 0xDC00 || !std::string_view(at_, end_).starts_with("\\u")) return kReplacement;
+        if (first >= 0xDC00 || !std::string_view(at_, end_).starts_with("\\u")) return REPLACEMENT;
         at_ += 2;
         const std::uint32_t second = ReadHex();
-        if (second < 0xDC00 || second >= 0xE000) return kReplacement;
+        if (second < 0xDC00 || second >= 0xE000) return REPLACEMENT;
         return 0x10000 + ((first - 0xD800) << 10) + (second - 0xDC00);
     }
 
@@ -236,7 +236,7 @@ JsonValue JsonValue::operator[](std::string_view member) const {
 double JsonValue::PreciseNumber(double absent) const {
     if (!Exists()) return absent;
     const double number = Expect(Kind::Number, "a number").Number;
-    if (std::abs(number) > kLargestNumber) Fail("the number is too large");
+    if (std::abs(number) > LARGEST_NUMBER) Fail("the number is too large");
     return number;
 }
 

@@ -52,17 +52,17 @@ struct Pose {
  * of each in the order of its struct. Filled up to a multiple of four.
  */
 struct NumberRow {
-    static constexpr int kBone = sizeof(BonePose) / sizeof(float);
-    static constexpr int kSlot = sizeof(SlotColor) / sizeof(float);
-    static constexpr int kConstraint = sizeof(ConstraintPose) / sizeof(float);
+    static constexpr int BONE = sizeof(BonePose) / sizeof(float);
+    static constexpr int SLOT = sizeof(SlotColor) / sizeof(float);
+    static constexpr int CONSTRAINT = sizeof(ConstraintPose) / sizeof(float);
 
     std::size_t FirstSlot = 0, FirstConstraint = 0, Size = 0;
 
     NumberRow() = default;
     explicit NumberRow(const Pose& pose)
-        : FirstSlot(pose.Bones.size() * kBone),
-          FirstConstraint(FirstSlot + pose.Colors.size() * kSlot),
-          Size((FirstConstraint + pose.Constraints.size() * kConstraint + 3) / 4 * 4) {}
+        : FirstSlot(pose.Bones.size() * BONE),
+          FirstConstraint(FirstSlot + pose.Colors.size() * SLOT),
+          Size((FirstConstraint + pose.Constraints.size() * CONSTRAINT + 3) / 4 * 4) {}
 
     std::vector<float> Read(const Pose& pose) const;
     /** Writes those numbers for which `chosen` is not 0. */

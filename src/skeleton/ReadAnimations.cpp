@@ -14,14 +14,14 @@ struct Target {
     float Base = 0, Factor = 1;
 };
 
-constexpr std::size_t kMostTargets = 7;
-using KeyValues = std::array<float, kMostTargets>;
+constexpr std::size_t MOST_TARGETS = 7;
+using KeyValues = std::array<float, MOST_TARGETS>;
 
 // Places of numbers within their records, where they are not counted from the first.
-constexpr std::size_t kDark = offsetof(SlotColor, DarkR) / sizeof(float);
-constexpr std::size_t kSoftness = offsetof(ConstraintPose, Softness) / sizeof(float);
-constexpr std::size_t kPosition = offsetof(ConstraintPose, Position) / sizeof(float);
-constexpr std::size_t kSpacing = offsetof(ConstraintPose, Spacing) / sizeof(float);
+constexpr std::size_t DARK = offsetof(SlotColor, DarkR) / sizeof(float);
+constexpr std::size_t SOFTNESS = offsetof(ConstraintPose, Softness) / sizeof(float);
+constexpr std::size_t POSITION = offsetof(ConstraintPose, Position) / sizeof(float);
+constexpr std::size_t SPACING = offsetof(ConstraintPose, Spacing) / sizeof(float);
 
 /** Keys that change neighbouring numbers of a bone's pose. */
 struct BoneKind {
@@ -29,14 +29,14 @@ struct BoneKind {
     std::size_t First, Count;  // in the order of BonePose
     float Absent;
 };
-constexpr BoneKind kBoneKinds[] = {
+constexpr BoneKind BONE_KINDS[] = {
     {"rotate", 2, 1, 0},     {"translate", 0, 2, 0}, {"scale", 3, 2, 1},  {"shear", 5, 2, 0},  {"translatex", 0, 1, 0},
     {"translatey", 1, 1, 0}, {"scalex", 3, 1, 1},    {"scaley", 4, 1, 1}, {"shearx", 5, 1, 0}, {"sheary", 6, 1, 0}};
 
 /** What a key says about the way to the next one. */
 struct Curve {
     enum class Kind { Straight, Stepped, Fractions, Absolute } Kind = Kind::Straight;
-    std::array<float, 4 * kMostTargets> Numbers{};
+    std::array<float, 4 * MOST_TARGETS> Numbers{};
 
     Curve() = default;
     Curve(const JsonValue& key, std::size_t groups, int version) {
@@ -155,8 +155,8 @@ class AnimationReader {
     /** The curve's part for one number that goes from start to end. */
     static Transition AddTransition(std::vector<Bezier>& beziers, const Curve& curve, std::size_t group, float time,
                                     float nextTime, float start, float end, Target target) {
-        if (curve.Kind == Curve::Kind::Stepped) return kStepped;
-        if (curve.Kind == Curve::Kind::Straight || nextTime <= time) return kStraight;
+        if (curve.Kind == Curve::Kind::Stepped) return STEPPED;
+        if (curve.Kind == Curve::Kind::Straight || nextTime <= time) return STRAIGHT;
         Bezier bezier;
         if (curve.Kind == Curve::Kind::Fractions) {
             const float* c = curve.Numbers.data();
@@ -191,7 +191,7 @@ class AnimationReader {
             const Target& target = targets[i];
             for (std::size_t key = 0; key < count; ++key) {
                 const float value = target.Base + target.Factor * values_[key][i];
-                Transition next = kStepped;
+                Transition next = STEPPED;
                 if (key + 1 < count) {
                     const float nextValue = target.Base + target.Factor * values_[key + 1][i];
                     next = AddTransition(animation_->Beziers, curves_[key], i, times[firstTime + key],
@@ -218,17 +218,17 @@ class AnimationReader {
 
     void ReadBone(int bone, const JsonValue& kinds) {
         const BonePose& setup = data_.Setup.Bones[bone];
-        const std::size_t first = bone * NumberRow::kBone;
-        const std::array<Target, NumberRow::kBone> targets{{{first, setup.X, reading_.Scale},
-                                                            {first + 1, setup.Y, reading_.Scale},
-                                                            {first + 2, setup.Rotation},
-                                                            {first + 3, 0, setup.ScaleX},
-                                                            {first + 4, 0, setup.ScaleY},
-                                                            {first + 5, setup.ShearX},
-                                                            {first + 6, setup.ShearY}}};
+        const std::size_t first = bone * NumberRow::BONE;
+        const std::array<Target, NumberRow::BONE> targets{{{first, setup.X, reading_.Scale},
+                                                           {first + 1, setup.Y, reading_.Scale},
+                                                           {first + 2, setup.Rotation},
+                                                           {first + 3, 0, setup.ScaleX},
+                                                           {first + 4, 0, setup.ScaleY},
+                                                           {first + 5, setup.ShearX},
+                                                           {first + 6, setup.ShearY}}};
         for (const auto& member : kinds.Members()) {
-            const auto kind = std::ranges::find(kBoneKinds, member.Key, &BoneKind::Name);
-            if (kind != std::end(kBoneKinds)) {
+            const auto kind = std::ranges::find(BONE_KINDS, member.Key, &BoneKind::Name);
+            if (kind != std::end(BONE_KINDS)) {
                 const auto read = [&](const JsonValue& key) {
                     const auto number = [&](const char* name) { return key[name].Number(kind->Absent); };
                     if (kind->Count == 2) return KeyValues{number("x"), number("y")};
@@ -261,8 +261,8 @@ class AnimationReader {
     }
 
     void ReadSlot(int slot, const JsonValue& kinds) {
-        const std::size_t light = data_.Row.FirstSlot + slot * NumberRow::kSlot;
-        const std::size_t dark = data_.Row.FirstSlot + slot * NumberRow::kSlot + kDark;
+        const std::size_t light = data_.Row.FirstSlot + slot * NumberRow::SLOT;
+        const std::size_t dark = data_.Row.FirstSlot + slot * NumberRow::SLOT + DARK;
         const Target r{light}, g{light + 1}, b{light + 2}, a{light + 3};
         const Target darkR{dark}, darkG{dark + 1}, darkB{dark + 2};
         const auto color = [](const JsonValue& key, std::string_view member) {
@@ -297,13 +297,11 @@ class AnimationReader {
         }
     }
 
-    std::size_t FirstOf(int constraint) const {
-        return data_.Row.FirstConstraint + constraint * NumberRow::kConstraint;
-    }
+    std::size_t FirstOf(int constraint) const { return data_.Row.FirstConstraint + constraint * NumberRow::CONSTRAINT; }
 
     void ReadIk(int constraint, const JsonValue& keys) {
         const std::size_t first = FirstOf(constraint);
-        const std::array targets{Target{first}, Target{first + kSoftness, 0, reading_.Scale}};
+        const std::array targets{Target{first}, Target{first + SOFTNESS, 0, reading_.Scale}};
         ReadNumbers(keys, targets, [](const JsonValue& key) {
             return KeyValues{key["mix"].Number(1), key["softness"].Number(0)};
         });
@@ -332,8 +330,8 @@ class AnimationReader {
                 return KeyValues{older ? older.Number() : key["value"].Number(0)};
             });
         };
-        single("position", kPosition, PositionScale(path, reading_.Scale));
-        single("spacing", kSpacing, SpacingScale(path, reading_.Scale));
+        single("position", POSITION, PositionScale(path, reading_.Scale));
+        single("spacing", SPACING, SpacingScale(path, reading_.Scale));
         const std::array mixes{Target{first}, Target{first + 1}, Target{first + 2}};
         ReadNumbers(kinds["mix"], mixes, [](const JsonValue& key) {
             ConstraintPose pose;
@@ -363,7 +361,7 @@ class AnimationReader {
         const int offset = json["offset"].Integer(0);
         if (offset < 0 || offset + numbers.Size() > 2 * pointCount) json.Fail("there are not so many vertices");
         const std::size_t first = offset / 2, skipped = offset % 2;
-        VertexKeys::Key key{kStepped, static_cast<std::uint32_t>(first), {}};
+        VertexKeys::Key key{STEPPED, static_cast<std::uint32_t>(first), {}};
         key.Offsets.resize((skipped + numbers.Size() + 1) / 2);
         std::size_t i = skipped;
         for (const auto& [_, number] : numbers.Elements()) {

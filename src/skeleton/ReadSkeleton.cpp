@@ -13,7 +13,7 @@ namespace skeleton {
 
 namespace {
 
-constexpr std::size_t kMostBones = 10'000, kMostSlots = 10'000, kMostConstraints = 1'000;
+constexpr std::size_t MOST_BONES = 10'000, MOST_SLOTS = 10'000, MOST_CONSTRAINTS = 1'000;
 
 /** 308 for "3.8.99"; 0 when the text does not begin with two numbers. */
 int ReadVersion(std::string_view text) {
@@ -71,7 +71,7 @@ class SkeletonReader {
     void ReadBones() {
         const JsonValue bones = root_["bones"];
         if (!bones || bones.Size() == 0) bones.Fail("there are no bones");
-        if (bones.Size() > kMostBones) bones.Fail("there are too many bones");
+        if (bones.Size() > MOST_BONES) bones.Fail("there are too many bones");
         for (const auto& [_, json] : bones.Elements()) {
             const int index = static_cast<int>(data_.Bones.size());
             Bone& bone = data_.Bones.emplace_back();
@@ -95,7 +95,7 @@ class SkeletonReader {
 
     void ReadSlots() {
         const JsonValue slots = root_["slots"];
-        if (slots.Size() > kMostSlots) slots.Fail("there are too many slots");
+        if (slots.Size() > MOST_SLOTS) slots.Fail("there are too many slots");
         for (const auto& [_, json] : slots.Elements()) {
             const int index = static_cast<int>(data_.Slots.size());
             Slot& slot = data_.Slots.emplace_back();
@@ -132,7 +132,7 @@ class SkeletonReader {
         std::vector<OrderedConstraint> found;
         for (const std::string_view kind : {"ik", "transform", "path"}) {
             const JsonValue list = root_[kind];
-            if (list.Size() > kMostConstraints) list.Fail("there are too many constraints");
+            if (list.Size() > MOST_CONSTRAINTS) list.Fail("there are too many constraints");
             for (const auto& [_, json] : list.Elements()) {
                 OrderedConstraint& constraint = found.emplace_back();
                 constraint.Order = json["order"].Integer(0);

@@ -6,9 +6,9 @@ namespace skeleton {
 
 namespace {
 
-constexpr std::size_t kMostAttachmentsOfSlot = 4'096;
-constexpr int kMostFrames = 1'000;
-constexpr std::size_t kMostClippingCorners = 250;
+constexpr std::size_t MOST_ATTACHMENTS_OF_SLOT = 4'096;
+constexpr int MOST_FRAMES = 1'000;
+constexpr std::size_t MOST_CLIPPING_CORNERS = 250;
 
 class SkinsReader {
   public:
@@ -48,7 +48,7 @@ class SkinsReader {
             const int slot = data_.FindSlot(slotName);
             if (slot < 0) entries.Fail("there is no such slot");
             const std::size_t count = skin->Entries(slot).size() + entries.Size();
-            if (count > kMostAttachmentsOfSlot) entries.Fail("there are too many attachments");
+            if (count > MOST_ATTACHMENTS_OF_SLOT) entries.Fail("there are too many attachments");
             for (const auto& [key, attachment] : entries.Members()) {
                 if (auto read = ReadAttachment(attachment, key, slot)) skin->Set(slot, key, std::move(read));
             }
@@ -146,7 +146,7 @@ class SkinsReader {
         };
         const JsonValue sequence = json["sequence"];
         const int count = sequence ? sequence["count"].Integer(0) : 1;
-        if (count < 1 || count > kMostFrames) sequence.Fail("a sequence needs 1 to 1000 pictures");
+        if (count < 1 || count > MOST_FRAMES) sequence.Fail("a sequence needs 1 to 1000 pictures");
         reading_.Spend(vertexCount * count, json);
         if (!sequence) return add(picture);
 
@@ -162,7 +162,7 @@ class SkinsReader {
     ClippingAttachment ReadClipping(const JsonValue& json) {
         ClippingAttachment clipping;
         const std::size_t count = ReadVertexCount(json);
-        if (count > kMostClippingCorners) json.Fail("the clipping polygon has too many corners");
+        if (count > MOST_CLIPPING_CORNERS) json.Fail("the clipping polygon has too many corners");
         clipping.Vertices = ReadVertices(json, count);
         if (const JsonValue end = json["end"]) clipping.EndSlot = reading_.Slot(end);
         return clipping;
@@ -211,15 +211,15 @@ class SkinsReader {
             }
             return vertices;
         }
-        constexpr std::size_t kInfluenceSize = 4;
+        constexpr std::size_t INFLUENCE_SIZE = 4;
         std::size_t at = 0;
         for (std::size_t vertex = 0; vertex < count; ++vertex) {
             const float influences = at < numbers.size() ? numbers[at++] : -1;
-            if (!(influences >= 0 && influences <= static_cast<float>((numbers.size() - at) / kInfluenceSize))) {
+            if (!(influences >= 0 && influences <= static_cast<float>((numbers.size() - at) / INFLUENCE_SIZE))) {
                 list.Fail("the list ends inside vertex " + std::to_string(vertex));
             }
             vertices.InfluenceCounts.push_back(static_cast<std::uint32_t>(influences));
-            for (std::uint32_t i = 0; i < vertices.InfluenceCounts.back(); ++i, at += kInfluenceSize) {
+            for (std::uint32_t i = 0; i < vertices.InfluenceCounts.back(); ++i, at += INFLUENCE_SIZE) {
                 const float bone = numbers[at];
                 if (!(bone >= 0 && bone < static_cast<float>(data_.Bones.size()))) {
                     list.Fail("vertex " + std::to_string(vertex) + " hangs on a bone that does not exist");

@@ -27,9 +27,9 @@ const Skin::Entry* Skin::FindEntry(int slot, std::string_view key) const {
 }
 
 const std::shared_ptr<const Attachment>& Skin::Find(int slot, std::string_view key) const {
-    static const std::shared_ptr<const skeleton::Attachment> kNone;
+    static const std::shared_ptr<const skeleton::Attachment> NONE;
     const Entry* entry = FindEntry(slot, key);
-    return entry ? entry->Attachment : kNone;
+    return entry ? entry->Attachment : NONE;
 }
 
 void Skin::Set(int slot, std::string_view key, std::shared_ptr<const skeleton::Attachment> attachment) {

@@ -1,9 +1,9 @@
 #include "content/data/FeatureToggles.h"
 #include "engine/device/Device.h"
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 #include "framework/ui/ModalService.h"
 #include "platform/ICSPlatform.h"
-#include "state/IDbService.h"
+#include "state/database/IDbService.h"
 #include "state/files/ISavePoints.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "content/data/RecordType.h"
 #include "state/Character.h"
-#include "state/Rewards.h"
+#include "state/economy/Rewards.h"
 
 namespace game {
 

@@ -2,13 +2,13 @@
 
 #include "engine/core/Format.h"
 #include "framework/Debug.h"
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 
 namespace game {
 
 REGISTER_COMPONENT(LocalNotificationsServiceInitializer)
 
-static constexpr auto channel = "Notifications";
+static constexpr auto CHANNEL = "Notifications";
 
 Task<bool> DummyNotificationsService::RequestAuthorization(CancellationToken) { return isAllowed_ = true; }
 
@@ -18,11 +18,11 @@ void DummyNotificationsService::ScheduleLocalNotification(int minutes, const std
     Debug::Log(Format("Requested to schedule new notification: {0}/{1} in {2} minutes, but notifications are not "
                       "enabled for this platform.",
                       title, body, minutes),
-               channel);
+               CHANNEL);
 }
 
 void DummyNotificationsService::ClearLocalNotifications() {
-    Debug::Log("Requested to clear all notifications", channel);
+    Debug::Log("Requested to clear all notifications", CHANNEL);
 }
 
 Task<> LocalNotificationsServiceInitializer::Init(CancellationToken token) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Task.h"
-#include "framework/Modules.h"
+#include "framework/services/Modules.h"
 
 namespace game {
 

@@ -6,16 +6,16 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scenes.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "framework/ui/ScreenManager.h"
 #include "stage/characters/CharacterPresentation.h"
-#include "state/IItemsService.h"
+#include "state/economy/IItemsService.h"
 #include "state/flow/GameStates.h"
 #include "state/models/GameStateModel.h"
 #include "state/models/ProgressModel.h"
-#include "story/RuntimeSceneService.h"
 #include "story/TagUtils.h"
 #include "story/models/TutorialModel.h"
+#include "story/playing/RuntimeSceneService.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Particles.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "stage/actors/ActorsManager.h"
 #include "stage/entities/RelationshipAdjuster.h"
 

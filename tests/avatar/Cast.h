@@ -10,8 +10,8 @@
 #include "engine/draw/Display.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/Template.h"
-#include "framework/Context.h"
 #include "framework/Debug.h"
+#include "framework/services/Context.h"
 
 /** The season's people and all that they can wear: the game as far as avatars need it, with a hidden screen. */
 class Cast {

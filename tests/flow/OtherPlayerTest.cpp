@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "../state/Player.h"
-#include "flow/IReplayChapterService.h"
+#include "state/flow/IReplayChapterService.h"
 #include "state/flow/IRestartService.h"
 #include "state/models/ProgressModel.h"
 #include "state/models/ProgressSnapshotsModel.h"

@@ -2,9 +2,9 @@
 
 #include "engine/scene/Engine.h"
 #include "engine/scene/SceneObject.h"
-#include "framework/ActionRouter.h"
 #include "framework/Fsm.h"
-#include "framework/Timers.h"
+#include "framework/services/ActionRouter.h"
+#include "framework/services/Timers.h"
 
 using namespace game;
 using testing::ElementsAre;

@@ -3,8 +3,8 @@
 #include "engine/core/Files.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/Scenes.h"
-#include "framework/Bootstrapper.h"
-#include "framework/Context.h"
+#include "framework/services/Bootstrapper.h"
+#include "framework/services/Context.h"
 
 using namespace game;
 using testing::ElementsAre;

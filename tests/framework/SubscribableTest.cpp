@@ -1,4 +1,4 @@
-#include "framework/Subscribable.h"
+#include "framework/models/Subscribable.h"
 
 #include <gmock/gmock.h>
 

@@ -204,7 +204,7 @@ More.
     EXPECT_THAT(ChoiceTexts(story), ElementsAre("Choose"));
 }
 
-constexpr char kEnglish[] = R"(
+constexpr char ENGLISH[] = R"(
 VAR gold = 3
 LIST Bag = (rope), lamp
 -> market
@@ -219,7 +219,7 @@ The market {is quiet|is loud}. You hold {gold} coins.
 + [Leave] -> END
 )";
 
-constexpr char kGerman[] = R"(
+constexpr char GERMAN[] = R"(
 VAR gold = 3
 VAR silver = 7
 LIST Bag = (rope), lamp
@@ -236,14 +236,14 @@ Auf dem Markt {ist es still|ist Lärm}, {gold} Münzen hast du <>
 )";
 
 TEST(StoryTest, ASavedStoryGoesOnInAnotherLanguage) {
-    Story english(Compiled(kEnglish));
+    Story english(Compiled(ENGLISH));
     english.Continue();
     english.Choose(0);
     english.Continue();
     EXPECT_EQ(english.Text(), "One coin.\n");
     const std::string state = english.Save();
 
-    Story german(Compiled(kGerman));
+    Story german(Compiled(GERMAN));
     german.Load(state);
     EXPECT_EQ(german.Text(), "One coin.\n");
     EXPECT_EQ(german.Continue(), "Das war sehr billig.\n");
@@ -254,7 +254,7 @@ TEST(StoryTest, ASavedStoryGoesOnInAnotherLanguage) {
 }
 
 TEST(StoryTest, AStateThatDoesNotFitChangesNothing) {
-    Story story(Compiled(kEnglish));
+    Story story(Compiled(ENGLISH));
     story.Continue();
     const std::string state = story.Save();
     for (const char* bad : {"", "{}", "[1", R"({"version":2})", R"({"version":1,"turn":0,"random":[1]})"}) {

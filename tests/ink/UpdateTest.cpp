@@ -7,7 +7,7 @@
 namespace ink {
 namespace {
 
-constexpr char kBefore[] = R"(
+constexpr char BEFORE[] = R"(
 -> hall.door
 === hall
 = door
@@ -43,7 +43,7 @@ More coal.
 -> END
 )";
 
-constexpr char kAfter[] = R"(
+constexpr char AFTER[] = R"(
 -> hall.door
 === hall
 = door
@@ -79,7 +79,7 @@ A trunk.
 -> END
 )";
 
-constexpr char kAfterInGerman[] = R"(
+constexpr char AFTER_IN_GERMAN[] = R"(
 -> hall.door
 === hall
 = door
@@ -113,7 +113,7 @@ std::shared_ptr<const Program> Compiled(std::string_view source) {
 
 // The state of somebody who went to a stitch, read so many lines, gave an answer there and read on.
 std::string Left(const char* stitch, int lines, int answer = -1, int more = 0) {
-    Story story(Compiled(kBefore));
+    Story story(Compiled(BEFORE));
     story.GoTo(stitch);
     for (; lines > 0; --lines) story.Continue();
     if (answer >= 0) story.Choose(answer);
@@ -142,7 +142,7 @@ TEST(UpdateTest, AStoryGoesOnAtItsLine) {
         {"a stitch that is gone", Left("hall.cellar", 1), "Once upon a time:\n"},
         {"without an outline, behind the last line", WithoutOutlines(Left("hall.door", 1, 1, 1)), "It rains.\n"},
     };
-    const auto program = Compiled(kAfter);
+    const auto program = Compiled(AFTER);
     for (const auto& [what, state, next] : cases) {
         Story story(program);
         story.Load(state);
@@ -155,7 +155,7 @@ TEST(UpdateTest, AStoryGoesOnAtItsLine) {
 }
 
 TEST(UpdateTest, AlsoInAnotherLanguage) {
-    Story story(Compiled(kAfterInGerman));
+    Story story(Compiled(AFTER_IN_GERMAN));
     story.Load(Left("hall.door", 1, 0, 4));
     EXPECT_EQ(story.Continue(), "Später.\n");
 }

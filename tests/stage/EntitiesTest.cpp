@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "content/data/DataManager.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "stage/entities/Relationships.h"
 
 using namespace game;

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "framework/Store.h"
 #include "framework/files/File.h"
+#include "framework/models/Store.h"
+#include "state/database/DbService.h"
 #include "state/economy/AchievementsService.h"
 #include "state/economy/Conditions.h"
 #include "state/economy/CurrencyService.h"
-#include "state/economy/DbService.h"
 #include "state/economy/ItemsService.h"
 #include "state/models/BadgeModel.h"
 

@@ -2,9 +2,9 @@
 
 #include "engine/core/Loop.h"
 #include "engine/scene/Engine.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "state/models/GameStateModel.h"
-#include "story/SceneFunctionsService.h"
+#include "story/functions/SceneFunctionsService.h"
 
 using namespace game;
 using testing::ElementsAre;

@@ -9,7 +9,7 @@
 #include "state/models/BadgeModel.h"
 #include "state/models/ProgressModel.h"
 #include "state/models/ProgressSnapshotsModel.h"
-#include "story/IBlobService.h"
+#include "story/blobs/IBlobService.h"
 #include "story/models/DramaMeterModel.h"
 #include "story/models/LoveLeaderboardModel.h"
 

@@ -60,7 +60,7 @@ struct AvatarSheet::Draft {
 namespace {
 
 /** What eight people may take in memory allows no more than this part of the pictures' own pixels to a length. */
-constexpr float density = 0.88f;
+constexpr float DENSITY = 0.88f;
 
 /** What the shape comes with; none for shapes without a picture. */
 Ref<Texture> OwnPictureOf(const skeleton::Attachment& shape) {
@@ -114,7 +114,7 @@ void AvatarSheet::Arrangement::CutAndPack() {
                         : skeleton::WithPicture(*cut.Part.Shape, skeleton::WholeTexture({}, width, height), 0.01f);
                 cut.Content = CutOut::Of(*Looks[i].Data, *shown, *item.Size, item.Ink);
             }
-            const auto length = [](int pixels) { return static_cast<int>(std::ceil(pixels * density)); };
+            const auto length = [](int pixels) { return static_cast<int>(std::ceil(pixels * DENSITY)); };
             places.push_back({0, 0, length(cut.Content.Seen.Width), length(cut.Content.Seen.Height)});
         }
     }

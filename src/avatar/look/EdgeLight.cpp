@@ -12,7 +12,7 @@ namespace {
 
 /** In the units of a body: from the elbows to above the hair. The light fades out towards the lower end. */
 const Rect seen{{-1.6f, 6}, {1.6f, 10.8f}};
-constexpr int width = 192, height = 288;
+constexpr int WIDTH = 192, height = 288;
 
 Vec2 OnTexture(Vec2 part, const Texture& texture) {
     return Vec2(part.X, 1 - part.Y) * Vec2(texture.Width(), texture.Height());
@@ -59,7 +59,7 @@ EdgeLight::EdgeLight(std::span<const SkeletonLook> looks, std::span<const std::s
 }
 
 void EdgeLight::Outline(const Texture& sheet, const Ref<Material>& material) {
-    Texture person(width, height);
+    Texture person(WIDTH, height);
     DrawList list;
     const auto vertices = list.AddVertices(corners_.size());
     std::transform(corners_.begin(), corners_.end(), vertices.begin(), [&](const Corner& corner) {
@@ -68,10 +68,10 @@ void EdgeLight::Outline(const Texture& sheet, const Ref<Material>& material) {
     list.AddTriangles({.Texture = &sheet}, triangles_);
     DrawInto(person, list);
 
-    light_ = std::make_unique<Texture>(width, height);
+    light_ = std::make_unique<Texture>(WIDTH, height);
     list.Clear();
     list.AddQuad({&person, material, BlendMode::Replace},
-                 {Vec2(0, 0), Vec2(0, height), Vec2(width, height), Vec2(width, 0)}, DrawList::WholeTexture, {});
+                 {Vec2(0, 0), Vec2(0, height), Vec2(WIDTH, height), Vec2(WIDTH, 0)}, DrawList::WholeTexture, {});
     DrawInto(*light_, list);
 }
 
@@ -80,7 +80,7 @@ bool EdgeLight::Paint(Texture& sheet, const Ref<Material>& material, int64_t& pi
     if (pixelsLeft <= 0) return false;
     if (!light_) {
         Outline(sheet, material);
-        pixelsLeft -= width * height;
+        pixelsLeft -= WIDTH * height;
     }
     const size_t first = done_;
     float pixels = 0;

@@ -142,12 +142,12 @@ class Slots {
         const auto& mesh = std::get<skeleton::MeshAttachment>(layer.Content.Shape->Content);
         if (slot.Attachment != layer.Key || slot.Blend != skeleton::Blend::Normal) return false;
         if (data_.Setup.Colors[layer.Slot].Light.A * mesh.Tint.A < 1) return false;
-        const size_t first = data_.Row.FirstSlot + size_t(layer.Slot) * skeleton::NumberRow::kSlot;
+        const size_t first = data_.Row.FirstSlot + size_t(layer.Slot) * skeleton::NumberRow::SLOT;
         return std::none_of(data_.Animations.begin(), data_.Animations.end(), [&](const auto& animation) {
             return std::any_of(animation.Attachments.begin(), animation.Attachments.end(),
                                [&](const auto& keys) { return keys.Target == layer.Slot; }) ||
                    std::any_of(animation.Numbers.begin(), animation.Numbers.end(), [&](const auto& track) {
-                       return track.Number >= first && track.Number < first + skeleton::NumberRow::kSlot;
+                       return track.Number >= first && track.Number < first + skeleton::NumberRow::SLOT;
                    });
         });
     }

@@ -6,7 +6,7 @@
 
 #include "content/assets/IAssetManager.h"
 #include "engine/draw/Texture.h"
-#include "framework/Locator.h"
+#include "framework/services/Locator.h"
 
 namespace game {
 

@@ -12,7 +12,7 @@ namespace game {
 
 namespace {
 
-constexpr int greys = 256;
+constexpr int GREYS = 256;
 
 }  // namespace
 
@@ -69,8 +69,8 @@ std::string PaintStrip::Describe(int row, const PaintValues& values) const {
 
 void PaintStrip::Apply(const PaintValues& values, const std::map<std::string, Ref<Texture>>& textures,
                        const Ref<Material>& material) {
-    Picture ramp(greys, 1);
-    for (int x = 0; x < greys; ++x) ramp.At(x, 0) = Color32(x, x, x);
+    Picture ramp(GREYS, 1);
+    for (int x = 0; x < GREYS; ++x) ramp.At(x, 0) = Color32(x, x, x);
     const Texture unpainted(ramp);
 
     const int rows = static_cast<int>(names_.size()) + 1;
@@ -85,17 +85,17 @@ void PaintStrip::Apply(const PaintValues& values, const std::map<std::string, Re
             material->SetTexture(name, texture->second);
         }
     }
-    auto strip = std::make_unique<Texture>(greys, rows);
+    auto strip = std::make_unique<Texture>(GREYS, rows);
     DrawList list;
     for (int row = 0; row < rows; ++row) {
         const auto top = static_cast<float>(rows - row), bottom = top - 1;
         list.AddQuad({paints[row], {}, BlendMode::Replace},
-                     {Vec2(0, bottom), Vec2(0, top), Vec2(greys, top), Vec2(greys, bottom)}, DrawList::WholeTexture,
+                     {Vec2(0, bottom), Vec2(0, top), Vec2(GREYS, top), Vec2(GREYS, bottom)}, DrawList::WholeTexture,
                      {});
     }
     {
         const Renderer::Into into(*strip);
-        Display::Get()->GetRenderer().Draw(list, View::OfPixels(greys, rows));
+        Display::Get()->GetRenderer().Draw(list, View::OfPixels(GREYS, rows));
     }
     for (const auto& [name, value] : values.Floats) material->SetFloat(name, value);
     material->SetTexture("_PaintsTex", strip.get());

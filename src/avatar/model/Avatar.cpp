@@ -5,7 +5,7 @@
 #include "avatar/model/AvatarExtensions.h"
 #include "avatar/model/AvatarsModel.h"
 #include "avatar/model/FindRecord.h"
-#include "framework/SavedModels.h"
+#include "framework/models/SavedModels.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "avatar/model/Catalogue.h"
-#include "framework/Subscribable.h"
+#include "framework/models/Subscribable.h"
 
 namespace game {
 

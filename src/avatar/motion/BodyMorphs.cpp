@@ -17,15 +17,15 @@ struct Effector {
     float skeleton::BonePose::*Number;
     bool Changes;
 };
-constexpr Effector effectors[] = {{MorphTargetType::ScaleX, &skeleton::BonePose::ScaleX, true},
+constexpr Effector EFFECTORS[] = {{MorphTargetType::ScaleX, &skeleton::BonePose::ScaleX, true},
                                   {MorphTargetType::ScaleY, &skeleton::BonePose::ScaleY, true},
                                   {MorphTargetType::MoveX, &skeleton::BonePose::X, false},
                                   {MorphTargetType::MoveY, &skeleton::BonePose::Y, true}};
 
 const Effector* EffectorOf(MorphTargetType type) {
     const auto* const found =
-        std::find_if(std::begin(effectors), std::end(effectors), [&](const auto& entry) { return entry.Type == type; });
-    return found == std::end(effectors) ? nullptr : found;
+        std::find_if(std::begin(EFFECTORS), std::end(EFFECTORS), [&](const auto& entry) { return entry.Type == type; });
+    return found == std::end(EFFECTORS) ? nullptr : found;
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "avatar/photos/AvatarScreenshotService.h"
 #include "content/data/ContentModule.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "state/models/UserModel.h"
 
 namespace game {

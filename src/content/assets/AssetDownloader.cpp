@@ -13,13 +13,13 @@ namespace game {
 namespace {
 
 /** How much of a long download a power cut can undo. */
-constexpr auto settlingInterval = std::chrono::seconds(10);
+constexpr auto SETTLING_INTERVAL = std::chrono::seconds(10);
 /** With less room than this, the disk counts as full. */
-constexpr uintmax_t leastSpace = 8 << 20;
+constexpr uintmax_t LEAST_SPACE = 8 << 20;
 
 bool IsFull(const std::filesystem::path& folder) {
     std::error_code error;
-    return std::filesystem::space(folder, error).available < leastSpace;
+    return std::filesystem::space(folder, error).available < LEAST_SPACE;
 }
 
 }  // namespace
@@ -56,7 +56,7 @@ Task<> AssetDownloader::AddAssetsToDownloadQueue(std::vector<Entry> assets) {
     if (expecting.Failed()) LogWarning("What is being downloaded cannot be noted, so each file waits for the disk.");
     if (stopping_.IsCancelled()) co_return;
 
-    nextSettling_ = std::chrono::steady_clock::now() + settlingInterval;
+    nextSettling_ = std::chrono::steady_clock::now() + SETTLING_INTERVAL;
     for (const auto& asset : assets) {
         auto& request = requests_[asset->TRN];
         if (!request) {
@@ -139,7 +139,7 @@ void AssetDownloader::GiveUpQueue(const std::string& reason) {
 void AssetDownloader::SettleFiles() {
     const auto now = std::chrono::steady_clock::now();
     if (!requests_.empty() && now < nextSettling_) return;
-    nextSettling_ = now + settlingInterval;
+    nextSettling_ = now + SETTLING_INTERVAL;
     RunOnPool([files = unsettledFiles_] { files->Settle(); }).Forget();
 }
 

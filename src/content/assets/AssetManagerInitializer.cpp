@@ -2,7 +2,7 @@
 
 #include "engine/draw/Texture.h"
 #include "engine/sound/AudioClip.h"
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "content/assets/AssetManager.h"
-#include "framework/Modules.h"
+#include "framework/services/Modules.h"
 
 namespace game {
 

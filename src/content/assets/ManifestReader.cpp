@@ -15,7 +15,7 @@ using Clock = std::chrono::steady_clock;
 
 constexpr auto NETWORK_PROTOCOL = "httpsJson://", ROOT_FILE = "root.json";
 /** For the content network, when the game could start without it. */
-constexpr auto patience = std::chrono::seconds(10), patienceWithSilentNetwork = std::chrono::seconds(1);
+constexpr auto PATIENCE = std::chrono::seconds(10), patienceWithSilentNetwork = std::chrono::seconds(1);
 
 /** The root file says more to others. */
 struct VersionFileContent {
@@ -183,7 +183,7 @@ Task<ManifestReader::ManifestPointer> ManifestReader::GetCdnManifestOr(ManifestP
     const auto reading = GetCdnManifest(source.Token());
     const bool isSilent = !Locator::GetAll<SilentContentNetwork>().empty();
     const std::function<bool()> isTooLate = [local,
-                                             end = Clock::now() + (isSilent ? patienceWithSilentNetwork : patience)] {
+                                             end = Clock::now() + (isSilent ? patienceWithSilentNetwork : PATIENCE)] {
         return local && Clock::now() > end;
     };
     std::string problem;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "content/data/StoryRecords.h"
-#include "framework/ServiceModule.h"
 #include "framework/audio/AudioManager.h"
+#include "framework/services/ServiceModule.h"
 
 namespace game {
 

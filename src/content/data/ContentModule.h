@@ -2,7 +2,7 @@
 
 #include "content/assets/IAssetManager.h"
 #include "content/data/DataFilePaths.h"
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 
 namespace game {
 

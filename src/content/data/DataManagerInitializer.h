@@ -1,7 +1,7 @@
 #pragma once
 
 #include "content/data/DataManager.h"
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 
 namespace game {
 

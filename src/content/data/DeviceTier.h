@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/Modules.h"
+#include "framework/services/Modules.h"
 
 namespace game {
 

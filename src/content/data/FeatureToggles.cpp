@@ -13,9 +13,9 @@ namespace game {
 REGISTER_COMPONENT(FeatureTogglesServiceInitializer)
 
 /** They let the game play by itself. */
-static constexpr std::array automaticToggles{ProjectConstants::FEATURE_TOGGLE_AUTO_TAP,
-                                             ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT,
-                                             ProjectConstants::FEATURE_TOGGLE_AUTO_SKIP_AC};
+static constexpr std::array AUTOMATIC_TOGGLES{ProjectConstants::FEATURE_TOGGLE_AUTO_TAP,
+                                              ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT,
+                                              ProjectConstants::FEATURE_TOGGLE_AUTO_SKIP_AC};
 
 FeatureTogglesService::FeatureTogglesService(const FeatureToggles& toggles, std::function<bool()> isPaused)
     : isPaused_(std::move(isPaused)) {
@@ -41,7 +41,7 @@ bool FeatureTogglesService::IsFeatureEnabled(const std::string& name) const {
         return false;
     }
     const bool isAutomatic =
-        std::find(automaticToggles.begin(), automaticToggles.end(), name) != automaticToggles.end();
+        std::find(AUTOMATIC_TOGGLES.begin(), AUTOMATIC_TOGGLES.end(), name) != AUTOMATIC_TOGGLES.end();
     return *feature && !(isAutomatic && isPaused_());
 }
 
@@ -64,7 +64,7 @@ Task<> FeatureTogglesServiceInitializer::Init(CancellationToken token) {
 
     if (!Locator::Get<EnvironmentVarsService>()->GetVar(EnvironmentVars::VARNET_AUTO_PLAY_VAR_KEY, false)) co_return;
     Debug::Log("Auto-play environment var was enabled. Starting game with auto-play flags", "EnvironmentVars");
-    for (const char* const name : automaticToggles) service->SetFeature(name, true);
+    for (const char* const name : AUTOMATIC_TOGGLES) service->SetFeature(name, true);
 }
 
 void FeatureTogglesServiceInitializer::Shutdown() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 
 namespace game {
 

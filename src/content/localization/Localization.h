@@ -1,11 +1,11 @@
 #pragma once
 
+#include "content/SettingsModel.h"
 #include "content/assets/IAssetManager.h"
 #include "engine/draw/Sprite.h"
-#include "framework/ServiceModule.h"
 #include "framework/localization/LocalizationManager.h"
-#include "content/SettingsModel.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
+#include "framework/services/ServiceModule.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-constexpr std::pair<std::string_view, std::string_view> names[] = {
+constexpr std::pair<std::string_view, std::string_view> NAMES[] = {
     {"black", "#000000"},  {"white", "#ffffff"},     {"clear", "#00000000"}, {"red", "#ff0000"},
     {"green", "#008000"},  {"lime", "#00ff00"},      {"blue", "#0000ff"},    {"yellow", "#ffff00"},
     {"cyan", "#00ffff"},   {"aqua", "#00ffff"},      {"magenta", "#ff00ff"}, {"fuchsia", "#ff00ff"},
@@ -27,7 +27,7 @@ int HexDigit(char c) {
 
 std::optional<Color> Color::Parse(std::string_view text) {
     if (!text.starts_with('#')) {
-        for (const auto& [name, value] : names) {
+        for (const auto& [name, value] : NAMES) {
             if (detail::SameIgnoringCase(text, name)) return Parse(value);
         }
         return std::nullopt;

@@ -18,7 +18,7 @@ namespace {
 Directories& directories = *new Directories;
 
 /** What is longer was not made for this game. */
-constexpr off_t mostBytes = 512 << 20;
+constexpr off_t MOST_BYTES = 512 << 20;
 
 struct Descriptor {
     int Value;
@@ -60,7 +60,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     struct stat info;
     if (fstat(file.Value, &info) != 0) Fail("read", path);
     if (!S_ISREG(info.st_mode)) throw FileError("Cannot read " + path.string() + ": this is no file");
-    if (info.st_size > mostBytes) throw FileError("Cannot read " + path.string() + ": it is too long");
+    if (info.st_size > MOST_BYTES) throw FileError("Cannot read " + path.string() + ": it is too long");
     std::string bytes(info.st_size, '\0');
     size_t size = 0;
     while (true) {

@@ -16,7 +16,7 @@ struct Clock {
 } clock;
 
 // After a stall (a breakpoint, a sleeping phone) the game goes on where it was.
-constexpr double longestFrame = 0.25;
+constexpr double LONGEST_FRAME = 0.25;
 
 }  // namespace
 
@@ -48,7 +48,7 @@ void Time::Advance() {
         clock.Step > 0 ? clock.Real + clock.Step : std::chrono::duration<double>(Steady::now() - clock.Start).count();
     clock.UnscaledDelta = real - clock.Real;
     clock.Real = real;
-    clock.Delta = std::min(clock.UnscaledDelta, longestFrame) * clock.Scale;
+    clock.Delta = std::min(clock.UnscaledDelta, LONGEST_FRAME) * clock.Scale;
     clock.Now += clock.Delta;
 }
 

@@ -16,7 +16,7 @@
 namespace engine {
 namespace {
 
-constexpr Platform builtFor =
+constexpr Platform BUILT_FOR =
 #if defined(__ANDROID__)
     Platform::Android;
 #elif defined(__EMSCRIPTEN__)
@@ -50,7 +50,7 @@ std::string SystemLanguage() {
 DeviceFacts ReadFacts() {
     utsname system;
     uname(&system);
-    return {.Platform = builtFor,
+    return {.Platform = BUILT_FOR,
             .Name = system.nodename,
             .Model = FirstLine("/sys/class/dmi/id/product_name"),
             .OperatingSystem = std::string(system.sysname) + " " + system.release + " " + system.machine,

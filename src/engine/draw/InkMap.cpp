@@ -6,21 +6,21 @@
 namespace engine {
 namespace {
 
-constexpr int square = 8;
+constexpr int SQUARE = 8;
 
 }  // namespace
 
 InkMap::InkMap(const Picture& picture)
-    : columns_((picture.Width() + square - 1) / square),
-      rows_((picture.Height() + square - 1) / square),
+    : columns_((picture.Width() + SQUARE - 1) / SQUARE),
+      rows_((picture.Height() + SQUARE - 1) / SQUARE),
       squares_(size_t(columns_) * rows_),
       solid_(squares_.size()) {
     for (int y = 0; y < picture.Height(); ++y) {
         const std::span<const Color32> line = picture.Pixels().subspan(size_t(y) * picture.Width(), picture.Width());
-        const size_t first = size_t(y / square) * columns_;
+        const size_t first = size_t(y / SQUARE) * columns_;
         for (int column = 0; column < columns_; ++column) {
             if (squares_[first + column]) continue;
-            const int start = column * square, count = std::min(square, picture.Width() - start);
+            const int start = column * SQUARE, count = std::min(SQUARE, picture.Width() - start);
             uint8_t most = 0;
             for (const Color32 pixel : line.subspan(start, count)) most |= pixel.A;
             if (most) squares_[first + column] = true;
@@ -30,22 +30,22 @@ InkMap::InkMap(const Picture& picture)
     constexpr int reach = 2;
     const auto isSolid = [&](int left, int top) {
         if (left < reach || top < reach) return false;
-        if (left + square + reach > picture.Width() || top + square + reach > picture.Height()) return false;
-        for (int y = top - reach; y < top + square + reach; ++y) {
-            const auto line = picture.Pixels().subspan(size_t(y) * picture.Width() + left - reach, square + 2 * reach);
+        if (left + SQUARE + reach > picture.Width() || top + SQUARE + reach > picture.Height()) return false;
+        for (int y = top - reach; y < top + SQUARE + reach; ++y) {
+            const auto line = picture.Pixels().subspan(size_t(y) * picture.Width() + left - reach, SQUARE + 2 * reach);
             if (std::any_of(line.begin(), line.end(), [](Color32 pixel) { return pixel.A < 255; })) return false;
         }
         return true;
     };
     for (size_t i = 0; i < squares_.size(); ++i) {
         const int column = static_cast<int>(i) % columns_, row = static_cast<int>(i) / columns_;
-        solid_[i] = squares_[i] && isSolid(column * square, row * square);
+        solid_[i] = squares_[i] && isSolid(column * SQUARE, row * SQUARE);
     }
 }
 
 bool InkMap::IsSolidIn(const Rect& part) const {
-    const auto first = [](float least) { return static_cast<int>(std::floor(least / square)); };
-    const auto end = [](float most) { return static_cast<int>(std::ceil(most / square)); };
+    const auto first = [](float least) { return static_cast<int>(std::floor(least / SQUARE)); };
+    const auto end = [](float most) { return static_cast<int>(std::ceil(most / SQUARE)); };
     const int left = first(part.Min.X), right = end(part.Max.X), top = first(part.Min.Y), bottom = end(part.Max.Y);
     if (left < 0 || top < 0 || right > columns_ || bottom > rows_) return false;
     for (int y = top; y < bottom; ++y) {
@@ -58,9 +58,9 @@ bool InkMap::IsSolidIn(const Rect& part) const {
 
 Rect InkMap::SeenIn(const Rect& part) const {
     // Smooth filtering reaches a pixel farther.
-    const auto first = [](float least) { return std::max(0, static_cast<int>(std::floor((least - 1) / square))); };
+    const auto first = [](float least) { return std::max(0, static_cast<int>(std::floor((least - 1) / SQUARE))); };
     const auto end = [](float most, int count) {
-        return std::min(count, static_cast<int>(std::ceil((most + 1) / square)));
+        return std::min(count, static_cast<int>(std::ceil((most + 1) / SQUARE)));
     };
     const int left = first(part.Min.X), right = end(part.Max.X, columns_);
     const int top = first(part.Min.Y), bottom = end(part.Max.Y, rows_);
@@ -75,7 +75,7 @@ Rect InkMap::SeenIn(const Rect& part) const {
     }
     if (least >= most) return {part.Min, part.Min};
     return part.Intersection(
-        {Vec2(least * square - 1, highest * square - 1), Vec2(most * square + 1, lowest * square + 1)});
+        {Vec2(least * SQUARE - 1, highest * SQUARE - 1), Vec2(most * SQUARE + 1, lowest * SQUARE + 1)});
 }
 
 }  // namespace engine

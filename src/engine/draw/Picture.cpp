@@ -12,8 +12,8 @@ namespace engine {
 namespace {
 
 /** More than any phone's GPU takes; what claims to be larger is damaged or malicious. */
-constexpr int largestSide = 16384;
-constexpr size_t mostPixels = size_t(8192) * 4096;
+constexpr int LARGEST_SIDE = 16384;
+constexpr size_t MOST_PIXELS = size_t(8192) * 4096;
 
 Picture DecodePng(std::string_view file) {
     png_image image{};
@@ -48,7 +48,7 @@ Picture DecodeWebp(std::string_view file) {
 }  // namespace
 
 Picture::Picture(int width, int height) : width_(width), height_(height) {
-    if (width < 1 || height < 1 || width > largestSide || height > largestSide || Pixels().size() > mostPixels) {
+    if (width < 1 || height < 1 || width > LARGEST_SIDE || height > LARGEST_SIDE || Pixels().size() > MOST_PIXELS) {
         throw PictureError(std::to_string(width) + " by " + std::to_string(height) + " pixels is no usable size");
     }
     // Memory that nobody writes to costs nothing, so a file that lies about its size does no harm.

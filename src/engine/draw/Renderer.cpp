@@ -79,7 +79,7 @@ void AddArea(PictureVector<PixelArea>& areas, const PixelArea& area) {
     }
 }
 
-constexpr DrawList::Corners fullPicture = {Vec2{-1, -1}, {-1, 1}, {1, 1}, {1, -1}};
+constexpr DrawList::Corners FULL_PICTURE = {Vec2{-1, -1}, {-1, 1}, {1, 1}, {1, -1}};
 
 }  // namespace
 
@@ -292,7 +292,7 @@ Renderer::Renderer()
     : white_(std::make_unique<Texture>(Picture(1, 1, Color32()))),
       shown_(std::make_unique<Shown>()),
       layers_(std::make_unique<Layers>()) {
-    cover_.AddQuad({}, fullPicture, DrawList::WholeTexture, {});
+    cover_.AddQuad({}, FULL_PICTURE, DrawList::WholeTexture, {});
     glEnable(GL_BLEND);
     glEnable(GL_SCISSOR_TEST);
 }
@@ -513,7 +513,7 @@ void Renderer::DrawMasks(const DrawPlan& plan, const PictureVector<bool>& which)
 std::unique_ptr<Texture> Renderer::Process(const Texture& source, const Material& material, TextureOptions options) {
     auto result = std::make_unique<Texture>(source.Width(), source.Height(), options);
     DrawList list;
-    list.AddQuad({&source, &material, BlendMode::Replace}, fullPicture, DrawList::WholeTexture, {});
+    list.AddQuad({&source, &material, BlendMode::Replace}, FULL_PICTURE, DrawList::WholeTexture, {});
     const Into into(*result);
     Draw(list, {{}, source.Width(), source.Height()});
     return result;

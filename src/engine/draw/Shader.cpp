@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-constexpr const char* vertexCode = R"(#version 300 es
+constexpr const char* VERTEX_CODE = R"(#version 300 es
 layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 uvOfVertex;
 layout(location = 2) in vec4 colorOfVertex;
@@ -34,7 +34,7 @@ void main() {
 }
 )";
 
-constexpr const char* pixelHead = R"(
+constexpr const char* PIXEL_HEAD = R"(
 precision highp float;
 precision highp int;
 precision highp sampler2D;  // less precision is slower where the processor draws
@@ -47,7 +47,7 @@ uniform sampler2D _Mask;
 uniform ivec2 _MaskShift;
 )";
 
-constexpr const char* pixelMain = R"(
+constexpr const char* PIXEL_MAIN = R"(
 vec4 Tinted(vec4 texel) {
 #if defined UNTINTED && defined WHITE
     return texel;
@@ -76,8 +76,8 @@ void main() {
 #line 1
 )";
 
-constexpr const char* plainCode = "vec4 Shade() { return Tinted(texture(_MainTex, uv)); }";
-constexpr const char* brokenCode = "vec4 Shade() { return vec4(1, 0, 1, 1); }";
+constexpr const char* PLAIN_CODE = "vec4 Shade() { return Tinted(texture(_MainTex, uv)); }";
+constexpr const char* BROKEN_CODE = "vec4 Shade() { return vec4(1, 0, 1, 1); }";
 
 /** Empty when all is well; else the line in the author's code, if the driver tells, and the reason. */
 std::string Attach(const GpuName& program, GLenum kind, const std::string& code) {
@@ -117,19 +117,19 @@ std::unique_ptr<Shader> Shader::Load(const std::string& name) {
         return shader;
     } catch (const std::exception& error) {
         LogError(error.what());
-        return std::make_unique<Shader>(ShaderValues{}, brokenCode, codeFile);
+        return std::make_unique<Shader>(ShaderValues{}, BROKEN_CODE, codeFile);
     }
 }
 
 Ref<Shader> Shader::Plain() {
     static Ref<Shader> plain;
-    if (!plain) plain = BuiltIn(plainCode);
+    if (!plain) plain = BuiltIn(PLAIN_CODE);
     return plain;
 }
 
 Ref<Shader> Shader::Broken() {
     static Ref<Shader> broken;
-    if (!broken) broken = BuiltIn(brokenCode);
+    if (!broken) broken = BuiltIn(BROKEN_CODE);
     return broken;
 }
 
@@ -163,7 +163,7 @@ const Shader::Program& Shader::ProgramWith(uint32_t keywords) const {
     if (!problem.empty()) {
         if (!hasComplained_) LogError(file_ + ":" + problem);
         hasComplained_ = true;
-        program = Shader(values_, brokenCode, file_).Compile(keywords, problem);
+        program = Shader(values_, BROKEN_CODE, file_).Compile(keywords, problem);
     }
     return *program;
 }
@@ -178,14 +178,14 @@ std::unique_ptr<Shader::Program> Shader::Compile(uint32_t keywords, std::string&
     if (keywords & Program::JustColor) head += "#define JUST_COLOR\n";
     if (keywords & Program::Untinted) head += "#define UNTINTED\n";
     if (keywords & Program::White) head += "#define WHITE\n";
-    head += pixelHead;
+    head += PIXEL_HEAD;
     for (const auto& [name, value] : values_.Floats) head += "uniform float " + name + ";\n";
     for (const auto& [name, value] : values_.Colors) head += "uniform vec4 " + name + ";\n";
     for (const auto& [name, value] : values_.Textures) head += "uniform sampler2D " + name + ";\n";
 
     auto program = std::make_unique<Program>();
-    Attach(program->Name, GL_VERTEX_SHADER, vertexCode);
-    problem = Attach(program->Name, GL_FRAGMENT_SHADER, head + pixelMain + code_);
+    Attach(program->Name, GL_VERTEX_SHADER, VERTEX_CODE);
+    problem = Attach(program->Name, GL_FRAGMENT_SHADER, head + PIXEL_MAIN + code_);
     if (!problem.empty()) return program;
     glLinkProgram(program->Name);
     GLint isFine = 0;

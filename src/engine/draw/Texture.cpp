@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-constexpr GLenum blueRedFormat = 0x80E1;  // of GL_EXT_texture_format_BGRA8888
+constexpr GLenum BLUE_RED_FORMAT = 0x80E1;  // of GL_EXT_texture_format_BGRA8888
 
 /** Where the processor draws, pixels that begin with blue are copied and mixed several times as fast. */
 bool HasBlueFirst() { return Display::DrawsOnProcessor(); }
@@ -147,8 +147,8 @@ Texture::Texture(Unset, int width, int height, TextureOptions options, Content c
     glBindTexture(GL_TEXTURE_2D, texture_);
     if (isColor && HasBlueFirst()) {
         for (int level = 0; level < levels; ++level) {
-            glTexImage2D(GL_TEXTURE_2D, level, blueRedFormat, std::max(1, width >> level), std::max(1, height >> level),
-                         0, blueRedFormat, GL_UNSIGNED_BYTE, nullptr);
+            glTexImage2D(GL_TEXTURE_2D, level, BLUE_RED_FORMAT, std::max(1, width >> level),
+                         std::max(1, height >> level), 0, BLUE_RED_FORMAT, GL_UNSIGNED_BYTE, nullptr);
         }
     } else {
         glTexStorage2D(GL_TEXTURE_2D, levels, isColor ? GL_RGBA8 : GL_R8, width, height);
@@ -192,7 +192,7 @@ void Texture::Write(int x, int y, int width, int height, const void* pixels) {
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, texture_);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    const GLenum format = content_ != Content::Color ? GL_RED : HasBlueFirst() ? blueRedFormat : GL_RGBA;
+    const GLenum format = content_ != Content::Color ? GL_RED : HasBlueFirst() ? BLUE_RED_FORMAT : GL_RGBA;
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, format, GL_UNSIGNED_BYTE, pixels);
 }
 

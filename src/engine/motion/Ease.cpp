@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr float pi = std::numbers::pi_v<float>;
+constexpr float PI = std::numbers::pi_v<float>;
 
 float Bounce(float t) {
     constexpr float n = 7.5625f, d = 2.75f;
@@ -22,7 +22,7 @@ float Bounce(float t) {
 float Begin(int family, float t) {
     switch (family) {
         case 0:
-            return 1 - std::cos(t * pi / 2);
+            return 1 - std::cos(t * PI / 2);
         case 1:
             return t * t;
         case 2:
@@ -36,7 +36,7 @@ float Begin(int family, float t) {
         case 6:
             return 1 - std::sqrt(1 - t * t);
         case 7:
-            return t <= 0 || t >= 1 ? t : -std::exp2(10 * (t - 1)) * std::sin((t - 1.075f) * 2 * pi / 0.3f);
+            return t <= 0 || t >= 1 ? t : -std::exp2(10 * (t - 1)) * std::sin((t - 1.075f) * 2 * PI / 0.3f);
         case 8:
             return t * t * (2.70158f * t - 1.70158f);
         default:

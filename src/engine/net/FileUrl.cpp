@@ -9,10 +9,10 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view scheme = "file://";
+constexpr std::string_view SCHEME = "file://";
 
 std::filesystem::path PathOf(const std::string& url) {
-    const std::filesystem::path plain = url.substr(scheme.size());
+    const std::filesystem::path plain = url.substr(SCHEME.size());
     if (std::filesystem::exists(plain)) return plain;
     const std::string encoded = plain.string().substr(0, plain.string().find_first_of("?#"));
     int length = 0;
@@ -25,7 +25,7 @@ std::filesystem::path PathOf(const std::string& url) {
 
 }  // namespace
 
-bool IsFileUrl(std::string_view url) { return url.starts_with(scheme); }
+bool IsFileUrl(std::string_view url) { return url.starts_with(SCHEME); }
 
 std::string EncodePath(std::string_view path) {
     static constexpr char hex[] = "0123456789ABCDEF";

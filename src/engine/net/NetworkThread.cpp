@@ -5,10 +5,10 @@
 namespace engine {
 namespace {
 
-constexpr size_t mostRunning = 64;
+constexpr size_t MOST_RUNNING = 64;
 // How long a cancelled transfer may go on.
-constexpr int checkMilliseconds = 20;
-constexpr int idleMilliseconds = 60'000;
+constexpr int CHECK_MILLISECONDS = 20;
+constexpr int IDLE_MILLISECONDS = 60'000;
 
 }  // namespace
 
@@ -44,14 +44,14 @@ void NetworkThread::Run() {
         curl_multi_perform(multi_, &running);
         DropCancelled();
         if (FinishEnded()) continue;
-        curl_multi_poll(multi_, nullptr, 0, running_.empty() ? idleMilliseconds : checkMilliseconds, nullptr);
+        curl_multi_poll(multi_, nullptr, 0, running_.empty() ? IDLE_MILLISECONDS : CHECK_MILLISECONDS, nullptr);
     }
     DropCancelled();
 }
 
 void NetworkThread::StartWaiting() {
     std::lock_guard lock(mutex_);
-    for (; !waiting_.empty() && running_.size() < mostRunning; waiting_.pop_front()) {
+    for (; !waiting_.empty() && running_.size() < MOST_RUNNING; waiting_.pop_front()) {
         curl_multi_add_handle(multi_, waiting_.front().Work->Handle());
         running_.push_back(std::move(waiting_.front()));
     }
@@ -77,7 +77,7 @@ bool NetworkThread::FinishEnded() {
 void NetworkThread::DropCancelled() {
     const auto now = std::chrono::steady_clock::now();
     if (!stopping_ && now < nextCheck_) return;
-    nextCheck_ = now + std::chrono::milliseconds(checkMilliseconds);
+    nextCheck_ = now + std::chrono::milliseconds(CHECK_MILLISECONDS);
 
     const auto drop = [this](Job& job) {
         if (!stopping_ && !job.Work->IsCancelled()) return false;

@@ -5,8 +5,8 @@
 namespace engine {
 namespace {
 
-constexpr long mostRedirects = 8;
-constexpr long bufferSize = 100 << 10;
+constexpr long MOST_REDIRECTS = 8;
+constexpr long BUFFER_SIZE = 100 << 10;
 
 const char* MethodName(HttpMethod method) {
     switch (method) {
@@ -34,13 +34,13 @@ Transfer::Transfer(HttpRequest request, CancellationToken token)
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_ACCEPT_ENCODING, "");
     Set(CURLOPT_FOLLOWLOCATION, 1L);
-    Set(CURLOPT_MAXREDIRS, mostRedirects);
+    Set(CURLOPT_MAXREDIRS, MOST_REDIRECTS);
     Set(CURLOPT_REDIR_PROTOCOLS_STR, isSecure ? "https" : "http,https");
     SetBody();
     SetHeaders();
     SetLimits();
 
-    Set(CURLOPT_BUFFERSIZE, bufferSize);
+    Set(CURLOPT_BUFFERSIZE, BUFFER_SIZE);
     Set(CURLOPT_WRITEDATA, this);
     Set(
         CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t, size_t size, Transfer* self) -> size_t {

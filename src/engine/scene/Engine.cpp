@@ -32,7 +32,7 @@ void Run(FramePhase phase) {
 }
 
 using Clock = std::chrono::steady_clock;
-constexpr auto longestFinish = std::chrono::seconds(5);
+constexpr auto LONGEST_FINISH = std::chrono::seconds(5);
 
 bool quitting = false;
 bool sceneIsNew = false;
@@ -58,7 +58,7 @@ Engine::Engine(double clockStep) {
 
 Engine::~Engine() {
     parts_->Objects.ForAll("OnQuit", [](Component& component) { component.OnQuit(); });
-    for (const auto end = Clock::now() + longestFinish; MustFinish::IsAny() && Clock::now() < end;) {
+    for (const auto end = Clock::now() + LONGEST_FINISH; MustFinish::IsAny() && Clock::now() < end;) {
         parts_->Tasks.RunPosted();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }

@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 
 // A few seconds are always decoded; what would fill the memory never is.
-constexpr size_t shortSamples = 500'000, mostSamples = 50'000'000;
+constexpr size_t SHORT_SAMPLES = 500'000, mostSamples = 50'000'000;
 
 void ReadMp3(std::string bytes, AudioData& into, AudioStorage storage) {
     Mp3 mp3(bytes, into.Name);
@@ -16,7 +16,7 @@ void ReadMp3(std::string bytes, AudioData& into, AudioStorage storage) {
     into.Rate = mp3.Rate();
     into.Frames = mp3.CountFrames();
     const size_t count = into.Frames * into.Channels;
-    if (count > (storage == AudioStorage::Decoded ? mostSamples : shortSamples)) {
+    if (count > (storage == AudioStorage::Decoded ? mostSamples : SHORT_SAMPLES)) {
         into.Packed = std::move(bytes);
         return;
     }

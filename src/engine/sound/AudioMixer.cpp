@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr float silence = -80;
+constexpr float SILENCE = -80;
 
 OrderedMap<std::string, float> parameters;
 
@@ -35,7 +35,7 @@ std::unique_ptr<AudioGroup> AudioGroup::Load(const std::string& id) {
 
 float AudioGroup::Gain() const {
     const float decibels = Volume + AudioMixer::Get(Parameter);
-    return decibels <= silence ? 0 : std::pow(10.0f, decibels / 20);
+    return decibels <= SILENCE ? 0 : std::pow(10.0f, decibels / 20);
 }
 
 void AudioMixer::Set(std::string_view parameter, float decibels) { parameters.Set(parameter, decibels); }

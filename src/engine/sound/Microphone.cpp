@@ -10,8 +10,8 @@
 namespace engine {
 namespace {
 
-constexpr int rate = 44100;
-constexpr size_t length = 10 * rate;
+constexpr int RATE = 44100;
+constexpr size_t length = 10 * RATE;
 
 /** Written by the system's thread while the device is open. */
 struct Recording {
@@ -30,7 +30,7 @@ std::unique_ptr<Recording> recording;
 bool Microphone::Start() {
     Stop();
     auto started = std::make_unique<Recording>();
-    SDL_AudioSpec wanted{.freq = rate, .format = AUDIO_S16SYS, .channels = 1, .samples = 1024};
+    SDL_AudioSpec wanted{.freq = RATE, .format = AUDIO_S16SYS, .channels = 1, .samples = 1024};
     wanted.userdata = started.get();
     wanted.callback = [](void* self, Uint8* bytes, int size) {
         static_cast<Recording*>(self)->Add({reinterpret_cast<const int16_t*>(bytes), size / sizeof(int16_t)});
@@ -57,7 +57,7 @@ Ref<AudioClip> Microphone::Stop() {
     const auto ended = std::exchange(recording, nullptr);
     auto& samples = ended->Samples;
     if (ended->Count > length) std::rotate(samples.begin(), samples.begin() + ended->Count % length, samples.end());
-    return Assets::Add(std::make_unique<AudioClip>(std::move(samples), 1, rate));
+    return Assets::Add(std::make_unique<AudioClip>(std::move(samples), 1, RATE));
 }
 
 }  // namespace engine

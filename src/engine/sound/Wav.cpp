@@ -13,7 +13,7 @@ struct Format {
     uint32_t Rate, BytesPerSecond;
     uint16_t BytesPerFrame, Bits;
 };
-constexpr uint16_t wholeNumbers = 1, extensible = 0xFFFE;
+constexpr uint16_t WHOLE_NUMBERS = 1, extensible = 0xFFFE;
 
 struct Chunk {
     char Name[4];
@@ -47,7 +47,7 @@ void ReadWav(std::string_view bytes, AudioData& into) {
         if (name != "data") continue;
 
         const size_t sampleSize = format.Bits / 8;
-        if ((format.Kind != wholeNumbers && format.Kind != extensible) || format.Channels < 1 || format.Channels > 2 ||
+        if ((format.Kind != WHOLE_NUMBERS && format.Kind != extensible) || format.Channels < 1 || format.Channels > 2 ||
             format.Rate < 1000 || format.Rate > 400'000 || sampleSize < 2 || sampleSize > 4) {
             throw AudioError("Cannot read the sound " + into.Name + ": its format is not supported");
         }
@@ -67,7 +67,7 @@ void ReadWav(std::string_view bytes, AudioData& into) {
 
 std::string WriteWav(std::span<const int16_t> samples, int channels, int rate) {
     const uint32_t size = samples.size_bytes();
-    const Format format{.Kind = wholeNumbers,
+    const Format format{.Kind = WHOLE_NUMBERS,
                         .Channels = static_cast<uint16_t>(channels),
                         .Rate = static_cast<uint32_t>(rate),
                         .BytesPerSecond = static_cast<uint32_t>(rate * channels * sizeof(int16_t)),

@@ -14,8 +14,8 @@
 namespace engine {
 namespace {
 
-constexpr float kBoldness = 1 / 28.0f;  // of the text size, as wide as the step to a real bold looks
-constexpr double kSlant = 0.2;
+constexpr float BOLDNESS = 1 / 28.0f;  // of the text size, as wide as the step to a real bold looks
+constexpr double SLANT = 0.2;
 
 /** Spreads every pixel over its neighbours; three passes of a box are as good as a bell curve. */
 void Blur(GlyphPicture& picture, int radius) {
@@ -97,12 +97,12 @@ GlyphPicture FontFace::DrawOutline(const GlyphLook& look) const {
     }
     FT_Outline& outline = face_->glyph->outline;
     if (look.Embolden) {
-        const FT_Pos strength = std::lround(size * kBoldness);
+        const FT_Pos strength = std::lround(size * BOLDNESS);
         FT_Outline_Embolden(&outline, strength);
         FT_Outline_Translate(&outline, -strength / 2, -strength / 2);
     }
     if (look.Slant) {
-        const FT_Matrix slant{0x10000, FT_Fixed(kSlant * 0x10000), 0, 0x10000};
+        const FT_Matrix slant{0x10000, FT_Fixed(SLANT * 0x10000), 0, 0x10000};
         FT_Outline_Transform(&outline, &slant);
     }
     FT_Outline_Translate(&outline, look.ShiftX * 16, -look.ShiftY * 16);

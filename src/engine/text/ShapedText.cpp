@@ -267,8 +267,8 @@ class Shaper {
                             result_.Ascent, result_.Descent,   format.Picture};
         if (format.Picture >= 0) {
             const float half = result_.Markup.Pictures[format.Picture].Size.Height / 2;
-            run.Ascent = std::max(run.Ascent, half + ShapedText::kPictureMiddle);
-            run.Descent = std::max(run.Descent, half - ShapedText::kPictureMiddle);
+            run.Ascent = std::max(run.Ascent, half + ShapedText::PICTURE_MIDDLE);
+            run.Descent = std::max(run.Descent, half - ShapedText::PICTURE_MIDDLE);
         }
         result_.Runs.push_back(run);
     }

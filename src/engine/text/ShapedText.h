@@ -15,7 +15,7 @@ class FontLibrary;
  */
 struct ShapedText {
     /** An inline picture's middle stands this high above the baseline, halfway up a capital letter. */
-    static constexpr float kPictureMiddle = 0.36f;
+    static constexpr float PICTURE_MIDDLE = 0.36f;
 
     struct Glyph {
         uint32_t Id;

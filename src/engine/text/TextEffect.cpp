@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-constexpr double kTurn = 2 * std::numbers::pi;
+constexpr double TURN = 2 * std::numbers::pi;
 
 /** -1 to 1, the same for the same numbers. */
 float Noise(uint32_t a, uint32_t b) {
@@ -24,7 +24,7 @@ void MoveLetter(TextRect& position, TextEffect effect, float fontSize, int chara
         case TextEffect::None:
             return;
         case TextEffect::Wave:
-            y = float(std::sin(kTurn * (time - character * 0.08))) * 0.12f * fontSize;
+            y = float(std::sin(TURN * (time - character * 0.08))) * 0.12f * fontSize;
             break;
         case TextEffect::Shake: {
             const auto step = uint32_t(int64_t(time * 25));
@@ -33,10 +33,10 @@ void MoveLetter(TextRect& position, TextEffect effect, float fontSize, int chara
             break;
         }
         case TextEffect::Bounce:
-            y = -float(std::abs(std::sin(kTurn / 2 * (1.5 * time - character * 0.1)))) * 0.25f * fontSize;
+            y = -float(std::abs(std::sin(TURN / 2 * (1.5 * time - character * 0.1)))) * 0.25f * fontSize;
             break;
         case TextEffect::Pulse:
-            grow = float(std::sin(kTurn * (time - character * 0.05))) * 0.06f;
+            grow = float(std::sin(TURN * (time - character * 0.05))) * 0.06f;
             break;
     }
     const float width = (position.Right - position.Left) * grow, height = (position.Bottom - position.Top) * grow;

@@ -19,7 +19,7 @@ bool BreakAlike(const TextStyle& a, const TextStyle& b) {
            a.Wrap == b.Wrap && a.Overflow == b.Overflow && a.MaxLines == b.MaxLines && a.LineSpacing == b.LineSpacing;
 }
 
-constexpr float kAnyLength = std::numeric_limits<float>::infinity();
+constexpr float ANY_LENGTH = std::numeric_limits<float>::infinity();
 
 }  // namespace
 
@@ -28,7 +28,7 @@ struct TextLayout::State {
     PictureSizes PictureSizesOf;
     std::string Text;
     TextStyle Style;
-    TextSize Box{kAnyLength, kAnyLength};
+    TextSize Box{ANY_LENGTH, ANY_LENGTH};
     int Limit = std::numeric_limits<int>::max();
 
     // Each holds until something that it depends on changes.
@@ -83,7 +83,7 @@ struct TextLayout::State {
         TextStyle whole = Style;
         whole.MaxLines = 0;
         const auto breakAt = [&](float width) {
-            return BreakLines(GetShaped(), GetEllipsis(), whole, lines.FontSize, {width, kAnyLength});
+            return BreakLines(GetShaped(), GetEllipsis(), whole, lines.FontSize, {width, ANY_LENGTH});
         };
         const auto keepsLines = [&](float width) {
             const TextLines broken = breakAt(width);
@@ -162,7 +162,7 @@ TextSize TextLayout::PreferredSize(float width) {
         if (known == width) return size;
     }
     if (state.Preferred.size() == 8) state.Preferred.erase(state.Preferred.begin());
-    state.Preferred.emplace_back(width, state.Text.empty() ? TextSize() : state.Break({width, kAnyLength}).Size);
+    state.Preferred.emplace_back(width, state.Text.empty() ? TextSize() : state.Break({width, ANY_LENGTH}).Size);
     return state.Preferred.back().second;
 }
 
@@ -212,7 +212,7 @@ int TextLayout::PositionAt(float x, float y) {
     while (index + 1 < lines.size() && y > lines[index].Baseline + lines[index].Descent) ++index;
     const TextLines::Line& line = lines[index];
     int best = line.First;
-    float nearest = kAnyLength;
+    float nearest = ANY_LENGTH;
     for (int i = line.First; i < line.End; ++i) {
         const bool isLast = i + 1 == line.End && i + 1 == state.GetShaped().Count();
         if (std::abs(state.Edge(i, false) - x) < nearest) {

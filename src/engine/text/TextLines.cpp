@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr float kTolerance = 0.01f;
+constexpr float TOLERANCE = 0.01f;
 
 class Breaker {
   public:
@@ -51,7 +51,7 @@ class Breaker {
                 break;
             }
             if (character.IsSpace) continue;
-            if (style_.Wrap && width > box_.Width + kTolerance && end > start) {
+            if (style_.Wrap && width > box_.Width + TOLERANCE && end > start) {
                 if (lastBreak > start) {
                     end = lastBreak;
                     shown = shownAtBreak;
@@ -87,7 +87,7 @@ class Breaker {
             for (size_t i = 0; i < std::min(allowed, lines.size()); ++i) {
                 height +=
                     i == 0 ? lines[i].Ascent + lines[i].Descent : Pitch(i) + lines[i].Descent - lines[i - 1].Descent;
-                if (i > 0 && height > box_.Height + kTolerance) allowed = i;
+                if (i > 0 && height > box_.Height + TOLERANCE) allowed = i;
             }
         }
         const bool leavesLines = allowed < lines.size();
@@ -96,7 +96,7 @@ class Breaker {
             result_.IsCramped = true;
         }
         for (TextLines::Line& line : lines) {
-            const bool isTooWide = line.Width > box_.Width + kTolerance;
+            const bool isTooWide = line.Width > box_.Width + TOLERANCE;
             result_.IsCramped |= isTooWide;
             if (showsAll || (!isTooWide && !(leavesLines && &line == &lines.back()))) {
                 continue;
@@ -112,7 +112,7 @@ class Breaker {
         for (int i = line.First; i < line.ShownEnd; ++i) line.Width += Advance(i);
         while (line.ShownEnd > line.First) {
             const ShapedText::Character& last = text_.Characters[line.ShownEnd - 1];
-            if (line.Width <= room + kTolerance && !last.IsSpace && !text_.Characters[line.ShownEnd].IsJoined) break;
+            if (line.Width <= room + TOLERANCE && !last.IsSpace && !text_.Characters[line.ShownEnd].IsJoined) break;
             line.Width -= Advance(--line.ShownEnd);
         }
     }
@@ -129,7 +129,7 @@ class Breaker {
             result_.Size.Width = std::max(result_.Size.Width, line.Width);
             result_.Size.Height = line.Baseline + line.Descent;
         }
-        result_.IsCramped |= result_.Size.Height > box_.Height + kTolerance;
+        result_.IsCramped |= result_.Size.Height > box_.Height + TOLERANCE;
     }
 
     const ShapedText& text_;

@@ -18,7 +18,7 @@ struct TagName {
     bool TakesValue = false;
     TextEffect Effect = TextEffect::None;
 };
-constexpr TagName kTags[] = {
+constexpr TagName TAGS[] = {
     {"b", Kind::Bold},
     {"i", Kind::Italic},
     {"u", Kind::Underline},
@@ -39,7 +39,7 @@ struct ColorName {
     std::string_view Name;
     uint32_t Rgb;
 };
-constexpr ColorName kColors[] = {
+constexpr ColorName COLORS[] = {
     {"aqua", 0x00ffff},     {"black", 0x000000},     {"blue", 0x0000ff},   {"brown", 0xa52a2a},   {"cyan", 0x00ffff},
     {"darkblue", 0x0000a0}, {"fuchsia", 0xff00ff},   {"gold", 0xffd700},   {"gray", 0x808080},    {"green", 0x008000},
     {"grey", 0x808080},     {"lightblue", 0xadd8e6}, {"lime", 0x00ff00},   {"magenta", 0xff00ff}, {"maroon", 0x800000},
@@ -73,7 +73,7 @@ std::optional<TextColor> ReadColor(std::string_view text) {
         if (!value || digits.size() != 8) return std::nullopt;
         return TextColor{uint8_t(*value >> 24), uint8_t(*value >> 16), uint8_t(*value >> 8), uint8_t(*value)};
     }
-    for (const ColorName& color : kColors) {
+    for (const ColorName& color : COLORS) {
         if (SameIgnoringCase(text, color.Name)) {
             return TextColor{uint8_t(color.Rgb >> 16), uint8_t(color.Rgb >> 8), uint8_t(color.Rgb), 255};
         }
@@ -152,8 +152,8 @@ class Reader {
 
     /** False when there is no tag here. */
     bool ReadTag() {
-        constexpr size_t kLongest = 200;
-        const size_t length = source_.substr(at_, kLongest).find('>');
+        constexpr size_t LONGEST = 200;
+        const size_t length = source_.substr(at_, LONGEST).find('>');
         if (length == std::string_view::npos) return false;
         std::string_view inside = source_.substr(at_ + 1, length - 1);
         const bool closes = inside.starts_with('/');
@@ -161,9 +161,9 @@ class Reader {
 
         const size_t nameEnd = inside.starts_with('#') ? 0 : std::min(inside.find_first_of("= /"), inside.size());
         const std::string_view name = nameEnd == 0 ? "color" : inside.substr(0, nameEnd);
-        const auto* tag = std::find_if(std::begin(kTags), std::end(kTags),
+        const auto* tag = std::find_if(std::begin(TAGS), std::end(TAGS),
                                        [&](const TagName& each) { return SameIgnoringCase(each.Name, name); });
-        if (tag == std::end(kTags)) return false;
+        if (tag == std::end(TAGS)) return false;
         if (closes) {
             if (nameEnd != inside.size()) return false;
             Close(*tag);

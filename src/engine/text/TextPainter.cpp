@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 /** Larger letters are stretched; nobody sees it at that size. */
-constexpr float kLargestPixels = 256;
+constexpr float LARGEST_PIXELS = 256;
 
 uint8_t Multiply(uint8_t a, uint8_t b) { return uint8_t((a * b + 127) / 255); }
 
@@ -73,7 +73,7 @@ class TextPainter::Builder {
 
     /** From here on everything is in pixels. */
     void AddGlyph(const FontChoice& font, uint32_t id, float size, float x, float y, TextColor color, int owner) {
-        const float stretch = std::max(1.0f, size / kLargestPixels);
+        const float stretch = std::max(1.0f, size / LARGEST_PIXELS);
         GlyphLook look;
         look.Face = font.Face;
         look.Glyph = id;
@@ -135,7 +135,7 @@ class TextPainter::Builder {
 
     void AddPicture(TextSize picture, int index, float size, float left, float baseline, uint8_t alpha, int owner) {
         const float x = std::round(left * scale_);
-        const float y = baseline - std::round((ShapedText::kPictureMiddle + picture.Height / 2) * size * scale_);
+        const float y = baseline - std::round((ShapedText::PICTURE_MIDDLE + picture.Height / 2) * size * scale_);
         Add(painter_.letters_, x, y, x + picture.Width * size * scale_, y + picture.Height * size * scale_,
             {0, 0, 1, 1}, {255, 255, 255, alpha}, -1, owner);
         painter_.letters_.back().Picture = index;

@@ -25,7 +25,7 @@ std::vector<Canvas*> running;
 int64_t paintCount = 0;
 
 /** So many graphics are painted again when one of them changes. */
-constexpr size_t chunkSize = 48;
+constexpr size_t CHUNK_SIZE = 48;
 
 void StructureChanged(const Component& component) {
     if (auto* const watcher = component.Object().Watcher()) {
@@ -183,7 +183,7 @@ void Canvas::CollectFrom(SceneObject& object, Walk walk) {
 
     const auto draw = [&](Graphic* picture, float alpha) {
         const bool continues = !content_->Steps.empty() && content_->Steps.back().What == Step::Draw &&
-                               content_->Chunks.back().Count < chunkSize;
+                               content_->Chunks.back().Count < CHUNK_SIZE;
         if (!continues) {
             content_->Chunks.push_back({content_->Entries.size(), 0, {}});
             content_->Steps.push_back({Step::Draw, nullptr, content_->Chunks.size() - 1});

@@ -8,7 +8,7 @@ namespace engine {
 REGISTER_COMPONENT(Particles)
 
 /** More would only be noise. */
-static constexpr size_t most = 1000;
+static constexpr size_t MOST = 1000;
 
 float Range::Pick() const { return Least + (Most - Least) * static_cast<float>(Random::Part()); }
 
@@ -39,7 +39,7 @@ void Particles::Emit(int count) {
     const Element* const element = Element::On(Object());
     if (!element) return;
     const Rect area = element->LocalRect();
-    for (int i = 0; i < count && flying_.size() < most; ++i) {
+    for (int i = 0; i < count && flying_.size() < MOST; ++i) {
         const float direction = Direction.Pick() * std::numbers::pi_v<float> / 180;
         Particle particle{};
         particle.Place = area.Min + area.Size() * Vec2(Range{0, 1}.Pick(), Range{0, 1}.Pick());
@@ -68,7 +68,7 @@ void Particles::OnUpdate() {
         due_ += Rate * delta;
         const float ready = std::floor(due_);
         due_ -= ready;
-        Emit(static_cast<int>(std::min(ready, static_cast<float>(most))));
+        Emit(static_cast<int>(std::min(ready, static_cast<float>(MOST))));
         if (Duration >= 0 && time_ >= Duration) isPlaying_ = false;
     }
     Repaint();

@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 /** In canvas units; fingers tremble. */
-constexpr float dragDistance = 12;
+constexpr float DRAG_DISTANCE = 12;
 
 struct {
     Ref<Canvas> On;
@@ -87,7 +87,7 @@ void Press(SceneObject* target, const PointerEvent& event) {
 
 void Move(SceneObject* target, const PointerEvent& event) {
     if (!pointer.IsDown) return;
-    if (!pointer.Dragged && (event.Position - pointer.PressedAt).Length() > dragDistance) {
+    if (!pointer.Dragged && (event.Position - pointer.PressedAt).Length() > DRAG_DISTANCE) {
         SceneObject* const from = pointer.Pressed ? &pointer.Pressed->Object() : target;
         pointer.Dragged = FindHandler(from, [](PointerHandler& handler) { return handler.TakesDrags(); });
         if (auto* const handler = HandlerOf(pointer.Dragged)) {
@@ -103,7 +103,7 @@ void Move(SceneObject* target, const PointerEvent& event) {
 bool HasLeftTheFinger(const Ref<Component>& pressed, const PointerEvent& event) {
     const Element* const element = pressed ? Element::On(pressed->Object()) : nullptr;
     const Canvas* const canvas = element ? Canvas::Of(pressed->Object()) : nullptr;
-    if (!canvas || (event.Position - pointer.PressedAt).Length() > dragDistance) return false;
+    if (!canvas || (event.Position - pointer.PressedAt).Length() > DRAG_DISTANCE) return false;
     if (element->Bounds().Contains(event.Position)) return false;
     return FindHandler(Find(element->Bounds().Center() * canvas->PixelScale()),
                        [](PointerHandler& handler) { return handler.TakesPresses(); }) == pressed.Get();

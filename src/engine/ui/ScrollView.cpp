@@ -9,8 +9,8 @@ REGISTER_COMPONENT(ScrollView)
 namespace {
 
 /** How much of its speed the content keeps after a second, and how fast it comes back from beyond its end. */
-constexpr float momentum = 0.08f, returning = 14;
-constexpr float slowest = 8;
+constexpr float MOMENTUM = 0.08f, returning = 14;
+constexpr float SLOWEST = 8;
 
 }  // namespace
 
@@ -128,8 +128,8 @@ void ScrollView::OnLateUpdate() {
     }
     if (velocity_ == Vec2()) return;
     SetOffset(offset + velocity_ * delta);
-    velocity_ = velocity_ * std::pow(momentum, delta);
-    if (velocity_.Length() < slowest) velocity_ = {};
+    velocity_ = velocity_ * std::pow(MOMENTUM, delta);
+    if (velocity_.Length() < SLOWEST) velocity_ = {};
 }
 
 }  // namespace engine

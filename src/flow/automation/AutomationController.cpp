@@ -2,8 +2,8 @@
 
 #include <cstdlib>
 
-#include "framework/ServiceModule.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
+#include "framework/services/ServiceModule.h"
 #include "state/models/GameStateModel.h"
 
 namespace game {

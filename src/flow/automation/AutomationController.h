@@ -1,6 +1,6 @@
 #pragma once
 #include "content/data/FeatureToggles.h"
-#include "framework/Timers.h"
+#include "framework/services/Timers.h"
 #include "story/models/DialogueModel.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "content/ApplicationSettings.h"
 #include "content/assets/IAssetManager.h"
 #include "flow/dependencies/InkDependencies.h"
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 #include "platform/ConnectionService.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 #include "engine/draw/Texture.h"
 #include "engine/sound/AudioClip.h"
 #include "flow/loading/LoadingScreen.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "stage/places/SoftPicture.h"
 #include "state/flow/LoadingModel.h"
 #include "state/models/GameStateModel.h"

@@ -9,7 +9,7 @@
 #include "framework/localization/ToLocalized.h"
 #include "stage/Location.h"
 #include "stage/characters/CharacterUtils.h"
-#include "state/Rewards.h"
+#include "state/economy/Rewards.h"
 #include "state/flow/IDependenciesManager.h"
 
 namespace game {

@@ -10,8 +10,8 @@
 #include "engine/scene/Engine.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
-#include "framework/ServiceModule.h"
 #include "framework/files/FileManager.h"
+#include "framework/services/ServiceModule.h"
 #include "state/flow/InitialStartupDialog.h"
 
 namespace game {

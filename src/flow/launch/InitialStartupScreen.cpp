@@ -1,5 +1,5 @@
 #include "engine/scene/Template.h"
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 #include "state/flow/InitialStartupDialog.h"
 
 namespace game {

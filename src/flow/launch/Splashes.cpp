@@ -7,7 +7,7 @@
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
 #include "engine/motion/Tween.h"
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 
 namespace game {
 

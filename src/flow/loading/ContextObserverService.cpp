@@ -1,7 +1,7 @@
 #include "flow/loading/ContextObserverService.h"
 
-#include "framework/ServiceModule.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
+#include "framework/services/ServiceModule.h"
 #include "state/flow/LoadingModel.h"
 
 namespace game {

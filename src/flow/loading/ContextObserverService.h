@@ -1,6 +1,6 @@
 #pragma once
-#include "framework/ActionRouter.h"
-#include "framework/Context.h"
+#include "framework/services/ActionRouter.h"
+#include "framework/services/Context.h"
 
 namespace game {
 

@@ -4,8 +4,8 @@
 #include "content/data/ContentModule.h"
 #include "content/localization/Localization.h"
 #include "engine/core/Random.h"
-#include "framework/Store.h"
 #include "framework/localization/ToLocalized.h"
+#include "framework/models/Store.h"
 #include "state/flow/LoadingModel.h"
 
 namespace game {

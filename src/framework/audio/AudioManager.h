@@ -4,7 +4,7 @@
 
 #include "engine/sound/AudioSource.h"
 #include "framework/Game.h"
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 /** Up to this size, reading takes less time than asking another thread to do it. */
-constexpr uintmax_t smallFile = 64 * 1024;
+constexpr uintmax_t SMALL_FILE = 64 * 1024;
 
 }  // namespace
 
@@ -27,7 +27,7 @@ Task<Bytes> LocalFileSystem::Read(std::string uri, CancellationToken token, std:
     };
     std::error_code error;
     const uintmax_t size = std::filesystem::file_size(path, error);
-    if (error || size <= smallFile) co_return read();
+    if (error || size <= SMALL_FILE) co_return read();
     const auto reading = RunOnPool(read);
     Bytes bytes = co_await reading;
     token.ThrowIfCancelled();

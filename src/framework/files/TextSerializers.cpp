@@ -6,7 +6,7 @@ namespace game {
 namespace {
 
 /** Longer ones would be felt as a pause. */
-constexpr size_t longDocument = 256 * 1024;
+constexpr size_t LONG_DOCUMENT = 256 * 1024;
 
 }  // namespace
 
@@ -16,7 +16,7 @@ Task<Bytes> JsonSerializer::Serialize(DataView value, CancellationToken) {
 
 Task<std::any> JsonSerializer::Deserialize(DataType type, Bytes bytes, std::string uri, CancellationToken token) {
     if (!type.FromJson) throw std::invalid_argument("This type of value cannot be read from JSON: " + uri);
-    if (bytes->size() < longDocument) co_return type.FromJson(*bytes, uri);
+    if (bytes->size() < LONG_DOCUMENT) co_return type.FromJson(*bytes, uri);
     const auto reading = RunOnPool([type, bytes, uri] { return type.FromJson(*bytes, uri); });
     std::any value = co_await std::move(reading);
     token.ThrowIfCancelled();

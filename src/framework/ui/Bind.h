@@ -3,7 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
-#include "framework/Subscribable.h"
+#include "framework/models/Subscribable.h"
 
 /**
  * Widgets that follow an observable, from now on and until the connection ends:

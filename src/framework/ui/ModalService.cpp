@@ -1,7 +1,7 @@
 #include "framework/ui/ModalService.h"
 
-#include "framework/ServiceModule.h"
 #include "framework/localization/ToLocalized.h"
+#include "framework/services/ServiceModule.h"
 
 namespace game {
 

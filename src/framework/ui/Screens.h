@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/Modules.h"
+#include "framework/services/Modules.h"
 
 /** What a screen is made of. ScreenManager.h shows them. */
 namespace game {

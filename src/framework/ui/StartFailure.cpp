@@ -1,7 +1,7 @@
 #include "framework/ui/StartFailure.h"
 
 #include "engine/device/Device.h"
-#include "framework/Bootstrapper.h"
+#include "framework/services/Bootstrapper.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 #include "stage/actors/ActorsManager.h"
 
 namespace game {

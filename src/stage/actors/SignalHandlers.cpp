@@ -10,7 +10,7 @@
 #include "framework/ui/kit/EngineExtensions.h"
 #include "stage/characters/CharacterUtils.h"
 #include "stage/characters/LoveLeaderboard.h"
-#include "state/Rewards.h"
+#include "state/economy/Rewards.h"
 #include "state/flow/IDependenciesManager.h"
 
 namespace game {

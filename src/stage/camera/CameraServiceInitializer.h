@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/draw/Camera.h"
-#include "framework/Modules.h"
+#include "framework/services/Modules.h"
 #include "stage/camera/ICameraService.h"
 
 namespace game {

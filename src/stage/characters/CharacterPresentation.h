@@ -2,7 +2,7 @@
 
 #include "engine/core/Geometry.h"
 #include "engine/motion/Ease.h"
-#include "framework/Subscribable.h"
+#include "framework/models/Subscribable.h"
 #include "state/Character.h"
 
 namespace game {

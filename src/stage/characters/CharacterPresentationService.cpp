@@ -3,7 +3,7 @@
 #include "avatar/IAvatarManager.h"
 #include "content/data/DataManager.h"
 #include "framework/ScreenOrientation.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "stage/actors/ActorsManager.h"
 
 namespace game {

@@ -2,9 +2,9 @@
 
 #include "content/data/DataManager.h"
 #include "content/data/StoryRecords.h"
-#include "framework/Store.h"
 #include "framework/TextCase.h"
 #include "framework/localization/ToLocalized.h"
+#include "framework/models/Store.h"
 #include "stage/characters/CharacterBioModel.h"
 #include "stage/entities/EntitiesModel.h"
 #include "state/models/GameStateModel.h"

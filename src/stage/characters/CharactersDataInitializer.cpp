@@ -1,7 +1,7 @@
 #include "content/data/DataManager.h"
 #include "content/data/StoryRecords.h"
-#include "framework/SavedModels.h"
-#include "framework/ServiceModule.h"
+#include "framework/models/SavedModels.h"
+#include "framework/services/ServiceModule.h"
 #include "state/models/UserModel.h"
 
 namespace game {

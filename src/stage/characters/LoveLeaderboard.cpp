@@ -1,8 +1,8 @@
 #include "stage/characters/LoveLeaderboard.h"
 
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "stage/characters/CharacterUtils.h"
-#include "state/IDbService.h"
+#include "state/database/IDbService.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "stage/effects/EffectsService.h"
 
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 
 namespace game {
 

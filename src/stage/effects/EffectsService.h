@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Template.h"
-#include "framework/Modules.h"
+#include "framework/services/Modules.h"
 #include "stage/effects/IEffectsService.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include "stage/entities/EntitiesModel.h"
 
 #include "content/data/DataManager.h"
-#include "framework/SavedModels.h"
-#include "framework/ServiceModule.h"
+#include "framework/models/SavedModels.h"
+#include "framework/services/ServiceModule.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/BaseModel.h"
+#include "framework/models/BaseModel.h"
 #include "stage/entities/Entity.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "stage/entities/Entity.h"
 
 #include "framework/Debug.h"
-#include "state/IItemsService.h"
+#include "state/economy/IItemsService.h"
 
 namespace game {
 namespace {

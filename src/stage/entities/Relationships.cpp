@@ -1,10 +1,10 @@
 #include "stage/entities/Relationships.h"
 
 #include "content/data/DataManager.h"
-#include "framework/SavedModels.h"
-#include "framework/ServiceModule.h"
+#include "framework/models/SavedModels.h"
+#include "framework/services/ServiceModule.h"
 #include "stage/characters/CharacterUtils.h"
-#include "state/IDbService.h"
+#include "state/database/IDbService.h"
 
 namespace game {
 

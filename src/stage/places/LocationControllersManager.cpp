@@ -1,7 +1,7 @@
 #include "stage/places/LocationControllersManager.h"
 
 #include "content/data/DataManager.h"
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 #include "stage/places/SoftPicture.h"
 
 namespace game {

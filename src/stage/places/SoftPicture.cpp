@@ -6,7 +6,7 @@
 #include "engine/draw/Display.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Sprite.h"
-#include "framework/Locator.h"
+#include "framework/services/Locator.h"
 
 namespace game {
 namespace {

@@ -4,8 +4,8 @@
 
 #include "content/ApplicationSettings.h"
 #include "content/data/DataManager.h"
-#include "framework/ServiceModule.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
+#include "framework/services/ServiceModule.h"
 #include "state/economy/Conditions.h"
 #include "state/models/BadgeModel.h"
 
@@ -13,12 +13,12 @@ namespace game {
 namespace {
 
 constexpr auto CHANNEL = "ActorSystem";
-constexpr std::pair<AchievementStatus, const char*> statuses[] = {{AchievementStatus::Available, "available"},
+constexpr std::pair<AchievementStatus, const char*> STATUSES[] = {{AchievementStatus::Available, "available"},
                                                                   {AchievementStatus::Claimable, "claimable"},
                                                                   {AchievementStatus::Claimed, "claimed"}};
 
 AchievementStatus ParseStatus(const std::string& text) {
-    for (const auto& [status, name] : statuses) {
+    for (const auto& [status, name] : STATUSES) {
         if (text == name) return status;
     }
     if (!text.empty()) Debug::LogError("Invalid status type: " + text, CHANNEL);
@@ -39,7 +39,7 @@ RuntimeAchievement::RuntimeAchievement(std::shared_ptr<const Achievement> data,
       statusKey_("achievements.status." + Data->TRN) {
     const std::string saved = dbService_->Exists(statusKey_) ? dbService_->Load<std::string>(statusKey_) : "";
     status_ = ParseStatus(saved);
-    if (saved.empty()) dbService_->Save(statusKey_, statuses[0].second);
+    if (saved.empty()) dbService_->Save(statusKey_, STATUSES[0].second);
     SetTracking(true);
 }
 
@@ -72,7 +72,7 @@ float RuntimeAchievement::GetTargetValue() const { return static_cast<float>(con
 
 void RuntimeAchievement::SetStatus(AchievementStatus status) {
     status_ = status;
-    dbService_->Save(statusKey_, statuses[static_cast<int>(status)].second);
+    dbService_->Save(statusKey_, STATUSES[static_cast<int>(status)].second);
 }
 
 void RuntimeAchievement::Complete() {

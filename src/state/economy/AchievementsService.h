@@ -1,6 +1,6 @@
 #pragma once
 
-#include "state/IAchievementsService.h"
+#include "state/economy/IAchievementsService.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "state/IDbService.h"
-#include "state/Rewards.h"
+#include "state/database/IDbService.h"
+#include "state/economy/Rewards.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "framework/ActionRouter.h"
-#include "state/ICurrencyService.h"
-#include "state/IDbService.h"
+#include "framework/services/ActionRouter.h"
+#include "state/database/IDbService.h"
+#include "state/economy/ICurrencyService.h"
 
 namespace game {
 

@@ -1,13 +1,13 @@
 #include "state/economy/ItemsService.h"
 
 #include "content/data/DataManager.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "state/models/BadgeModel.h"
 
 namespace game {
 namespace {
 
-constexpr std::pair<const char*, ItemCategoryType> categories[] = {
+constexpr std::pair<const char*, ItemCategoryType> CATEGORIES[] = {
     {ItemCategories::POSSESSION, ItemCategoryType::Possession},
     {ItemCategories::CLOTHING, ItemCategoryType::Clothing},
     {ItemCategories::PICTURE, ItemCategoryType::Pics},
@@ -16,13 +16,13 @@ constexpr std::pair<const char*, ItemCategoryType> categories[] = {
 }  // namespace
 
 ItemCategoryType ItemCategories::GetCategoryType(const std::string& name) {
-    for (const auto& [category, type] : categories) {
+    for (const auto& [category, type] : CATEGORIES) {
         if (category == name) return type;
     }
     return ItemCategoryType::Invalid;
 }
 std::string ItemCategories::GetCategoryName(ItemCategoryType type) {
-    for (const auto& [category, other] : categories) {
+    for (const auto& [category, other] : CATEGORIES) {
         if (other == type) return category;
     }
     return {};

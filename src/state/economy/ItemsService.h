@@ -1,6 +1,6 @@
 #pragma once
 
-#include "state/IItemsService.h"
+#include "state/economy/IItemsService.h"
 
 namespace game {
 

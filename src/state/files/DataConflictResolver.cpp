@@ -13,7 +13,7 @@ constexpr auto CHANNEL = "FileSystem";
 /** In local time, as it is written in the player's language. */
 std::string DateText(int64_t unixSeconds, Languages language) {
     const std::unique_ptr<icu::DateFormat> format(icu::DateFormat::createDateTimeInstance(
-        icu::DateFormat::kMedium, icu::DateFormat::kShort, icu::Locale(EnumName(language).c_str())));
+        icu::DateFormat::MEDIUM, icu::DateFormat::SHORT, icu::Locale(EnumName(language).c_str())));
     icu::UnicodeString date;
     std::string text;
     if (format) format->format(static_cast<UDate>(unixSeconds) * 1000, date).toUTF8String(text);

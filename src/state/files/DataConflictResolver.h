@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/BaseModel.h"
 #include "framework/localization/LocalizationManager.h"
+#include "framework/models/BaseModel.h"
 #include "framework/ui/ModalService.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/TickManager.h"
 #include "framework/files/Protocol.h"
+#include "framework/services/TickManager.h"
 
 namespace game {
 

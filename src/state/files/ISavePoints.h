@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/SavedModels.h"
+#include "framework/models/SavedModels.h"
 
 namespace game {
 

@@ -16,9 +16,9 @@
 namespace game {
 namespace {
 
-constexpr size_t mostJournal = 2 * 1024 * 1024;
+constexpr size_t MOST_JOURNAL = 2 * 1024 * 1024;
 /** For a game that is just ending. */
-constexpr auto mostWaiting = std::chrono::seconds(2);
+constexpr auto MOST_WAITING = std::chrono::seconds(2);
 
 // A record is: its length and checksum, then for each file the lengths of name and content, and both. Numbers are
 // little-endian, as on every machine that this runs on.
@@ -89,7 +89,7 @@ bool SaveJournal::TakeFolder() {
     std::error_code error;
     std::filesystem::create_directories(directory_, error);
     folder_ = open(directory_.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    const auto end = std::chrono::steady_clock::now() + mostWaiting;
+    const auto end = std::chrono::steady_clock::now() + MOST_WAITING;
     while (folder_ >= 0 && flock(folder_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
         if (std::chrono::steady_clock::now() > end) return false;
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
@@ -125,7 +125,7 @@ void SaveJournal::Recover() {
     for (auto& [name, content] : files_) {
         if (ReadFile(FileUtils::PathInside(directory_, name)) == *content) content = nullptr;
     }
-    Settle(mostJournal);
+    Settle(MOST_JOURNAL);
 }
 
 void SaveJournal::Write(const Files& files) {
@@ -143,7 +143,7 @@ void SaveJournal::Write(const Files& files) {
     const std::lock_guard lock(mutex_);
     AppendRecord(record);
     for (const auto& [name, content] : files) files_[name] = content;
-    Settle(mostJournal);
+    Settle(MOST_JOURNAL);
 }
 
 void SaveJournal::AppendRecord(std::string_view record) {
@@ -188,7 +188,7 @@ bool SaveJournal::Delete(const std::filesystem::path& file) {
     return std::filesystem::remove(FileUtils::PathInside(directory_, file));
 }
 
-void SaveJournal::Settle(size_t mostJournal) {
+void SaveJournal::Settle(size_t MOST_JOURNAL) {
     bool isSettled = true;
     for (auto& [name, content] : files_) {
         if (!content) continue;
@@ -200,7 +200,7 @@ void SaveJournal::Settle(size_t mostJournal) {
             Debug::LogException("A save stays in the journal for now", "FileSystem", error);
         }
     }
-    if (!isSettled || size_ <= mostJournal) return;
+    if (!isSettled || size_ <= MOST_JOURNAL) return;
     for (const auto& [name, content] : files_) Flush(directory_ / name);
     for (const auto& [name, content] : files_) Flush((directory_ / name).parent_path());
     if (truncate(journal_.c_str(), 0) != 0) return;

@@ -1,10 +1,10 @@
 #include "state/files/SaveStorage.h"
 
 #include "content/PlatformService.h"
-#include "framework/ServiceModule.h"
 #include "framework/files/FileManager.h"
 #include "framework/files/MemoryFileSystem.h"
 #include "framework/files/TextSerializers.h"
+#include "framework/services/ServiceModule.h"
 #include "platform/IUserAuthenticationService.h"
 #include "state/files/CloudFileSystem.h"
 #include "state/files/DelayedFileSystem.h"

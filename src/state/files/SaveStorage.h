@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/Modules.h"
 #include "framework/files/Protocol.h"
+#include "framework/services/Modules.h"
 
 namespace game {
 

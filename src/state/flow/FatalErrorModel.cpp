@@ -1,6 +1,6 @@
 #include "state/flow/FatalErrorModel.h"
 
-#include "framework/Locator.h"
+#include "framework/services/Locator.h"
 #include "state/flow/GameStates.h"
 
 namespace game {

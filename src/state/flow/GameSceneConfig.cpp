@@ -1,6 +1,6 @@
 #include "state/flow/GameSceneConfig.h"
 
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 
 namespace game {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/Modules.h"
+#include "framework/services/Modules.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Color.h"
-#include "framework/Modules.h"
+#include "framework/services/Modules.h"
 
 namespace game {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/Subscribable.h"
+#include "framework/models/Subscribable.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "state/models/GameStateModel.h"
 
 #include "engine/core/Format.h"
-#include "framework/SavedModels.h"
+#include "framework/models/SavedModels.h"
 
 namespace game {
 

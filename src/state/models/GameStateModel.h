@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/BaseModel.h"
+#include "framework/models/BaseModel.h"
 #include "state/Character.h"
 #include "state/models/ActorState.h"
 #include "state/models/CalledFunctions.h"

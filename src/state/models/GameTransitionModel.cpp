@@ -1,6 +1,6 @@
 #include "state/models/GameTransitionModel.h"
 
-#include "framework/SavedModels.h"
+#include "framework/models/SavedModels.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
-#include "framework/SavedModels.h"
+#include "framework/models/SavedModels.h"
 
 namespace game {
 

@@ -1,5 +1,5 @@
 #include "content/ApplicationSettings.h"
-#include "framework/SavedModels.h"
+#include "framework/models/SavedModels.h"
 #include "state/models/AvatarCreatorServiceModel.h"
 #include "state/models/BadgeModel.h"
 #include "state/models/DbModel.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/SavedModels.h"
+#include "framework/models/SavedModels.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/BaseModel.h"
+#include "framework/models/BaseModel.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "state/models/ProgressSnapshotsModel.h"
 
-#include "framework/SavedModels.h"
+#include "framework/models/SavedModels.h"
 
 namespace game {
 
@@ -33,19 +33,19 @@ void ProgressSnapshot::Restore() const {
 
 namespace engine {
 
-static constexpr std::string_view suffix = "Json";
+static constexpr std::string_view SUFFIX = "Json";
 
 void JsonForm<game::ProgressSnapshot>::Read(const json::value& from, game::ProgressSnapshot& into) {
     into.Models.Clear();
     for (const auto& [key, text] : FromJson<OrderedMap<std::string, std::string>>(from)) {
-        if (key.ends_with(suffix)) into.Models.Set(key.substr(0, key.size() - suffix.size()), text);
+        if (key.ends_with(SUFFIX)) into.Models.Set(key.substr(0, key.size() - SUFFIX.size()), text);
     }
 }
 
 void JsonForm<game::ProgressSnapshot>::Write(JsonWriter& writer, const game::ProgressSnapshot& value) {
     writer.BeginObject();
     for (const auto& [type, text] : value.Models) {
-        writer.Key(type + std::string(suffix));
+        writer.Key(type + std::string(SUFFIX));
         writer.Text(text);
     }
     writer.EndObject();

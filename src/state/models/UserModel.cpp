@@ -2,7 +2,7 @@
 
 #include "content/data/DataManager.h"
 #include "content/data/StoryRecords.h"
-#include "framework/SavedModels.h"
+#include "framework/models/SavedModels.h"
 
 namespace game {
 

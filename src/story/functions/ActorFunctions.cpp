@@ -13,7 +13,7 @@ IActor& Find(const std::string& uid) {
     return *actor;
 }
 
-const FunctionTable kTable{
+const FunctionTable TABLE{
     Queued("ActorCreateExternal", {"uid", "template id"},
            [](std::string uid, std::string templateId) { Actors().CreateActor(uid, templateId); }),
     Queued("ActorDestroyExternal", {"uid"}, [](std::string uid) { Actors().DestroyActor(uid); }),

@@ -5,7 +5,7 @@
 #include "engine/core/Until.h"
 #include "engine/motion/Tween.h"
 #include "framework/Debug.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "state/flow/IDependenciesManager.h"
 #include "state/models/GameStateModel.h"
 #include "story/functions/FunctionTable.h"
@@ -15,7 +15,7 @@ namespace game {
 namespace {
 
 /** Seconds for which the story waits for a sound that the device does not have yet. */
-constexpr double patience = 1;
+constexpr double PATIENCE = 1;
 
 /** The story plays one piece of music at a time. */
 struct StoryMusic {
@@ -49,7 +49,7 @@ Task<> PlayOnce(std::string trn, CancellationToken token) {
     const double asked = Time::Now();
     const auto file = co_await Until(AudioUtils::GetAudioFileFromManager(trn, token), token);
     // A sound that comes much later than what makes it is worse than none.
-    if (!file || !file->Clip || Time::Now() > asked + patience) co_return;
+    if (!file || !file->Clip || Time::Now() > asked + PATIENCE) co_return;
     const Ref<AudioSource> source = Locator::Get<IAudioManager>()->GetAudioSource();
     Load(*source, *file);
     source->Play();
@@ -82,7 +82,7 @@ Task<> HoldUntil(Tween fade, std::string musicTRN) {
     dependencies->RemovePersistentAsset(clip);
 }
 
-const FunctionTable kTable{
+const FunctionTable TABLE{
     Queued("AudioClipPlayExternal", {"audio"},
            [](Trn audio, CancellationToken token) -> Task<> {
                if (audio == Locator::Get<AudioTRNConfig>()->DefaultAudioTRN) {
@@ -90,7 +90,7 @@ const FunctionTable kTable{
                                      "SceneFunctions");
                    co_return;
                }
-               co_await AtMost(patience, PlayOnce(audio, token), token);
+               co_await AtMost(PATIENCE, PlayOnce(audio, token), token);
            }),
 
     // The game names a piece by its TRN, to go on with it after a restart.
@@ -99,7 +99,7 @@ const FunctionTable kTable{
                const std::string trn = audio.Is(StoryValue::Type::String) ? audio.AsString() : ReadTrn(audio, "audio");
                const float seconds = time.value_or(0);
                if (seconds < 0) throw std::invalid_argument("Start and end should be between 0 and 1");
-               co_await AtMost(patience + seconds, PlayMusic(trn, seconds, token), token);
+               co_await AtMost(PATIENCE + seconds, PlayMusic(trn, seconds, token), token);
                // Late or not, it belongs to what is saved now.
                if (!token.IsCancelled() && Model<StoryMusic>().Wanted == trn) {
                    Model<GameStateModel>().CurrentMusicTRN = trn;

@@ -1,9 +1,9 @@
 #include "content/assets/IAssetManager.h"
 #include "engine/core/Format.h"
 #include "framework/Debug.h"
-#include "story/IBlobService.h"
-#include "story/RuntimeSceneService.h"
+#include "story/blobs/IBlobService.h"
 #include "story/functions/FunctionTable.h"
+#include "story/playing/RuntimeSceneService.h"
 
 namespace game {
 
@@ -11,8 +11,8 @@ namespace {
 
 IBlobService& Blobs() { return *Locator::Get<IBlobService>(); }
 
-const ArgumentName kId{"id", "The id argument is null or empty."};
-const ArgumentName kPath{"path", "The path argument is null or empty."};
+const ArgumentName ID{"id", "The id argument is null or empty."};
+const ArgumentName PATH{"path", "The path argument is null or empty."};
 
 /** The list's one item as a blob keeps it, {"CHARACTER.Robin": 4}. Throws when it is something else. */
 ink::List ReadList(const json::value& value) {
@@ -30,34 +30,34 @@ ink::List ReadList(const json::value& value) {
     return list;
 }
 
-const FunctionTable kTable{
+const FunctionTable TABLE{
     Repeatable(Instant("BlobCreateExternal", {}, [] { return Blobs().CreateBlob(); })),
     Repeatable(Instant(
         "BlobDeleteExternal", {{"id", "The BlobDeleteSceneFunction requires argument 1 to be non-empty string."}},
         [](std::string id) { return Blobs().DeleteBlob(id); }, "The BlobDeleteSceneFunction requires 1 argument.")),
-    Repeatable(InstantWithoutValue("BlobSetExternal", {kId, kPath, "value"},
+    Repeatable(InstantWithoutValue("BlobSetExternal", {ID, PATH, "value"},
                                    [](std::string id, std::string path, StoryValue value) {
                                        Blobs().SetValueOfBlob(id, path, ToBlobValue(value));
                                    })),
     Repeatable(Instant("BlobGetStringExternal",
-                       {kId, kPath, {"defaultValue", "The defaultValue argument is null or empty."}},
+                       {ID, PATH, {"defaultValue", "The defaultValue argument is null or empty."}},
                        [](std::string id, std::string path, std::optional<std::string> defaultValue) {
                            return Blobs().LoadValueOfBlob<std::string>(id, path, defaultValue.value_or(""));
                        })),
-    Repeatable(Instant("BlobGetIntExternal", {kId, kPath, "defaultValue"},
+    Repeatable(Instant("BlobGetIntExternal", {ID, PATH, "defaultValue"},
                        [](std::string id, std::string path, std::optional<int> defaultValue) {
                            return Blobs().LoadValueOfBlob<int>(id, path, defaultValue.value_or(0));
                        })),
     Repeatable(Instant("BlobGetFloatExternal",
-                       {kId, kPath, {"defaultValue", "The defaultValue argument is not a float."}},
+                       {ID, PATH, {"defaultValue", "The defaultValue argument is not a float."}},
                        [](std::string id, std::string path, std::optional<float> defaultValue) {
                            return Blobs().LoadValueOfBlob<float>(id, path, defaultValue.value_or(0));
                        })),
-    Repeatable(Instant("BlobGetBoolExternal", {kId, kPath, "defaultValue"},
+    Repeatable(Instant("BlobGetBoolExternal", {ID, PATH, "defaultValue"},
                        [](std::string id, std::string path, std::optional<bool> defaultValue) {
                            return Blobs().LoadValueOfBlob<bool>(id, path, defaultValue.value_or(false));
                        })),
-    Repeatable(Instant("BlobGetInkListValueExternal", {kId, kPath, "defaultValue"},
+    Repeatable(Instant("BlobGetInkListValueExternal", {ID, PATH, "defaultValue"},
                        [](std::string id, std::string path, std::optional<StoryValue> defaultValue) {
                            try {
                                return StoryValue(ReadList(Blobs().LoadValueOfBlob<json::value>(id, path)));
@@ -68,14 +68,14 @@ const FunctionTable kTable{
                                return defaultValue.value_or(StoryValue());
                            }
                        })),
-    Repeatable(Instant("BlobCountKeysExternal", {kId, kPath},
+    Repeatable(Instant("BlobCountKeysExternal", {ID, PATH},
                        [](std::string id, std::string path) { return Blobs().GetBlobKeysCount(id, path); })),
-    Repeatable(Instant("BlobGetKeyExternal", {kId, kPath, "index"},
+    Repeatable(Instant("BlobGetKeyExternal", {ID, PATH, "index"},
                        [](std::string id, std::string path, int index) {
                            const auto key = Blobs().GetBlobKey(id, path, index);
                            return key ? StoryValue(*key) : StoryValue();
                        })),
-    Repeatable(Instant("BlobGetStringFromListByIndexExternal", {kId, kPath, "index"},
+    Repeatable(Instant("BlobGetStringFromListByIndexExternal", {ID, PATH, "index"},
                        [](std::string id, std::string path, int index) -> std::string {
                            if (index < 0) throw std::invalid_argument("The index argument is negative.");
                            try {

@@ -1,7 +1,7 @@
 #include "avatar/IAvatarManager.h"
 #include "content/data/DataManager.h"
 #include "content/data/StoryRecords.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "stage/characters/CharacterPresentation.h"
 #include "stage/characters/CharacterUtils.h"
 #include "stage/characters/ISceneCharactersManager.h"
@@ -14,7 +14,7 @@ namespace {
 
 std::shared_ptr<ISceneCharactersManager> Stage() { return Locator::Get<ISceneCharactersManager>(); }
 
-const FunctionTable kTable{
+const FunctionTable TABLE{
     // The narrator speaks without standing anywhere.
     Queued("CharacterShowExternal", {"character", "position id", "isFacingRight"},
            [](Trn character, Text positionId, bool isFacingRight, CancellationToken token) -> Task<> {

@@ -1,7 +1,7 @@
 #include "story/functions/FunctionTable.h"
 
 #include "engine/core/Format.h"
-#include "story/RuntimeSceneService.h"
+#include "story/playing/RuntimeSceneService.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 
 #include <tuple>
 
-#include "framework/Locator.h"
-#include "story/SceneFunction.h"
+#include "framework/services/Locator.h"
+#include "story/functions/SceneFunction.h"
 
 /**
  * How functions are written: name, arguments, and what it does. The types that the effect takes say what the story has
@@ -64,7 +64,7 @@ struct Argument;
 #define STORY_ARGUMENT(Type, Kind)                                               \
     template <>                                                                  \
     struct Argument<Type> {                                                      \
-        static constexpr auto kParameter = ink::Story::Parameter::Kind;          \
+        static constexpr auto PARAMETER = ink::Story::Parameter::Kind;           \
         static Type Read(const StoryValue& value, const ArgumentName& argument); \
     };
 STORY_ARGUMENT(std::string, String)
@@ -101,9 +101,9 @@ T ReadNext(CallReader& call) {
 template <class T>
 void AddParameter(std::vector<ink::Story::Parameter>& parameters, size_t& required) {
     if constexpr (IsOptional<T>::value) {
-        parameters.push_back(Argument<typename T::value_type>::kParameter);
+        parameters.push_back(Argument<typename T::value_type>::PARAMETER);
     } else if constexpr (!std::is_same_v<T, CancellationToken>) {
-        parameters.push_back(Argument<T>::kParameter);
+        parameters.push_back(Argument<T>::PARAMETER);
         required = parameters.size();
     }
 }

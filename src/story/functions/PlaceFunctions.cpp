@@ -40,7 +40,7 @@ Task<> SetBackground(std::string location, CancellationToken token) {
     return Locator::Get<ILocationControllersManager>()->SetLocationController(std::move(location), std::move(token));
 }
 
-const FunctionTable kTable{
+const FunctionTable TABLE{
     Queued(
         "BackgroundSetExternal", {"location"},
         [](Trn location, CancellationToken token) { return SetBackground(std::move(location), std::move(token)); },

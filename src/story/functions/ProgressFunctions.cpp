@@ -1,22 +1,22 @@
 #include "content/data/DataManager.h"
 #include "content/data/StoryRecords.h"
 #include "engine/core/Loop.h"
-#include "framework/ActionRouter.h"
 #include "framework/Debug.h"
-#include "framework/SavedModels.h"
 #include "framework/localization/ToLocalized.h"
+#include "framework/models/SavedModels.h"
+#include "framework/services/ActionRouter.h"
 #include "state/flow/IGameSceneService.h"
 #include "state/models/GameStateModel.h"
 #include "state/models/ProgressModel.h"
 #include "state/models/ProgressSnapshotsModel.h"
-#include "story/SceneLoadingScreenService.h"
 #include "story/functions/FunctionTable.h"
+#include "story/playing/SceneLoadingScreenService.h"
 
 namespace game {
 
 namespace {
 
-constexpr auto kChannel = "SceneFunctions";
+constexpr auto CHANNEL = "SceneFunctions";
 
 void Tell(const char* event, const std::string& trn) { Locator::Get<IActionRouter>()->Invoke(event, trn); }
 
@@ -30,7 +30,7 @@ template <class T>
 void LogPart(const char* what, const std::string& trn) {
     const auto data = Locator::Get<IDataManager>();
     const std::string name = data->ContainsTRN<T>(trn) ? ToLocalized(data->GetByTRN<T>(trn)->NameLocKey) : trn;
-    Debug::Log(Format("{0}[{1}] ({2})", what, name, trn), kChannel);
+    Debug::Log(Format("{0}[{1}] ({2})", what, name, trn), CHANNEL);
 }
 
 /** True when it is new. */
@@ -40,7 +40,7 @@ bool Complete(std::vector<std::string>& completed, const std::string& trn) {
     return true;
 }
 
-const FunctionTable kTable{
+const FunctionTable TABLE{
     Queued(
         "SeasonSetExternal", {"season"},
         [](Trn season) {
@@ -48,7 +48,7 @@ const FunctionTable kTable{
             ProgressModel& progress = Model<ProgressModel>();
             if (season == progress.CurrentSeasonTrn) return;
             Complete(progress.CompletedSeasonsTRNs, progress.CurrentSeasonTrn);
-            Debug::Log("SeasonSet(" + season + ")", kChannel);
+            Debug::Log("SeasonSet(" + season + ")", CHANNEL);
             progress.CurrentSeasonTrn = season;
             Tell("StartSeason", season);
         },
@@ -88,10 +88,10 @@ const FunctionTable kTable{
         [](std::string id, CancellationToken token) -> Task<> {
             auto& snapshots = Model<ProgressSnapshotsModel>().Snapshots;
             if (snapshots.Contains(id))
-                Debug::LogWarning("Checkpoint with id " + id + " already exists. Overwriting it...", kChannel);
+                Debug::LogWarning("Checkpoint with id " + id + " already exists. Overwriting it...", CHANNEL);
             snapshots.Set(id, ProgressSnapshot::Take());
             co_await Locator::Get<IModelFileHandler<ProgressSnapshotsModel>>()->SaveModel(token);
-            Debug::Log("Saved checkpoint with id '" + id + "'", kChannel);
+            Debug::Log("Saved checkpoint with id '" + id + "'", CHANNEL);
         },
         "Missing arguments."),
     Queued("ReachedComingSoonContentExternal", {},

@@ -3,22 +3,22 @@
 #include "content/data/StoryRecords.h"
 #include "engine/core/Loop.h"
 #include "framework/Debug.h"
-#include "framework/Store.h"
 #include "framework/TextCase.h"
+#include "framework/models/Store.h"
 #include "framework/ui/ScreenManager.h"
 #include "stage/Location.h"
 #include "stage/characters/LoveLeaderboard.h"
-#include "story/IBlobService.h"
-#include "story/RuntimeSceneService.h"
+#include "story/blobs/IBlobService.h"
 #include "story/functions/FunctionTable.h"
 #include "story/models/LoveLeaderboardModel.h"
 #include "story/models/LoveTriangleModel.h"
+#include "story/playing/RuntimeSceneService.h"
 
 namespace game {
 
 namespace {
 
-constexpr auto kChannel = "LeaderBoards";
+constexpr auto CHANNEL = "LeaderBoards";
 
 /** Until the player has left the screen. */
 Task<> ShowUntilClosed(const char* id, CancellationToken token) {
@@ -82,7 +82,7 @@ std::vector<std::string> WriteRanking(const ink::List& characters, const std::st
             fullNames.emplace_back(item->FullName());
             names.emplace_back(item->Name);
         } else {
-            Debug::LogWarning("characterTRN: " + trn + " not mapped to corresponding inkListItem", kChannel);
+            Debug::LogWarning("characterTRN: " + trn + " not mapped to corresponding inkListItem", CHANNEL);
         }
     }
     const auto blobs = Locator::Get<IBlobService>();
@@ -92,25 +92,25 @@ std::vector<std::string> WriteRanking(const ink::List& characters, const std::st
     return ranked;
 }
 
-const std::vector<ArgumentName> kLeaderboardArguments = {
+const std::vector<ArgumentName> LEADERBOARD_ARGUMENTS = {
     {"charactersList", "The start value argument is not a InkList."},
     "location",
     {"globalBlob", "globalBlobID was null or empty"}};
 
-const FunctionTable kTable{
+const FunctionTable TABLE{
     WithRestore(Queued(
-                    "LoveLeaderboardOpenWithBackgroundExternal", kLeaderboardArguments,
+                    "LoveLeaderboardOpenWithBackgroundExternal", LEADERBOARD_ARGUMENTS,
                     [](ink::List characters, Trn location, std::string blob, CancellationToken token) -> Task<> {
                         const auto ranked = WriteRanking(characters, blob);
                         LoveLeaderboardModel& model = Model<LoveLeaderboardModel>();
                         model.BackgroundTRN = FindBackground(location);
                         if (model.BackgroundTRN.empty())
-                            Debug::LogError("Cannot find location data for TRN: " + location + ".", kChannel);
+                            Debug::LogError("Cannot find location data for TRN: " + location + ".", CHANNEL);
                         model.LoveLeaderboardCharacterTRNs = ranked;
                         co_await ShowUntilClosed(ScreenId::LOVE_LEADERBOARD, token);
                     },
                     "Function expects 2 arguments."),
-                Queued("", kLeaderboardArguments,
+                Queued("", LEADERBOARD_ARGUMENTS,
                        [](ink::List characters, Trn, std::string blob) { WriteRanking(characters, blob); })),
 
     Queued(

@@ -2,18 +2,18 @@
 #include "engine/core/Until.h"
 #include "engine/motion/Tween.h"
 #include "framework/Debug.h"
-#include "framework/Store.h"
 #include "framework/localization/ToLocalized.h"
+#include "framework/models/Store.h"
 #include "framework/ui/ScreenManager.h"
 #include "stage/characters/CharacterUtils.h"
 #include "state/flow/GameSceneModel.h"
 #include "state/models/GameStateModel.h"
-#include "story/RuntimeSceneService.h"
 #include "story/functions/FunctionTable.h"
 #include "story/models/DialogueModel.h"
 #include "story/models/DramaMeterModel.h"
 #include "story/models/EmojiBombModel.h"
 #include "story/models/TutorialModel.h"
+#include "story/playing/RuntimeSceneService.h"
 
 #include <boost/algorithm/string/trim.hpp>
 
@@ -21,7 +21,7 @@ namespace game {
 
 namespace {
 
-constexpr auto kChannel = "SceneFunctions";
+constexpr auto CHANNEL = "SceneFunctions";
 
 std::shared_ptr<IScreenManager> Screens() { return Locator::Get<IScreenManager>(); }
 
@@ -55,7 +55,7 @@ void AddTutorialPage(const std::string& title, const std::string& message, std::
 #define WRONG_AMOUNT(id) "Trying to call scene function '" id "' with the wrong amount of arguments."
 #define NOT_ENOUGH(id) "Not enough arguments have been assigned for " id "."
 
-const FunctionTable kTable{
+const FunctionTable TABLE{
     Queued(
         "DramaMeterShowExternal",
         {"character", {"show", "The 'show' argument not a bool for function 'DramaMeterShowExternal'."}},
@@ -89,7 +89,7 @@ const FunctionTable kTable{
             if (timer <= 0) {
                 Debug::LogError(Format("Timer for {0} is {1}, it should be a positive value.",
                                        "EmojiBombPlayWithTimerExternal", timer),
-                                kChannel);
+                                CHANNEL);
                 co_return;
             }
             co_await PlayEmojiBomb(token);
@@ -155,7 +155,7 @@ const FunctionTable kTable{
            [](CancellationToken token) -> Task<> {
                const TutorialModel& tutorial = Model<TutorialModel>();
                if (tutorial.TutorialDataList.Count() == 0) {
-                   Debug::LogWarning("Tried to show a tutorial without tutorials in the queue", kChannel);
+                   Debug::LogWarning("Tried to show a tutorial without tutorials in the queue", CHANNEL);
                    co_return;
                }
                if (!Screens()->IsScreenOpened(ScreenId::TUTORIAL))

@@ -4,12 +4,12 @@
 #include "framework/TextCase.h"
 #include "platform/ICSPlatform.h"
 #include "platform/sdk/VarnetGamesSdk.h"
-#include "state/IItemsService.h"
+#include "state/economy/IItemsService.h"
 #include "state/flow/IDependenciesManager.h"
-#include "story/IBlobService.h"
-#include "story/IInkListenerService.h"
-#include "story/InkUtils.h"
+#include "story/blobs/IBlobService.h"
 #include "story/functions/FunctionTable.h"
+#include "story/playing/IInkListenerService.h"
+#include "story/playing/InkUtils.h"
 #include "telemetry/NotificationsService.h"
 
 namespace game {
@@ -25,7 +25,7 @@ struct EventKind {
     const char *Type, *Name;
     std::vector<EventField> Fields;
 };
-const EventKind kEventKinds[] = {
+const EventKind EVENT_KINDS[] = {
     {"newgamestart", "game.inGame.NewGameStart", {}},
     {"firsttimeuserexperiencestart", "game.inGame.FTUEStart", {}},
     {"firsttimeuserexperiencestepcomplete",
@@ -53,7 +53,7 @@ T ReadField(const std::string& blob, const char* path, T defaultValue = {}) {
 
 varnet::InGameEvent ReadEvent(const std::string& blob, const std::string& type) {
     const std::string lowerCase = ToLower(type);
-    for (const EventKind& kind : kEventKinds) {
+    for (const EventKind& kind : EVENT_KINDS) {
         if (lowerCase != kind.Type) continue;
         json::object body;
         for (const EventField& field : kind.Fields) {
@@ -68,7 +68,7 @@ varnet::InGameEvent ReadEvent(const std::string& blob, const std::string& type) 
     return {type, ReadField<std::string>(blob, "customEventData")};
 }
 
-const FunctionTable kTable{
+const FunctionTable TABLE{
     Queued(
         "AddListenerExternal",
         {{"eventId", "The event id is empty or null."}, {"knot", "The knot argument is empty or null."}},

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/Subscribable.h"
+#include "framework/models/Subscribable.h"
 
 namespace game {
 

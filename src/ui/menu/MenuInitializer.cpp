@@ -1,7 +1,7 @@
 #include "content/ScreenIds.h"
 #include "content/audio/AudioUtils.h"
 #include "framework/ScreenOrientation.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "framework/ui/ScreenManager.h"
 #include "platform/IProfileManager.h"
 #include "state/files/DelayedSavingManager.h"

@@ -2,10 +2,10 @@
 #include "engine/core/Screen.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Label.h"
-#include "framework/Store.h"
 #include "framework/files/LocalFileSystem.h"
 #include "framework/files/TextSerializers.h"
 #include "framework/localization/LocalizationManager.h"
+#include "framework/models/Store.h"
 #include "framework/ui/ModalService.h"
 #include "state/flow/LoadingScreenConfig.h"
 

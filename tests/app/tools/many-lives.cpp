@@ -15,7 +15,7 @@
 #include "app/App.h"
 #include "engine/core/Files.h"
 #include "engine/scene/Scenes.h"
-#include "framework/SavedModels.h"
+#include "framework/models/SavedModels.h"
 
 using namespace game;
 

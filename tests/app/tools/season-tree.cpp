@@ -2,14 +2,14 @@
 #include <iostream>
 
 #include "app/App.h"
+#include "content/SettingsModel.h"
 #include "content/data/DataManager.h"
 #include "content/data/StoryRecords.h"
 #include "engine/core/Time.h"
-#include "framework/Context.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/localization/ToLocalized.h"
-#include "content/SettingsModel.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
+#include "framework/services/Context.h"
 
 using namespace game;
 

@@ -8,15 +8,15 @@
 #include "../Player.h"
 #include "app/App.h"
 #include "content/data/StoryRecords.h"
-#include "flow/IReplayChapterService.h"
-#include "flow/RestartBehindDialog.h"
-#include "framework/SavedModels.h"
+#include "flow/restart/RestartBehindDialog.h"
+#include "framework/models/SavedModels.h"
 #include "framework/ui/ModalModel.h"
 #include "framework/ui/ModalService.h"
 #include "platform/IUserAuthenticationService.h"
 #include "platform/sdk/VarnetGamesSdk.h"
 #include "state/flow/GameSceneConfig.h"
 #include "state/flow/IGameSceneService.h"
+#include "state/flow/IReplayChapterService.h"
 #include "state/models/ProgressSnapshotsModel.h"
 
 using namespace game;

@@ -17,8 +17,8 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Selectable.h"
-#include "framework/Store.h"
 #include "framework/localization/LocalizationManager.h"
+#include "framework/models/Store.h"
 #include "story/models/DialogueModel.h"
 
 using namespace game;

@@ -18,14 +18,14 @@ using testing::Le;
 
 namespace {
 
-constexpr float kFree = std::numeric_limits<float>::infinity();
+constexpr float FREE = std::numeric_limits<float>::infinity();
 
 FontLibrary& Fonts() {
     static FontLibrary fonts;
     return fonts;
 }
 
-TextLayout Layout(std::string_view text, const TextStyle& style = {}, TextSize box = {kFree, kFree}) {
+TextLayout Layout(std::string_view text, const TextStyle& style = {}, TextSize box = {FREE, FREE}) {
     TextLayout layout(Fonts(), [](std::string_view) { return TextSize{1, 1}; });
     layout.SetText(text);
     layout.SetStyle(style);
@@ -103,10 +103,10 @@ TEST(TextLayout, BreaksLinesWhereReadersExpectIt) {
     for (const Case& each : cases) {
         TextStyle style = In(each.Language);
         style.Size = 20;
-        TextLayout layout = Layout(each.Text, style, {each.Ems * 20, kFree});
+        TextLayout layout = Layout(each.Text, style, {each.Ems * 20, FREE});
         EXPECT_EQ(Lines(layout, each.Text), each.Lines);
     }
-    TextLayout together = Layout("one <nobr>two three</nobr>", {}, {120, kFree});
+    TextLayout together = Layout("one <nobr>two three</nobr>", {}, {120, FREE});
     EXPECT_EQ(together.Caret(4).Top, together.Caret(8).Top);
     EXPECT_LT(together.Caret(0).Top, together.Caret(4).Top);
 }
@@ -114,7 +114,7 @@ TEST(TextLayout, BreaksLinesWhereReadersExpectIt) {
 TEST(TextLayout, LeavesNoWordAloneBelowCentredLines) {
     const char* text = "one two three four";
     TextStyle style;
-    const TextSize box{style.Size * 7, kFree};
+    const TextSize box{style.Size * 7, FREE};
     TextLayout layout = Layout(text, style, box);
     EXPECT_THAT(Lines(layout, text), ElementsAre("one two three ", "four"));
     style.Align = TextAlign::Center;
@@ -124,7 +124,7 @@ TEST(TextLayout, LeavesNoWordAloneBelowCentredLines) {
 
 TEST(TextLayout, PutsRightToLeftAndLeftToRightInOrder) {
     // Reading order; on screen from left to right: cd 12 ba
-    TextLayout arabic = Layout("اب 12 cd", In("ar"), {300, kFree});
+    TextLayout arabic = Layout("اب 12 cd", In("ar"), {300, FREE});
     const auto x = [&](int position) { return arabic.Caret(position).Left; };
     EXPECT_FLOAT_EQ(x(0), 300);
     EXPECT_GT(x(0), x(1));
@@ -133,18 +133,18 @@ TEST(TextLayout, PutsRightToLeftAndLeftToRightInOrder) {
     EXPECT_LT(x(6), x(7));
 
     TextStyle literal = In("en");
-    EXPECT_FLOAT_EQ(Layout("علي joined", literal, {300, kFree}).Caret(4).Left,
+    EXPECT_FLOAT_EQ(Layout("علي joined", literal, {300, FREE}).Caret(4).Left,
                     Layout("علي", literal).Size().Width + Layout(" ", literal).Size().Width)
         << "a foreign name does not turn the sentence";
     literal.Literal = true;
-    EXPECT_FLOAT_EQ(Layout("علي joined", literal, {300, kFree}).Caret(0).Left, 300);
+    EXPECT_FLOAT_EQ(Layout("علي joined", literal, {300, FREE}).Caret(0).Left, 300);
 }
 
 TEST(TextLayout, LimitShowsCharactersOneByOne) {
     GlyphAtlas atlas;
     TextStyle style;
     style.Shadow = {1, 1, 0, {}};
-    TextLayout layout = Layout("ab <u>c</u>", style, {20, kFree});
+    TextLayout layout = Layout("ab <u>c</u>", style, {20, FREE});
     const std::pair<int, size_t> cases[] = {{-1, 0}, {0, 0}, {1, 2}, {2, 4}, {3, 4}, {4, 7}, {2147483647, 7}};
     for (const auto& [limit, quads] : cases) {
         layout.SetVisibleLimit(limit);
@@ -161,7 +161,7 @@ TEST(TextLayout, KeepsToItsBox) {
     const auto size = [&](TextSize box) { return Layout(text, style, box).Size(); };
 
     const TextSize preferred = Layout(text, style).PreferredSize(200);
-    EXPECT_EQ(size({preferred.Width, kFree}), preferred) << "what it asks for is enough";
+    EXPECT_EQ(size({preferred.Width, FREE}), preferred) << "what it asks for is enough";
 
     style.Overflow = TextOverflow::Ellipsis;
     EXPECT_THAT(size({200, 80}).Height, Le(80));
@@ -169,9 +169,9 @@ TEST(TextLayout, KeepsToItsBox) {
     EXPECT_THAT(size({200, 80}).Width, AllOf(Ge(170), Le(200)));
     style.Wrap = true;
     style.MaxLines = 1;
-    EXPECT_EQ(Layout(text, style, {200, kFree}).LineCount(), 1);
+    EXPECT_EQ(Layout(text, style, {200, FREE}).LineCount(), 1);
     style.Overflow = TextOverflow::Grow;
-    EXPECT_GT(Layout(text, style, {200, kFree}).LineCount(), 1);
+    EXPECT_GT(Layout(text, style, {200, FREE}).LineCount(), 1);
 
     style = {};
     style.MinSize = 5;
@@ -185,7 +185,7 @@ TEST(TextLayout, KeepsToItsBox) {
 TEST(TextLayout, LinesDoNotDependOnTheScreen) {
     GlyphAtlas atlas;
     const char* text = "Where lines end is the same on every screen, and letters stand on whole pixels.";
-    TextLayout layout = Layout(text, {}, {200, kFree});
+    TextLayout layout = Layout(text, {}, {200, FREE});
     const auto lines = Lines(layout, text);
     for (const float scale : {0.75f, 1.0f, 1.37f, 3.0f}) {
         for (const TextQuad& quad : layout.Quads(atlas, scale)) {
@@ -200,7 +200,7 @@ TEST(TextLayout, LinesDoNotDependOnTheScreen) {
 TEST(TextLayout, CaretAndPointAgree) {
     for (const auto& [language, text] : {std::pair("en", "Some words\nin e\u0301 lines "),
                                          std::pair("ar", "كلمات في سطور"), std::pair("hi", "क्षत्रिय नाव")}) {
-        TextLayout layout = Layout(text, In(language), {110, kFree});
+        TextLayout layout = Layout(text, In(language), {110, FREE});
         for (int position = 0; position <= layout.VisibleCount(); ++position) {
             const TextRect caret = layout.Caret(position);
             EXPECT_EQ(layout.PositionAt(caret.Left, (caret.Top + caret.Bottom) / 2), position) << text;

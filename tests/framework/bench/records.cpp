@@ -5,7 +5,7 @@
 #include <boost/json/parse.hpp>
 #include <chrono>
 
-#include "framework/Subscribable.h"
+#include "framework/models/Subscribable.h"
 
 using namespace game;
 

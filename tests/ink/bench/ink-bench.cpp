@@ -78,17 +78,17 @@ struct Algorithm {
     const char* Lua;
 };
 
-constexpr Algorithm kRecursion = {R"({fib(27)}
+constexpr Algorithm RECURSION = {R"({fib(27)}
 === function fib(n)
 { n < 2:
     ~ return n
 }
 ~ return fib(n - 1) + fib(n - 2)
 )",
-                                  "local function fib(n) if n < 2 then return n end return fib(n - 1) + fib(n - 2) end",
-                                  "fib(27)"};
+                                 "local function fib(n) if n < 2 then return n end return fib(n - 1) + fib(n - 2) end",
+                                 "fib(27)"};
 
-constexpr Algorithm kLoop = {R"(~ temp i = 0
+constexpr Algorithm LOOP = {R"(~ temp i = 0
 ~ temp sum = 0
 - (top)
 ~ i++
@@ -96,9 +96,9 @@ constexpr Algorithm kLoop = {R"(~ temp i = 0
 { i < 1000000: -> top }
 {sum}
 )",
-                             "", "local i, sum = 0, 0 while i < 1000000 do i = i + 1 sum = sum + i % 7 * 2 end"};
+                            "", "local i, sum = 0, 0 while i < 1000000 do i = i + 1 sum = sum + i % 7 * 2 end"};
 
-constexpr Algorithm kGlobals = {R"(VAR i = 0
+constexpr Algorithm GLOBALS = {R"(VAR i = 0
 VAR sum = 0
 -> loop
 === loop
@@ -110,10 +110,10 @@ VAR sum = 0
 === function step(n)
 ~ return n - 1
 )",
-                                "function step(n) return n - 1 end",
-                                "i = 0 sum = 0 while i < 300000 do i = i + 1 sum = sum + step(i) end"};
+                               "function step(n) return n - 1 end",
+                               "i = 0 sum = 0 while i < 300000 do i = i + 1 sum = sum + step(i) end"};
 
-constexpr Algorithm kStrings = {R"(~ temp i = 0
+constexpr Algorithm STRINGS = {R"(~ temp i = 0
 ~ temp text = ""
 - (top)
 ~ i++
@@ -121,8 +121,8 @@ constexpr Algorithm kStrings = {R"(~ temp i = 0
 { i < 10000: -> top }
 {text ? "9999":done}
 )",
-                                "",
-                                "local i, text = 0, '' while i < 10000 do i = i + 1 text = text .. 'word ' .. i end"};
+                               "",
+                               "local i, text = 0, '' while i < 10000 do i = i + 1 text = text .. 'word ' .. i end"};
 
 void RunBesideLua(benchmark::State& state, const Algorithm& algorithm) {
     ink::Story story(Compiled(algorithm.Story));
@@ -148,10 +148,10 @@ void RunBesideLua(benchmark::State& state, const Algorithm& algorithm) {
         story.Continue();
     }
 }
-BENCHMARK_CAPTURE(RunBesideLua, recursion, kRecursion)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(RunBesideLua, loop, kLoop)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(RunBesideLua, globals, kGlobals)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(RunBesideLua, strings, kStrings)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(RunBesideLua, recursion, RECURSION)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(RunBesideLua, loop, LOOP)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(RunBesideLua, globals, GLOBALS)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(RunBesideLua, strings, STRINGS)->Unit(benchmark::kMillisecond);
 
 // A season: 200 files with 100 lines of dialogue each, about 2 MB.
 Files Season() {

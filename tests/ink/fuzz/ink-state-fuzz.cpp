@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr char kStory[] = R"(
+constexpr char STORY[] = R"(
 LIST Mood = (calm), angry
 VAR gold = 3
 VAR place = -> hall.north
@@ -48,7 +48,7 @@ class NoFiles : public ink::IncludeHandler {
 
 const ink::Compilation& Compiled() {
     static NoFiles files;
-    static const ink::Compilation compilation = ink::Compile(kStory, files);
+    static const ink::Compilation compilation = ink::Compile(STORY, files);
     return compilation;
 }
 

@@ -15,22 +15,22 @@ using namespace skeleton;
 
 namespace {
 
-constexpr int kBones = 120, kSlots = 80, kColumns = 10, kRows = 5;  // 50 vertices in a mesh
+constexpr int BONES = 120, SLOTS = 80, COLUMNS = 10, ROWS = 5;  // 50 vertices in a mesh
 
 std::string MakeMesh(int slot, std::mt19937& random) {
     std::ostringstream uvs, triangles, vertices;
-    for (int i = 0; i < kColumns * kRows; ++i) {
-        const int x = i % kColumns, y = i / kColumns;
+    for (int i = 0; i < COLUMNS * ROWS; ++i) {
+        const int x = i % COLUMNS, y = i / COLUMNS;
         const char* comma = i > 0 ? "," : "";
-        uvs << comma << x / (kColumns - 1.0) << ',' << y / (kRows - 1.0);
+        uvs << comma << x / (COLUMNS - 1.0) << ',' << y / (ROWS - 1.0);
         const int influences = 1 + static_cast<int>(random() % 3);
         vertices << comma << influences;
         for (int j = 0; j < influences; ++j) {
-            vertices << ',' << (slot + j) % kBones << ',' << x << ',' << y << ',' << 1.0 / influences;
+            vertices << ',' << (slot + j) % BONES << ',' << x << ',' << y << ',' << 1.0 / influences;
         }
         if (x == 0 || y == 0) continue;
-        triangles << (i == kColumns + 1 ? "" : ",") << i << ',' << i - 1 << ',' << i - kColumns << ',' << i - 1 << ','
-                  << i - kColumns - 1 << ',' << i - kColumns;
+        triangles << (i == COLUMNS + 1 ? "" : ",") << i << ',' << i - 1 << ',' << i - COLUMNS << ',' << i - 1 << ','
+                  << i - COLUMNS - 1 << ',' << i - COLUMNS;
     }
     return R"({"type":"mesh","path":"cloth","uvs":[)" + uvs.str() + R"(],"triangles":[)" + triangles.str() +
            R"(],"vertices":[)" + vertices.str() + "]}";
@@ -49,13 +49,13 @@ std::string MakeKeys(std::mt19937& random, const char* first, const char* second
 
 std::string MakeAnimation(std::mt19937& random) {
     std::ostringstream bones, slots, meshes;
-    for (int i = 0; i < kBones; ++i) {
+    for (int i = 0; i < BONES; ++i) {
         bones << (i > 0 ? "," : "") << "\"b" << i << R"(":{"rotate":[)" << MakeKeys(random, "angle", nullptr) << ']';
         if (i % 2 == 0) bones << R"(,"translate":[)" << MakeKeys(random, "x", "y") << ']';
         if (i % 4 == 0) bones << R"(,"scale":[)" << MakeKeys(random, "x", "y") << ']';
         bones << '}';
     }
-    for (int i = 0; i < kSlots; i += 8) {
+    for (int i = 0; i < SLOTS; i += 8) {
         slots << (i > 0 ? "," : "") << "\"s" << i << R"(":{"attachment":[{"name":"mesh"}],)"
               << R"("color":[{"color":"ffffffff"},{"time":1.5,"color":"ff000080"}]})";
         meshes
@@ -70,12 +70,12 @@ const std::shared_ptr<const SkeletonData>& Avatar() {
     static const auto data = [] {
         std::mt19937 random(1);
         std::ostringstream bones, slots, meshes;
-        for (int i = 0; i < kBones; ++i) {
+        for (int i = 0; i < BONES; ++i) {
             bones << (i > 0 ? "," : "") << R"({"name":"b)" << i << R"(","x":5,"rotation":)" << i % 7;
             if (i > 0) bones << R"(,"parent":"b)" << (i - 1) / 2 << '"';
             bones << '}';
         }
-        for (int i = 0; i < kSlots; ++i) {
+        for (int i = 0; i < SLOTS; ++i) {
             const char* comma = i > 0 ? "," : "";
             slots << comma << R"({"name":"s)" << i << R"(","bone":"b)" << i << R"(","attachment":"mesh"})";
             meshes << comma << "\"s" << i << R"(":{"mesh":)" << MakeMesh(i, random) << '}';

@@ -42,8 +42,8 @@ void Play(const std::shared_ptr<const SkeletonData>& data) {
 
     AnimationState state(data);
     state.DefaultMix = 0.3f;
-    constexpr std::size_t kMostAnimations = 6;
-    for (std::size_t i = 0; i < std::min(data->Animations.size(), kMostAnimations); ++i) {
+    constexpr std::size_t MOST_ANIMATIONS = 6;
+    for (std::size_t i = 0; i < std::min(data->Animations.size(), MOST_ANIMATIONS); ++i) {
         state.Play(static_cast<int>(i % 2), data->Animations[i], i % 3 != 0)->Alpha = i == 1 ? 0.5f : 1;
         for (const double seconds : {0.0, 0.1, 0.7}) {
             state.Advance(seconds);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/TickManager.h"
+#include "framework/services/TickManager.h"
 #include "framework/ui/navigation/ControllerInputService.h"
 
 namespace game {

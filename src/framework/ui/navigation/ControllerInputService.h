@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/input/Input.h"
-#include "framework/ServiceModule.h"
+#include "framework/services/ServiceModule.h"
 
 namespace game {
 

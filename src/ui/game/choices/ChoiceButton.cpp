@@ -3,7 +3,7 @@
 #include "content/assets/IAssetManager.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/ui/kit/EngineExtensions.h"
-#include "state/IItemsService.h"
+#include "state/economy/IItemsService.h"
 #include "story/TagUtils.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include "content/assets/IAssetManager.h"
 #include "engine/core/Random.h"
 #include "flow/automation/AutomationController.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "framework/ui/kit/EngineExtensions.h"
 #include "story/TagUtils.h"
 

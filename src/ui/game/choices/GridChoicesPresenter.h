@@ -1,6 +1,6 @@
 #pragma once
 
-#include "story/RuntimeSceneService.h"
+#include "story/playing/RuntimeSceneService.h"
 #include "ui/game/choices/GridChoicesView.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "content/data/DataManager.h"
 #include "framework/ui/kit/EngineExtensions.h"
 #include "stage/characters/CharacterUtils.h"
-#include "story/RuntimeSceneService.h"
+#include "story/playing/RuntimeSceneService.h"
 #include "ui/game/choices/GridChoicesPresenter.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 
 #include "engine/core/Random.h"
 #include "flow/automation/AutomationController.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "framework/ui/ScreenManager.h"
 #include "state/flow/GameSceneModel.h"
 #include "story/TagUtils.h"

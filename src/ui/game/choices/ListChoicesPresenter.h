@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "story/RuntimeSceneService.h"
+#include "story/playing/RuntimeSceneService.h"
 #include "ui/game/choices/ListChoicesView.h"
 
 namespace game {

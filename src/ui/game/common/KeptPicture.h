@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/Locator.h"
+#include "framework/services/Locator.h"
 #include "state/flow/IDependenciesManager.h"
 
 namespace game {

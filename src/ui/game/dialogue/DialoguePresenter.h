@@ -4,7 +4,7 @@
 #include "content/data/DataManager.h"
 #include "content/data/StoryRecords.h"
 #include "flow/automation/AutomationController.h"
-#include "story/RuntimeSceneService.h"
+#include "story/playing/RuntimeSceneService.h"
 #include "ui/game/dialogue/DialogueView.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "engine/core/Time.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/ui/navigation/ControllerInputService.h"
-#include "state/IItemsService.h"
+#include "state/economy/IItemsService.h"
 #include "story/TagUtils.h"
 #include "ui/game/dialogue/DialoguePresenter.h"
 

@@ -5,11 +5,11 @@
 #include "content/data/StoryRecords.h"
 #include "engine/core/Until.h"
 #include "engine/motion/TweenPlayer.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "framework/ui/Bind.h"
 #include "framework/ui/kit/EngineExtensions.h"
 #include "stage/characters/CharacterUtils.h"
-#include "state/IDbService.h"
+#include "state/database/IDbService.h"
 #include "ui/game/common/CharacterPicture.h"
 #include "ui/game/common/ScreenSound.h"
 

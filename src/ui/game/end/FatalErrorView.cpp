@@ -1,7 +1,7 @@
 #include "ui/game/end/FatalErrorView.h"
 
 #include "engine/scene/Engine.h"
-#include "flow/RestartBehindDialog.h"
+#include "flow/restart/RestartBehindDialog.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/ui/ModalService.h"

@@ -4,14 +4,14 @@
 
 #include "content/data/DataManager.h"
 #include "content/data/StoryRecords.h"
-#include "framework/ActionRouter.h"
-#include "framework/Store.h"
 #include "framework/localization/ToLocalized.h"
+#include "framework/models/Store.h"
+#include "framework/services/ActionRouter.h"
 #include "framework/ui/ScreenManager.h"
 #include "framework/ui/navigation/ControllerInputService.h"
 #include "stage/characters/CharacterUtils.h"
 #include "state/models/GameStateModel.h"
-#include "story/RuntimeSceneService.h"
+#include "story/playing/RuntimeSceneService.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include "engine/core/Time.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/ui/ScreenManager.h"
-#include "state/IAchievementsService.h"
+#include "state/economy/IAchievementsService.h"
 #include "state/files/ISavePoints.h"
 #include "state/models/BadgeModel.h"
 #include "story/models/TutorialModel.h"

@@ -7,7 +7,7 @@
 #include "engine/ui/Selectable.h"
 #include "framework/audio/ZephrinAudioSource.h"
 #include "framework/ui/CanvasFader.h"
-#include "state/Rewards.h"
+#include "state/economy/Rewards.h"
 #include "ui/game/common/PlainScreen.h"
 
 namespace game {

@@ -1,13 +1,13 @@
 #include "ui/game/hud/GameHUDView.h"
 
 #include "content/data/DataManager.h"
-#include "framework/Store.h"
 #include "framework/localization/ToLocalized.h"
+#include "framework/models/Store.h"
 #include "stage/characters/ISceneCharactersManager.h"
 #include "stage/entities/Entity.h"
 #include "state/flow/GameSceneModel.h"
 #include "state/flow/IGameSceneService.h"
-#include "story/RuntimeSceneService.h"
+#include "story/playing/RuntimeSceneService.h"
 
 namespace game {
 

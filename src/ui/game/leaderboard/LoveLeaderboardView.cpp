@@ -5,8 +5,8 @@
 #include "content/data/StoryRecords.h"
 #include "engine/core/Until.h"
 #include "engine/motion/Tween.h"
-#include "framework/Store.h"
 #include "framework/localization/ToLocalized.h"
+#include "framework/models/Store.h"
 #include "framework/ui/ScreenManager.h"
 #include "framework/ui/navigation/NavigationService.h"
 #include "stage/characters/CharacterUtils.h"
@@ -21,7 +21,7 @@ namespace game {
 
 REGISTER_COMPONENT(LoveLeaderboardView)
 
-static constexpr auto channel = "LeaderBoards";
+static constexpr auto CHANNEL = "LeaderBoards";
 
 LeaderboardRanking RankByLovePoints(std::vector<RelationshipAvatarItemValues> values) {
     std::stable_sort(values.begin(), values.end(),
@@ -76,7 +76,7 @@ Task<> LoveLeaderboardView::Play(CancellationToken token) {
     const LeaderboardRanking ranking = RankByLovePoints(ranked);
     co_await Until(AddRows(ranking, token), token);
     if (model.BackgroundTRN.empty()) {
-        Debug::LogError("The background TRN is null or empty", channel);
+        Debug::LogError("The background TRN is null or empty", CHANNEL);
     } else {
         co_await Until(episodeThumbnail->Show(model.BackgroundTRN, token), token);
     }
@@ -128,7 +128,7 @@ void LoveLeaderboardView::ShowChapter() {
     const std::string episode = progress.CurrentEpisodeTRN, chapter = progress.CurrentChapterTRN;
     const bool isKnown = data->ContainsTRN<Episode>(episode) && data->ContainsTRN<Chapter>(chapter);
     chapterName->Object().SetActive(isKnown);
-    if (!isKnown) return Debug::LogError("Cannot display Episode info. Missing data.", channel);
+    if (!isKnown) return Debug::LogError("Cannot display Episode info. Missing data.", CHANNEL);
     const auto& chapters = data->GetByTRN<Episode>(episode)->ChapterTRNs;
     const auto number = std::find(chapters.begin(), chapters.end(), chapter) - chapters.begin() + 1;
     chapterName->Text = Format("{0} {1}: {2}", ToLocalized("ChapterAbreviation"), number,

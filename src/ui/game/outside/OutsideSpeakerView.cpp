@@ -6,10 +6,10 @@
 #include "content/data/DataManager.h"
 #include "content/data/FeatureToggles.h"
 #include "content/localization/Localization.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "framework/ui/kit/EngineExtensions.h"
 #include "stage/characters/CharacterUtils.h"
-#include "story/IBlobService.h"
+#include "story/blobs/IBlobService.h"
 #include "ui/game/common/ScreenSound.h"
 
 namespace game {

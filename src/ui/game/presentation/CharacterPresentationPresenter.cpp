@@ -2,7 +2,7 @@
 
 #include "content/data/FeatureToggles.h"
 #include "framework/ScreenOrientation.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 
 namespace game {
 

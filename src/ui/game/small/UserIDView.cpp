@@ -1,6 +1,6 @@
 #include "ui/game/small/UserIDView.h"
 
-#include "framework/Locator.h"
+#include "framework/services/Locator.h"
 #include "platform/IUserAuthenticationService.h"
 
 namespace game {

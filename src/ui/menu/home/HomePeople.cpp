@@ -3,7 +3,7 @@
 #include "engine/core/Screen.h"
 #include "engine/motion/TweenPlayer.h"
 #include "engine/ui/Image.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "stage/characters/CharacterUtils.h"
 #include "stage/characters/LoveLeaderboard.h"
 #include "state/models/UserModel.h"

@@ -2,7 +2,7 @@
 
 #include "content/ScreenIds.h"
 #include "engine/draw/Sprite.h"
-#include "framework/ActionRouter.h"
+#include "framework/services/ActionRouter.h"
 #include "framework/ui/ScreenManager.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "ui/menu/main/MenuView.h"
 
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 
 namespace game {
 

@@ -1,10 +1,10 @@
 #include "ui/menu/settings/LanguagePopUp.h"
 
 #include "engine/core/Time.h"
-#include "framework/SavedModels.h"
-#include "framework/Store.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/localization/ToLocalized.h"
+#include "framework/models/SavedModels.h"
+#include "framework/models/Store.h"
 #include "state/flow/IGameSceneService.h"
 #include "state/flow/LoadingScreenConfig.h"
 

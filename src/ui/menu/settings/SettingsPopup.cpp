@@ -1,8 +1,8 @@
 #include "ui/menu/settings/SettingsPopup.h"
 
-#include "flow/IReloadService.h"
-#include "framework/ActionRouter.h"
+#include "framework/services/ActionRouter.h"
 #include "framework/ui/ModalService.h"
+#include "state/flow/IReloadService.h"
 
 namespace game {
 

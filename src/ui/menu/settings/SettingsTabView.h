@@ -4,7 +4,7 @@
 #include "content/SettingsModel.h"
 #include "content/SettingsServices.h"
 #include "engine/ui/Selectable.h"
-#include "framework/Store.h"
+#include "framework/models/Store.h"
 #include "framework/ui/PopUpTweener.h"
 #include "framework/ui/ScreenManager.h"
 #include "framework/ui/navigation/NavigationService.h"

@@ -18,7 +18,7 @@ struct Language {
     const char* Name;
     const char* Sentence;
 };
-constexpr Language kLanguages[] = {
+constexpr Language LANGUAGES[] = {
     {"en", "The last <b>ferry</b> leaves at a quarter to eight, and nobody will wait for us. "},
     {"ar", "تغادر العبّارة الأخيرة في الساعة السابعة ولن ينتظرنا <b>أحد</b> هناك. "},
     {"hi", "आख़िरी नाव सात बजे निकलती है, और कोई हमारी <b>प्रतीक्षा</b> नहीं करेगा। "},
@@ -104,7 +104,7 @@ void MoveLimit(benchmark::State& state, const Language& language) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    for (const Language& language : kLanguages) {
+    for (const Language& language : LANGUAGES) {
         const auto add = [&](const char* name, void (*run)(benchmark::State&, const Language&)) {
             benchmark::RegisterBenchmark((std::string(name) + "/" + language.Name).c_str(), run, language)
                 ->Unit(benchmark::kMicrosecond);

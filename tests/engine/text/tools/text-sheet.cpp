@@ -63,12 +63,12 @@ int main(int count, char** arguments) {
     const float scale = count > 2 ? std::stof(arguments[2]) : 1;
     const float width = count > 3 ? std::stof(arguments[3]) : 600;
     const std::optional<double> time = count > 4 ? std::optional(std::stod(arguments[4])) : std::nullopt;
-    constexpr float kMargin = 10;
+    constexpr float MARGIN = 10;
 
     FontLibrary fonts;
     GlyphAtlas atlas;
     std::vector<TextLayout> texts;
-    float height = kMargin;
+    float height = MARGIN;
     for (std::string line; std::getline(std::cin, line);) {
         const size_t bar = line.find(" | ");
         if (bar == line.npos) continue;
@@ -89,8 +89,8 @@ int main(int count, char** arguments) {
         TextLayout& text = texts.emplace_back(fonts, [](std::string_view) { return TextSize{1.2f, 1.2f}; });
         text.SetStyle(style);
         text.SetText(line.substr(bar + 3));
-        text.SetBox({width - 2 * kMargin, std::numeric_limits<float>::infinity()});
-        height += text.Size().Height + kMargin;
+        text.SetBox({width - 2 * MARGIN, std::numeric_limits<float>::infinity()});
+        height += text.Size().Height + MARGIN;
     }
 
     Canvas canvas(int(width * scale), int(height * scale));
@@ -98,12 +98,12 @@ int main(int count, char** arguments) {
     for (TextLayout& text : texts) quads.push_back(text.Quads(atlas, scale, time));
     std::vector<GlyphAtlas::Page> pages;
     atlas.Upload([&](int, const GlyphAtlas::Page& page, GlyphAtlas::Rows) { pages.push_back(page); });
-    float top = kMargin;
+    float top = MARGIN;
     for (size_t i = 0; i < texts.size(); ++i) {
         for (const TextQuad& quad : quads[i]) {
-            Draw(canvas, pages, quad, scale, int(kMargin * scale), int(std::lround(top * scale)));
+            Draw(canvas, pages, quad, scale, int(MARGIN * scale), int(std::lround(top * scale)));
         }
-        top += texts[i].Size().Height + kMargin;
+        top += texts[i].Size().Height + MARGIN;
     }
 
     std::vector<uint8_t> bytes;

@@ -1,0 +1,44 @@
+#pragma once
+#include "flow/chapter/StoryStateObservers.h"
+#include "framework/services/Context.h"
+#include "state/flow/IGameSceneService.h"
+#include "story/playing/RuntimeSceneService.h"
+
+namespace game {
+
+/** Plays GameSceneConfig's story in the game's scene: from where the saved game left it, to its end or until it is
+ * left. */
+class GameSceneService : public IGameSceneService, public std::enable_shared_from_this<GameSceneService> {
+  public:
+    /** The story ends when the context is ready, not before. */
+    explicit GameSceneService(Ref<Context> context);
+
+    Task<> Init(CancellationToken token) override;
+    void Exit(GameTriggers gameTrigger) override;
+    void Abandon() override;
+    /** For a story that came from outside: reads its files again and begins anew. */
+    Task<> RefreshAndRestartScene(CancellationToken token);
+    void Shutdown();
+
+  private:
+    Task<> Restore(CancellationToken token);
+    void StartGame();
+    void OnCurrentStitchChanged(const std::string& stitch);
+    void GameOver();
+    /** The saved line fails again at each start, so there is another way on: from the start of its chapter. */
+    void OfferToBeginAgain();
+    Task<> Leave(GameTriggers gameTrigger, CancellationToken token);
+
+    const Ref<Context> context_;
+    const std::shared_ptr<RuntimeSceneService> runtime_;
+    Connections connections_;
+    std::shared_ptr<GameStateObserver> gameStateObserver_;
+    std::unique_ptr<UserVariablesObserver> userVariablesObserver_;
+    /** Each replaced by the next of its kind. */
+    CancellationSource loadingAhead_, leaving_;
+    bool isRefreshing_ = false;
+    /** The player's own story could not go on; what is played tells so. */
+    bool hasFailed_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,107 @@
+#include "flow/chapter/StageState.h"
+
+#include "avatar/IAvatarManager.h"
+#include "content/ScreenIds.h"
+#include "content/data/DataManager.h"
+#include "content/data/StoryRecords.h"
+#include "engine/core/Loop.h"
+#include "framework/models/Store.h"
+#include "framework/ui/ScreenManager.h"
+#include "stage/actors/ActorsManager.h"
+#include "stage/camera/ICameraService.h"
+#include "stage/characters/ISceneCharactersManager.h"
+#include "stage/places/ILocationControllersManager.h"
+#include "state/flow/GameSceneModel.h"
+#include "state/flow/IDependenciesManager.h"
+#include "state/models/GameStateModel.h"
+#include "story/functions/ISceneFunctionsService.h"
+#include "story/models/DramaMeterModel.h"
+#include "story/models/TutorialModel.h"
+#include "story/playing/IInkListenerService.h"
+
+namespace game {
+namespace {
+
+constexpr auto DRAMA_METER = "DramaMeter", TUTORIAL = "Tutorial";
+
+template <class T>
+json::value ToValue(const T& value) {
+    return ParseJson(ToJson(value), "The stage");
+}
+
+}  // namespace
+
+void StageState::Store() {
+    auto& state = Model<GameStateModel>();
+    // Before the story's first place there is none.
+    const auto place = Locator::Get<ILocationControllersManager>()->CurrentLocationController();
+    if (place) {
+        state.CurrentLocationTRN = place->Location()->TRN;
+        state.BackgroundAlpha = place->Alpha();
+    }
+    state.AvatarAnimations = Locator::Get<IAvatarManager>()->GetAllAvatarAnimations();
+    const auto people = Locator::Get<ISceneCharactersManager>();
+    state.DisplayedCharacters = people->GetCurrentDisplayedCharacters();
+    state.LastKnownPositionsForCharacters = people->GetLastKnownPositionsForCharacters();
+    state.LastFacingDirectionsForCharacters = people->GetLastCharactersFacingDirections();
+    state.CurrentActors = Locator::Get<ActorsManager>()->GetActorsState();
+    state.InkListeners = Locator::Get<IInkListenerService>()->GetListeners();
+    const auto view = Locator::Get<ICameraService>()->GetFinalView();
+    state.CurrentCameraX = view.Position.X;
+    state.CurrentCameraY = view.Position.Y;
+    state.CurrentZoomAmount = view.Size;
+    state.ScreenStates = {{DRAMA_METER, ToValue(Model<DramaMeterModel>())},
+                          {TUTORIAL, ToValue(Model<TutorialModel>().TutorialDataList.ToList())}};
+}
+
+Task<> StageState::Restore(CancellationToken token) {
+    auto& state = Model<GameStateModel>();
+    const auto data = Locator::Get<IDataManager>();
+    const auto dependencies = Locator::Get<IDependenciesManager>();
+    const auto functions = Locator::Get<ISceneFunctionsService>();
+
+    Locator::Get<IInkListenerService>()->SetListeners(state.InkListeners);
+    Locator::Get<ActorsManager>()->SetActorsState(state.CurrentActors);
+    const std::string music = state.CurrentMusicTRN;
+    if (!music.empty()) {
+        if (const auto config = data->GetByTRN<AudioConfig>(music)) {
+            dependencies->TryToMarkDependencyAsQueueablePersistent(config->ClipTRN, DependenciesConstants::MUSIC_TYPE);
+        }
+        functions->InsertFunctionToQueue("MusicClipPlayExternal", 0, {music});
+    }
+
+    const std::string placeTRN = state.CurrentLocationTRN;
+    const auto places = Locator::Get<ILocationControllersManager>();
+    if (!placeTRN.empty()) {
+        dependencies->TryToMarkDependencyAsQueueablePersistent(data->GetByTRN<Location>(placeTRN)->BackgroundTRN,
+                                                               DependenciesConstants::LOCATION_TYPE);
+        co_await places->SetLocationController(placeTRN, token);
+        if (token.IsCancelled()) co_return;
+        if (const auto place = places->CurrentLocationController()) place->SetAlpha(state.BackgroundAlpha);
+    }
+    const auto camera = Locator::Get<ICameraService>();
+    if (state.CurrentZoomAmount > 0) camera->SetCameraSize(state.CurrentZoomAmount);
+    camera->SetPosition(state.CurrentCameraX, state.CurrentCameraY);
+
+    Locator::Get<IAvatarManager>()->SetAvatarAnimations(state.AvatarAnimations);
+    const auto people = Locator::Get<ISceneCharactersManager>();
+    people->SetLastKnownPositionsForCharacters(state.LastKnownPositionsForCharacters);
+    people->SetLastCharactersFacingDirections(state.LastFacingDirectionsForCharacters);
+    co_await people->SetDisplayedCharacters(state.DisplayedCharacters, token, true);
+    if (token.IsCancelled()) co_return;
+
+    if (const auto* const pages = state.ScreenStates.Find(TUTORIAL)) {
+        Model<TutorialModel>().TutorialDataList.Overwrite(FromJson<std::vector<TutorialData>>(*pages));
+    }
+    if (const auto* const meter = state.ScreenStates.Find(DRAMA_METER)) ReadJson(*meter, Model<DramaMeterModel>());
+    // Hidden or not, the story may show it again.
+    Model<GameSceneModel>().RosterCharacters = state.RosterCharacters;
+    if (state.IsRosterActive) {
+        co_await Locator::Get<IScreenManager>()->ShowScreen(ScreenId::ROSTER, token);
+        if (token.IsCancelled()) co_return;
+    }
+    functions->ExecuteQueue();
+    co_await WaitUntil([functions] { return !functions->IsQueueExecuting(); }, token);
+}
+
+}  // namespace game

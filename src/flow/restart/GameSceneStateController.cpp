@@ -1,0 +1,130 @@
+#include "flow/restart/GameSceneStateController.h"
+
+#include "avatar/IAvatarManager.h"
+#include "content/data/DataManager.h"
+#include "content/data/StoryRecords.h"
+#include "engine/core/Loop.h"
+#include "engine/core/Time.h"
+#include "flow/restart/SavedRecords.h"
+#include "framework/models/Store.h"
+#include "platform/ConnectionService.h"
+#include "stage/Location.h"
+#include "stage/places/SoftPicture.h"
+#include "state/database/IDbService.h"
+#include "state/economy/IAchievementsService.h"
+#include "state/files/ISavePoints.h"
+#include "state/flow/GameSceneConfig.h"
+#include "state/flow/IDependenciesManager.h"
+#include "state/flow/LoadingScreenConfig.h"
+#include "state/models/DbModel.h"
+#include "state/models/GameStateModel.h"
+#include "state/models/GameTransitionModel.h"
+#include "state/models/ProgressModel.h"
+#include "state/models/ProgressSnapshotsModel.h"
+#include "story/models/DialogueModel.h"
+#include "story/playing/InkUtils.h"
+
+namespace game {
+namespace {
+
+/** The player's game while a scene is played that does not count. */
+struct GameBeforeScene {
+    struct Content {
+        IDbService::State Database;
+        ProgressSnapshot Models;
+        std::shared_ptr<void> Hold;
+    };
+    std::optional<Content> Value;
+};
+
+/** Without a connection, only what is on the device comes, and that comes soon. */
+Wait LosePatience(CancellationToken token) {
+    return WaitUntil(
+        [began = Time::Now(), connection = Locator::Get<ConnectionService>(),
+         longest = static_cast<double>(Locator::Get<LoadingScreenConfig>()->MaxLoadingTime)] {
+            constexpr double longestAlone = 4;
+            return Time::Now() - began > (connection->IsConnected() ? longest : std::min(longest, longestAlone));
+        },
+        std::move(token));
+}
+
+/** The stage waits for those who stand there when the game goes on, for one after the other: they begin together. */
+bool DressThoseOnStage(const GameStateModel& state, const CancellationToken& token) {
+    const auto avatars = Locator::Get<IAvatarManager>();
+    const auto data = Locator::Get<IDataManager>();
+    bool isAnybodyThere = false;
+    for (const auto& person : state.DisplayedCharacters) {
+        const auto character = person.IsOffscreen ? nullptr : data->GetByTRN<Character>(person.CharacterTRN);
+        if (!character) continue;
+        isAnybodyThere = true;
+        const auto avatar = avatars->GetAvatar(character->AvatarTRN);
+        if (avatar && !avatar->IsDeactivated()) continue;
+        avatars->PreloadAvatar(character->AvatarTRN, token, avatar != nullptr, false, false).Forget();
+    }
+    return isAnybodyThere;
+}
+
+}  // namespace
+
+Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, CancellationToken token) {
+    const auto config = Locator::Get<GameSceneConfig>();
+    const bool isOneShot = config->GameSceneType() == GameSceneType::OneShotNoSave;
+    std::string sceneText = config->SceneText();
+    Locator::Get<IAchievementsService>()->SetTracking(!isOneShot);
+
+    Task<size_t> loadingAhead = size_t(0);
+    auto& state = Model<GameStateModel>();
+    auto& progress = Model<ProgressModel>();
+    if (isOneShot) {
+        Model<GameBeforeScene>().Value = {Locator::Get<IDbService>()->GetDbState(), ProgressSnapshot::Take(),
+                                          Locator::Get<ISavePoints>()->HoldProgress()};
+        Model<DialogueConversationsModel>().Inside().Reset();
+        state.Reset();
+        Model<GameTransitionModel>().Reset();
+    } else if (globalSceneParam.find_first_not_of(" \t\r\n") != std::string::npos) {
+        sceneText = std::move(globalSceneParam);
+        config->SetGameSceneType(GameSceneType::Halvard);
+    } else {
+        if (std::exchange(progress.IsComingSoonContentReached, false) == false) {
+            if (state.CurrentStitch.Value().empty()) {
+                state.CurrentStitch = Locator::Get<InteractiveFictionConfig>()->InitialStitch;
+            }
+            const bool isGoingOn = DressThoseOnStage(state, token);
+            std::vector<Task<>> either;
+            either.push_back(LosePatience(token));
+            either.push_back(
+                Locator::Get<IDependenciesManager>()->ChangeCurrentContextAsync(state.CurrentStitch, true, token));
+            const Task<size_t> loading = AwaitAny(std::move(either));
+            // Who comes later gets dressed while the others talk.
+            if (!isGoingOn) loadingAhead = loading;
+        }
+        config->SetGameSceneType(GameSceneType::Normal);
+        const std::string place = state.CurrentLocationTRN;
+        const auto location = place.empty() ? nullptr : Locator::Get<IDataManager>()->GetByTRN<Location>(place);
+        // The stage waits for it, and the story is compiled meanwhile.
+        if (location) SoftPicture(location->BackgroundTRN, token).Forget();
+    }
+    if (token.IsCancelled()) co_return;
+
+    config->SetSceneText(co_await InkUtils::GetGlobalSceneText(token, sceneText));
+    if (token.IsCancelled()) co_return;
+    co_await InkUtils::LoadGlobalSceneDependencies(config->SceneText(), token);
+    if (token.IsCancelled()) co_return;
+    const auto scene = co_await InkUtils::GetGlobalScene(token, sceneText);
+    co_await loadingAhead.End();
+    if (!token.IsCancelled()) config->Scene = scene;
+}
+
+void GameSceneStateController::ExitGameState() {
+    // It can be left before anything was put aside.
+    const auto before = std::exchange(Model<GameBeforeScene>().Value, std::nullopt);
+    if (!before) return;
+    Locator::Get<IDbService>()->SetDbState(before->Database);
+    Model<DbModel>().Database = before->Database;
+    before->Models.Restore();
+    SavedRecords::Put();
+}
+
+void GameSceneStateController::Forget() { Model<GameBeforeScene>().Value.reset(); }
+
+}  // namespace game

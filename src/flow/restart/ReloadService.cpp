@@ -1,0 +1,123 @@
+#include "avatar/IAvatarManager.h"
+#include "content/SettingsModel.h"
+#include "content/localization/Localization.h"
+#include "engine/core/Loop.h"
+#include "flow/loading/LoadingScreen.h"
+#include "flow/restart/GameSceneStateController.h"
+#include "flow/restart/SavedRecords.h"
+#include "framework/models/Store.h"
+#include "framework/services/ServiceModule.h"
+#include "framework/ui/ModalService.h"
+#include "platform/IProfileManager.h"
+#include "platform/IUserAuthenticationService.h"
+#include "stage/entities/EntitiesModel.h"
+#include "state/files/ISavePoints.h"
+#include "state/flow/IDependenciesManager.h"
+#include "state/flow/IGameSceneService.h"
+#include "state/flow/IReloadService.h"
+#include "state/flow/LoadingModel.h"
+#include "state/models/UserModel.h"
+
+namespace game {
+
+class ReloadService : public IReloadService, public std::enable_shared_from_this<ReloadService> {
+  public:
+    Task<> Reload(CancellationToken token) override;
+
+  private:
+    Task<> ReplaceGame(CancellationToken token);
+};
+
+Task<> ReloadService::Reload(CancellationToken token) {
+    Debug::Log("ReloadService.Reload", DebugChannels::APP_LIFE_CYCLE);
+    const Task<> replacing = ReplaceGame(token);
+    co_await replacing.End();
+    // One that was cancelled leaves all else to the one that came after it.
+    if (token.IsCancelled()) co_return;
+    try {
+        replacing.Result();
+        Debug::Log("ReloadService.Reload Ends", DebugChannels::APP_LIFE_CYCLE);
+    } catch (const std::exception& e) {
+        Debug::LogException("Failed to reload game.", DebugChannels::APP_LIFE_CYCLE, e);
+        Locator::Get<IModalService>()->ShowNotification("ErrorHandlerTitle", "ErrorHandlerDescription", "Ok");
+    }
+    co_await LoadingScreen::Close(token);
+}
+
+Task<> ReloadService::ReplaceGame(CancellationToken token) {
+    Locator::Get<IProfileManager>()->HideProfileButton();
+    // The other player's story must not go on in this one's game.
+    if (const auto game = IGameSceneService::Running()) game->Abandon();
+    GameSceneStateController::Forget();
+    co_await LoadingScreen::Show(token);
+    token.ThrowIfCancelled();
+    auto& progress = Model<LoadingModel>().LoadingPercentage;
+    progress = 0;
+    Locator::Get<IAvatarManager>()->DestroyAllAvatars();
+    const auto savePoints = Locator::Get<ISavePoints>();
+    co_await savePoints->Load(token);
+    token.ThrowIfCancelled();
+    progress = 0.2f;
+
+    co_await SavedRecords::ReloadContent(token);
+    auto& entities = Model<EntitiesModel>();
+    const bool isNewProfile = entities.Entities.IsEmpty();
+    if (isNewProfile) {
+        // The records that it holds were replaced.
+        Model<UserModel>().Reset();
+        Model<UserModel>().PlayerCharacter->UnlocalizableName.clear();
+        EntitiesModelExtensions::CreateEntitiesBasedOnDefinitions(entities);
+    }
+    SavedRecords::Put();
+    SavedRecords::PutEconomy();
+    progress = 0.4f;
+
+    auto& language = Model<SettingsModel>().Language;
+    language.ForceValueChange(static_cast<int64_t>(
+        LocalizationUtilities::GetLanguage(isNewProfile ? SettingsModel::DEFAULT_LANGUAGE_VALUE : language.Value())));
+    co_await SavedRecords::TakePictures(token);
+    token.ThrowIfCancelled();
+    progress = 0.6f;
+    co_await savePoints->Save();
+    token.ThrowIfCancelled();
+    progress = 0.8f;
+    OnReload.Notify();
+    const auto dependencies = Locator::Get<IDependenciesManager>();
+    dependencies->ChangeCurrentContext(dependencies->CurrentContextName(), true, token);
+}
+
+/** Reloads whenever somebody else plays, also when that happened during the start. */
+class ReloadServiceInitializer : public Component, public IInitializableAsync, public IShutdowneable {
+  public:
+    Task<> Init(CancellationToken token) override {
+        LogLifeCycle(*this, "Init");
+        service_ = std::make_shared<ReloadService>();
+        Locator::Register<IReloadService>(service_);
+        const auto users = Locator::Get<IUserAuthenticationService>();
+        listening_ = users->OnUserChange.Subscribe([this] { reload_ = OnUserChange(reloading_.Renew()); });
+        co_await users->CheckIsInitialProfile(token);
+        // The first state is chosen by the game that is loaded.
+        co_await Task<>(reload_);
+    }
+    void Shutdown() override {
+        LogLifeCycle(*this, "Shutdown");
+        reloading_.Cancel();
+        listening_.Disconnect();
+        Locator::Unregister<IReloadService>();
+    }
+
+  private:
+    Task<> OnUserChange(CancellationToken token) {
+        co_await service_->Reload(token);
+        const auto game = IGameSceneService::Running();
+        if (game && !token.IsCancelled()) game->Exit(GameTriggers::GoToMenu);
+    }
+
+    std::shared_ptr<ReloadService> service_;
+    Connection listening_;
+    CancellationSource reloading_;
+    Task<> reload_;
+};
+REGISTER_COMPONENT(ReloadServiceInitializer)
+
+}  // namespace game

@@ -1,0 +1,115 @@
+#include "avatar/IAvatarManager.h"
+#include "content/data/DataManager.h"
+#include "content/data/StoryRecords.h"
+#include "engine/core/Loop.h"
+#include "flow/restart/SavedRecords.h"
+#include "framework/models/SavedModels.h"
+#include "framework/services/ServiceModule.h"
+#include "framework/ui/ScreenManager.h"
+#include "platform/IUserAuthenticationService.h"
+#include "stage/entities/EntitiesModel.h"
+#include "state/files/ISavePoints.h"
+#include "state/flow/IRestartService.h"
+#include "state/models/DbModel.h"
+#include "state/models/DebugModel.h"
+#include "state/models/GameStateModel.h"
+#include "state/models/UserModel.h"
+
+namespace game {
+namespace {
+
+constexpr auto CHANNEL = DebugChannels::APP_LIFE_CYCLE;
+
+/** What a player who begins again does not lose. */
+struct Kept {
+    OrderedMap<std::string, std::string> Database, Outfits;
+    /** By entity. */
+    OrderedMap<std::string, OrderedMap<std::string, std::shared_ptr<Flag>>> Flags;
+
+    static Kept Take() {
+        Kept kept{Model<DbModel>().Database, Model<GameStateModel>().CharacterOutfits, {}};
+        const auto& user = Model<UserModel>();
+        for (const auto& [trn, character] : Locator::Get<IDataManager>()->GetByType<Character>()) {
+            const auto entity = Model<EntitiesModel>().GetEntity(character->EntityTRN);
+            if (!entity || character->EntityTRN == user.PlayerCharacter->EntityTRN) continue;
+            kept.Flags.Set(character->EntityTRN, entity->Flags);
+        }
+        // The partner is a stranger again.
+        if (auto* const partner = kept.Flags.Find(user.PartnerCharacter->EntityTRN)) {
+            partner->Remove(Locator::Get<InteractiveFictionConfig>()->KnownByPlayerFlagTRN);
+        }
+        return kept;
+    }
+    void Put() const {
+        Model<DbModel>().Database = Database;
+        Model<GameStateModel>().CharacterOutfits = Outfits;
+        for (const auto& [trn, flags] : Flags) {
+            // The content may have changed since.
+            const auto entity = Model<EntitiesModel>().GetEntity(trn);
+            if (!entity) continue;
+            for (const auto& [flagTRN, flag] : flags) {
+                const auto* const fresh = entity->Flags.Find(flagTRN);
+                fresh ? (void)((*fresh)->CurrentValue = flag->CurrentValue) : entity->Flags.Set(flagTRN, flag);
+            }
+        }
+    }
+};
+
+/** Somebody else who has signed in meanwhile keeps their game, and the caller does not go on in it either. */
+void StopUnlessPlays(const std::string& player) {
+    if (Locator::Get<IUserAuthenticationService>()->ProfileID() != player) throw OperationCancelled();
+}
+
+}  // namespace
+
+class RestartService : public IRestartService, public std::enable_shared_from_this<RestartService> {
+  public:
+    Task<> Restart(CancellationToken token, bool clearScreens, bool fullReset) override;
+
+  private:
+    Semaphore place_{1};
+};
+
+Task<> RestartService::Restart(CancellationToken token, bool clearScreens, bool fullReset) {
+    const std::string player = Locator::Get<IUserAuthenticationService>()->ProfileID();
+    const auto place = co_await place_.Enter(token);
+    Debug::Log("Restarting...", CHANNEL);
+    if (clearScreens) co_await Locator::Get<IScreenManager>()->Clear(token);
+    if (token.IsCancelled()) co_return;
+    StopUnlessPlays(player);
+    const auto savePoints = Locator::Get<ISavePoints>();
+    {
+        // From here on it is done as a whole: killed in between, the game is as it was.
+        const auto hold = savePoints->HoldProgress();
+        co_await SavedRecords::ReloadContent({});
+        StopUnlessPlays(player);
+        const auto kept = fullReset ? std::nullopt : std::optional(Kept::Take());
+        Locator::Get<IAvatarManager>()->DestroyAllAvatars();
+
+        Debug::Log("Start reset of models", CHANNEL);
+        for (const auto& model : SavedModel::All()) {
+            if (model->Options.IsProgress) model->Reset();
+        }
+        Model<DebugModel>().Reset();
+        Model<UserModel>().PlayerCharacter->UnlocalizableName.clear();
+        EntitiesModelExtensions::CreateEntitiesBasedOnDefinitions(Model<EntitiesModel>());
+        if (kept) kept->Put();
+        SavedRecords::Put();
+        SavedRecords::PutEconomy();
+        Debug::Log("Finish reset of models", CHANNEL);
+    }
+    co_await savePoints->Save();
+    co_await SavedRecords::TakePictures(token);
+    StopUnlessPlays(player);
+
+    OnRestart.Notify();
+    std::vector<Task<>> tasks;
+    OnRestartTask.Notify(tasks);
+    co_await AwaitAll(std::move(tasks));
+    Debug::Log("Restart finished", CHANNEL);
+}
+
+using RestartServiceInitializer = ServiceModule<IRestartService, RestartService>;
+REGISTER_COMPONENT(RestartServiceInitializer)
+
+}  // namespace game

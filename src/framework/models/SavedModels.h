@@ -1,0 +1,119 @@
+#pragma once
+
+#include "framework/models/BaseModel.h"
+#include "framework/models/Store.h"
+
+namespace game {
+
+/**
+ * Loads and saves one model of the store. Registered in the locator by the model's type, once the model is loaded:
+ *
+ *     co_await Locator::Get<IModelFileHandler<BadgeModel>>()->SaveModel();
+ *
+ * Nothing watches a model: whoever changes it says when it is to be kept. What belongs to one moment stays together, so
+ * this keeps the other models of that moment as well (see ISavePoints).
+ */
+class IModelFile {
+  public:
+    virtual ~IModelFile() = default;
+    /** As it was last kept; as in a new game when there is nothing, or nothing that can be read. */
+    virtual Task<> LoadModel(CancellationToken token = {}) = 0;
+    /** Takes the model as it is now, and ends when it is safe. A failure is reported, and tried again with the next. */
+    virtual Task<> SaveModel(CancellationToken token = {}) = 0;
+    /** As in a new game, and kept like that. */
+    virtual Task<> DeleteModel(CancellationToken token = {}) = 0;
+    /** The next load reads the files, whatever this run knows: they may be another player's now. */
+    virtual void Clear() = 0;
+};
+template <class T>
+class IModelFileHandler : public IModelFile {};
+
+struct SavedModelOptions {
+    /** Goes back with the story when a chapter is played again. */
+    bool IsInSnapshots = false;
+    /** Belongs to the player's way through the game; what does not is kept even when a scene is not. */
+    bool IsProgress = true;
+    /** For developers: stays on the device, outside of the player's folder. */
+    bool IsDebugSave = false;
+};
+
+/** What can be done with a saved model of the store without knowing its type. */
+class SavedModel {
+  public:
+    /** "ProgressModel". */
+    const std::string Type;
+    /** "progress", without the extension. */
+    const std::string FileName;
+    const SavedModelOptions Options;
+
+    virtual ~SavedModel() = default;
+    /** On one line; the same text for the same content. */
+    virtual std::string ToJson(JsonStyle style = JsonStyle::Compact) const = 0;
+    /** JsonError or NewerModelError when this cannot be taken, and then nothing has changed. */
+    virtual void Overwrite(std::string_view json) const = 0;
+    /** Throws the same; changes nothing. */
+    virtual ModelMetadata Check(std::string_view json) const = 0;
+    virtual void Reset() const = 0;
+    virtual ModelMetadata Metadata() const = 0;
+    /** All models have been loaded. A model can have a `Loaded()` for it. */
+    virtual void Loaded() const = 0;
+    /** Under IModelFileHandler of its type; with none, takes it back. */
+    virtual void RegisterHandler(std::shared_ptr<IModelFile> file) const = 0;
+
+    /** Ordered by file name. */
+    static const std::vector<std::unique_ptr<SavedModel>>& All();
+
+  protected:
+    SavedModel(std::string type, std::string fileName, SavedModelOptions options)
+        : Type(std::move(type)), FileName(std::move(fileName)), Options(options) {}
+    static bool Register(std::unique_ptr<SavedModel> model);
+};
+
+template <class T>
+class SavedModelOf : public SavedModel {
+  public:
+    static bool Register(std::string type, std::string fileName, SavedModelOptions options = {}) {
+        return SavedModel::Register(
+            std::unique_ptr<SavedModel>(new SavedModelOf(std::move(type), std::move(fileName), options)));
+    }
+    std::string ToJson(JsonStyle style) const override { return engine::ToJson(Model<T>(), style); }
+    void Overwrite(std::string_view json) const override { Model<T>().Overwrite(FromJsonText<T>(json, FileName)); }
+    ModelMetadata Check(std::string_view json) const override {
+        const T model = FromJsonText<T>(json, FileName);
+        model.CheckVersion();
+        return model.Metadata;
+    }
+    void Reset() const override { Model<T>().Reset(); }
+    ModelMetadata Metadata() const override { return Model<T>().Metadata; }
+    void Loaded() const override {
+        if constexpr (requires(T & model) { model.Loaded(); }) Model<T>().Loaded();
+    }
+    void RegisterHandler(std::shared_ptr<IModelFile> file) const override {
+        if (!file) return Locator::Unregister<IModelFileHandler<T>>();
+        Locator::Register<IModelFileHandler<T>>(std::make_shared<Handler>(std::move(file)));
+    }
+
+  private:
+    using SavedModel::SavedModel;
+    class Handler : public IModelFileHandler<T> {
+      public:
+        explicit Handler(std::shared_ptr<IModelFile> file) : file_(std::move(file)) {}
+        Task<> LoadModel(CancellationToken token) override { return file_->LoadModel(token); }
+        Task<> SaveModel(CancellationToken token) override { return file_->SaveModel(token); }
+        Task<> DeleteModel(CancellationToken token) override { return file_->DeleteModel(token); }
+        void Clear() override { file_->Clear(); }
+
+      private:
+        const std::shared_ptr<IModelFile> file_;
+    };
+};
+
+/**
+ * In the .cpp beside a saved model. From then on it is loaded at the start, kept at every save point, and all the rest.
+ *
+ *     SAVED_MODEL(BadgeModel, "badge", {.IsInSnapshots = true})
+ */
+#define SAVED_MODEL(Type, ...) \
+    static const bool Type##IsSaved = ::game::SavedModelOf<Type>::Register(#Type, __VA_ARGS__);
+
+}  // namespace game

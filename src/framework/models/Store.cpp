@@ -1,0 +1,27 @@
+#include "framework/models/Store.h"
+
+#include "framework/services/ServiceModule.h"
+#include "framework/ui/ModalModel.h"
+
+namespace game {
+
+/** The store is there before whatever keeps something in it. Dialogs, which know no store, find their model beside it.
+ */
+class StoreInitializer : public Component, public IInitializable, public IShutdowneable {
+  public:
+    void Init() override {
+        LogLifeCycle(*this, "Init");
+        const auto store = std::make_shared<Store>();
+        Locator::Register(store);
+        Locator::Register(store->Share<ModalModel>());
+    }
+    void Shutdown() override {
+        LogLifeCycle(*this, "Shutdown");
+        Locator::Unregister<Store>();
+        Locator::Unregister<ModalModel>();
+    }
+};
+
+REGISTER_COMPONENT(StoreInitializer)
+
+}  // namespace game

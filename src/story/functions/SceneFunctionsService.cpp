@@ -1,0 +1,221 @@
+#include "story/functions/SceneFunctionsService.h"
+
+#include "engine/core/Format.h"
+#include "framework/Debug.h"
+#include "framework/models/Store.h"
+#include "state/models/GameStateModel.h"
+#include "state/models/GameTransitionModel.h"
+
+namespace game {
+namespace {
+
+constexpr auto CHANNEL = "SceneSystems";
+
+/** What went wrong takes the place of a result. */
+constexpr auto PROBLEM_KEY = "problem";
+
+json::value ToResult(const Task<StoryValue>& call) {
+    StoryValue value;
+    try {
+        value = call.Result();
+    } catch (const std::exception& error) {
+        return json::object{{PROBLEM_KEY, json::value(error.what())}};
+    }
+    switch (value.GetType()) {
+        case ink::Value::Type::Boolean:
+            return value.AsBoolean();
+        case ink::Value::Type::Integer:
+            return value.AsInteger();
+        case ink::Value::Type::Float:
+            return static_cast<double>(value.AsFloat());
+        case ink::Value::Type::String:
+            return json::value(value.AsString());
+        default:
+            return nullptr;
+    }
+}
+
+StoryValue FromResult(const json::value& result) {
+    switch (result.kind()) {
+        case json::kind::bool_:
+            return result.get_bool();
+        case json::kind::int64:
+            return static_cast<int32_t>(result.get_int64());
+        case json::kind::double_:
+            return result.get_double();
+        case json::kind::string:
+            return std::string(result.get_string());
+        case json::kind::object:
+            // It has to fail again, or the story would take another way.
+            throw std::runtime_error(std::string(result.at(PROBLEM_KEY).as_string()));
+        default:
+            return {};
+    }
+}
+
+}  // namespace
+
+const SceneFunction* SceneFunctionsService::Find(const std::string& id) const {
+    const SceneFunction* const function = queueIsShutdown_ ? nullptr : SceneFunctions::Find(id);
+    if (!function) Debug::LogWarning("There is no story function " + id, "AppLifeCycle");
+    return function;
+}
+
+void SceneFunctionsService::AddFunctionToQueue(const std::string& sceneFunctionId, StoryValues args) {
+    const SceneFunction* const function = Find(sceneFunctionId);
+    if (!function) return;
+    std::shared_ptr<Called> record;
+    if (!function->IsRepeatable && isRecording_) {
+        auto& [next, end] = expectedCalls_;
+        if (next < end && called_[next]->Id == function->Id) {
+            record = called_[next++];
+            if (record->Remaining == 0) {
+                nextFunctionIsInstant_ = false;
+                if (function->Restore) functionsQueue_.push_back({function, std::move(args), nullptr, true});
+                return;
+            }
+        } else {
+            record = std::make_shared<Called>(Called{function->Id, 1});
+            called_.insert(called_.begin() + next++, record);
+            ++end;
+        }
+    }
+    if (std::exchange(nextFunctionIsInstant_, false)) {
+        Run({function, std::move(args), std::move(record)}, cancellationTokenSource_.Token()).Forget();
+    } else {
+        functionsQueue_.push_back({function, std::move(args), std::move(record)});
+    }
+}
+
+void SceneFunctionsService::InsertFunctionToQueue(const std::string& sceneFunctionId, int index, StoryValues args) {
+    const SceneFunction* const function = Find(sceneFunctionId);
+    if (!function) return;
+    if (index < 0 || index > static_cast<int>(functionsQueue_.size())) {
+        throw std::out_of_range("The queue has no place " + std::to_string(index));
+    }
+    if (logsCalls_) {
+        Debug::Log(Format("Insert scene function '{0}' to the queue at {1}", sceneFunctionId, index), CHANNEL);
+    }
+    if (running_) ++running_->Remaining;
+    functionsQueue_.insert(functionsQueue_.begin() + index, {function, std::move(args), running_});
+}
+
+Task<StoryValue> SceneFunctionsService::TriggerFunctionInstantly(std::string sceneFunctionId, StoryValues args) {
+    const SceneFunction* const function = Find(sceneFunctionId);
+    if (!function) co_return {};
+    auto& [next, end] = expectedAnswers_;
+    const bool isRecorded = !function->IsRepeatable && isRecording_;
+    if (isRecorded && next < end && answered_[next].Id == function->Id) {
+        co_return FromResult(answered_[next++].Result);
+    }
+    if (logsCalls_) Debug::Log("Triggered function instantly: '" + sceneFunctionId + "'", CHANNEL);
+    // What it puts into the queue has nothing to do with the one that runs there.
+    const auto running = std::exchange(running_, nullptr);
+    const Task<StoryValue> task = function->Execute(std::move(args), cancellationTokenSource_.Token());
+    running_ = running;
+    if (isRecorded && task.IsDone()) {
+        answered_.insert(answered_.begin() + next++, {function->Id, ToResult(task)});
+        ++end;
+        Remember();
+    }
+    co_return co_await task;
+}
+
+int SceneFunctionsService::GetFunctionIndex(const std::string& sceneFunctionId, const StoryValues& args) const {
+    for (size_t i = 0; i < functionsQueue_.size(); ++i) {
+        if (functionsQueue_[i].Function->Id == sceneFunctionId && functionsQueue_[i].Args == args) return i;
+    }
+    Debug::LogWarning("Failed to find index for scene function " + sceneFunctionId, CHANNEL);
+    return -1;
+}
+
+void SceneFunctionsService::ExecuteQueue() {
+    if (isQueueExecuting_ || queueIsShutdown_) return;
+    isQueueExecuting_ = true;
+    RunQueue(cancellationTokenSource_.Token()).Forget();
+}
+
+Task<> SceneFunctionsService::RunQueue(CancellationToken token) {
+    while (!functionsQueue_.empty()) {
+        FunctionExecutionRequest request = std::move(functionsQueue_.front());
+        functionsQueue_.erase(functionsQueue_.begin());
+        if (logsCalls_) {
+            Debug::Log(
+                Format("Execute scene function '{0}'. Remaining: {1}", request.Function->Id, functionsQueue_.size()),
+                CHANNEL);
+        }
+        const std::string id = request.Function->Id;
+        try {
+            const StoryValues args = request.Args;
+            co_await Run(std::move(request), token);
+            // Another run has taken over.
+            if (token.IsCancelled()) co_return;
+            OnQueueFunctionExecuted.Notify(id, args);
+        } catch (const OperationCancelled&) {
+        } catch (const std::exception& error) {
+            Debug::LogException("Exception found. The function " + id + " cannot be executed", CHANNEL, error);
+        }
+        if (token.IsCancelled()) co_return;
+    }
+    isQueueExecuting_ = false;
+}
+
+Task<> SceneFunctionsService::Run(FunctionExecutionRequest request, CancellationToken token) {
+    // A save that the function itself asks for must know it as done, or it would do its work again after a restart. One
+    // that is cut off while it waits for something does run again.
+    const std::shared_ptr<Called> record = request.Record;
+    if (record) --record->Remaining;
+    Remember();
+    const auto before = std::exchange(running_, record);
+    const auto& effect = request.IsRestore ? request.Function->Restore : request.Function->Execute;
+    const Task<StoryValue> task = effect(std::move(request.Args), token);
+    running_ = before;
+    if (!task.IsDone()) {
+        if (record) ++record->Remaining;
+        Remember();
+        co_await task.End();
+        if (token.IsCancelled()) co_return;
+        if (record) --record->Remaining;
+    }
+    Remember();
+    task.Result();
+}
+
+void SceneFunctionsService::StopQueueExecution() {
+    cancellationTokenSource_.Renew();
+    functionsQueue_.clear();
+    isQueueExecuting_ = false;
+}
+
+void SceneFunctionsService::SetCalledFunctions(CalledFunctions calledFunctions) {
+    storyState_ = std::move(calledFunctions.StoryState);
+    called_.clear();
+    for (auto& call : calledFunctions.Queued) {
+        called_.push_back(std::make_shared<Called>(Called{std::move(call.Id), call.IsDone ? 0 : 1}));
+    }
+    answered_ = std::move(calledFunctions.Answered);
+    expectedCalls_ = {0, called_.size()};
+    expectedAnswers_ = {0, answered_.size()};
+    isRecording_ = true;
+    Remember();
+}
+
+void SceneFunctionsService::Remember() {
+    if (!isRecording_) return;
+    CalledFunctions record{.StoryState = storyState_, .Answered = answered_};
+    auto& done = Model<GameTransitionModel>().CalledFunctionsId;
+    done.clear();
+    for (const auto& call : called_) {
+        record.Queued.push_back({call->Id, call->Remaining == 0});
+        if (call->Remaining == 0) done.push_back(call->Id);
+    }
+    Model<GameStateModel>().CalledFunctions = std::move(record);
+}
+
+void SceneFunctionsService::Shutdown() {
+    StopQueueExecution();
+    queueIsShutdown_ = true;
+    isRecording_ = false;
+}
+
+}  // namespace game

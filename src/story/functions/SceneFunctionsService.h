@@ -1,0 +1,62 @@
+#pragma once
+
+#include "story/functions/ISceneFunctionsService.h"
+
+namespace game {
+
+class SceneFunctionsService : public ISceneFunctionsService,
+                              public std::enable_shared_from_this<SceneFunctionsService> {
+  public:
+    /** With `logsCalls`, every call is written to the log. */
+    explicit SceneFunctionsService(bool logsCalls = false) : logsCalls_(logsCalls) {}
+
+    bool IsQueueExecuting() const override { return isQueueExecuting_; }
+    void AddFunctionToQueue(const std::string& sceneFunctionId, StoryValues args) override;
+    void InsertFunctionToQueue(const std::string& sceneFunctionId, int index, StoryValues args) override;
+    void NextFunctionIsInstant() override { nextFunctionIsInstant_ = true; }
+    Task<StoryValue> TriggerFunctionInstantly(std::string sceneFunctionId, StoryValues args) override;
+    int GetFunctionIndex(const std::string& sceneFunctionId, const StoryValues& args) const override;
+    void ExecuteQueue() override;
+    void StopQueueExecution() override;
+    void SetCalledFunctions(CalledFunctions calledFunctions) override;
+    void Shutdown() override;
+
+  private:
+    /** A call in the record; done when nothing remains, also of what it put into the queue. */
+    struct Called {
+        std::string Id;
+        int Remaining;
+    };
+    struct FunctionExecutionRequest {
+        const SceneFunction* Function;
+        StoryValues Args;
+        /** None for what is not recorded. */
+        std::shared_ptr<Called> Record;
+        bool IsRestore = false;
+    };
+    /** The part of the record that came from a save, as far as it has not come again. */
+    struct Expected {
+        size_t Next = 0, End = 0;
+    };
+
+    const SceneFunction* Find(const std::string& id) const;
+    Task<> RunQueue(CancellationToken token);
+    Task<> Run(FunctionExecutionRequest request, CancellationToken token);
+    void Remember();
+
+    const bool logsCalls_;
+    std::vector<FunctionExecutionRequest> functionsQueue_;
+    bool isQueueExecuting_ = false, nextFunctionIsInstant_ = false, queueIsShutdown_ = false;
+    CancellationSource cancellationTokenSource_;
+    /** What runs at this moment, up to its first wait. */
+    std::shared_ptr<Called> running_;
+
+    /** Not before the story begins: what brings the stage back is no part of it. */
+    bool isRecording_ = false;
+    std::string storyState_;
+    std::vector<std::shared_ptr<Called>> called_;
+    std::vector<AnsweredCall> answered_;
+    Expected expectedCalls_, expectedAnswers_;
+};
+
+}  // namespace game

@@ -1,0 +1,182 @@
+#include "story/playing/InkUtils.h"
+
+#include <boost/algorithm/string.hpp>
+#include <regex>
+
+#include "content/assets/IAssetManager.h"
+#include "content/data/DataManager.h"
+#include "content/data/GameManifest.h"
+#include "content/data/StoryRecords.h"
+#include "framework/localization/LocalizationManager.h"
+#include "framework/models/Store.h"
+
+namespace game {
+namespace {
+
+constexpr auto CHANNEL = "Ink";
+
+/** Texts by the names that stand after INCLUDE. */
+struct InkIncludes {
+    std::shared_ptr<const std::map<std::string, std::string>> Texts =
+        std::make_shared<std::map<std::string, std::string>>();
+};
+
+class IncludeHandler : public ink::IncludeHandler {
+  public:
+    explicit IncludeHandler(const std::map<std::string, std::string>& texts) : texts_(texts) {}
+    std::string Load(const std::string& name) override {
+        const auto found = texts_.find(boost::to_lower_copy(name));
+        if (found != texts_.end()) return found->second;
+        Debug::LogError("Could not get ink include item for file name " + name + ".", "FileSystem");
+        return "";
+    }
+
+  private:
+    const std::map<std::string, std::string>& texts_;
+};
+
+Task<std::string> LoadText(std::string trn, bool again, CancellationToken token) {
+    const auto flags =
+        IAssetManager::DEFAULT_GET_ASSET_FLAGS | (again ? LoadAssetFlags::ForceReload : LoadAssetFlags::None);
+    const auto text = co_await Locator::Get<IAssetManager>()->GetAsset<std::string>(trn, token, flags);
+    token.ThrowIfCancelled();
+    if (!text) throw std::runtime_error("The story's text " + trn + " cannot be loaded");
+    co_return *text;
+}
+
+/** The scene's file in the player's language; other names stand for files themselves. */
+std::string FileOf(const std::string& name) {
+    const auto data = Locator::Get<IDataManager>();
+    if (!data->ContainsTRN<Scene>(name)) return name;
+    return SceneExtensions::GetInkFileTRN(*data->GetByTRN<Scene>(name),
+                                          Locator::Get<ILocalizationManager>()->CurrentLanguage());
+}
+
+/** Its texts come in by variables: whatever an error says, it is no ink. */
+constexpr auto FALLBACK_SOURCE = R"(
+VAR conversationLayerBlobId = ""
+VAR apology = "This page of the story is damaged, so it cannot go on here."
+VAR farewell = "Then I'll come back later. Nothing is lost."
+VAR problem = ""
+VAR defaultTRN = ""
+VAR playerTRN = ""
+LIST CHARACTER = Default, Player
+Default: {apology}
+Default: <color=red>{problem}</color>
+Player: {farewell}
+-> END
+=== function GetTRN(character)
+{ character == Player:
+    ~ return playerTRN
+}
+~ return defaultTRN
+)";
+
+}  // namespace
+
+std::string InkUtils::CreateGlobalInkStringForKnot(const std::string& startKnot,
+                                                   const std::vector<std::string>& inkScenes) {
+    std::string text = "INCLUDE " + Locator::Get<GameManifest>()->InkHeaderTRN + "\n";
+    for (const auto& scene : inkScenes) text += "INCLUDE " + scene + "\n";
+    return text + "-> " + startKnot + "\n-> END\n";
+}
+
+Task<std::string> InkUtils::GetGlobalSceneText(CancellationToken token, std::string globalSceneText) {
+    if (!boost::trim_copy(globalSceneText).empty()) return globalSceneText;
+    return LoadText(Locator::Get<GameManifest>()->GlobalInkTRN, false, std::move(token));
+}
+
+Task<> InkUtils::LoadGlobalSceneDependencies(std::string globalInkText, CancellationToken token) {
+    const std::string header = co_await LoadText(Locator::Get<GameManifest>()->InkHeaderTRN, false, token);
+    std::vector<std::string> names = GetInkIncludeScenes(globalInkText, false);
+    for (auto& name : GetInkIncludeScenes(header, false)) names.push_back(std::move(name));
+    std::vector<Task<std::string>> loading;
+    for (const auto& name : names) loading.push_back(LoadText(FileOf(name), true, token));
+    const auto texts = co_await AwaitAll(std::move(loading));
+    const auto includes = std::make_shared<std::map<std::string, std::string>>();
+    for (size_t i = 0; i < names.size(); ++i) includes->emplace(boost::to_lower_copy(names[i]), texts[i]);
+    Model<InkIncludes>().Texts = includes;
+}
+
+Task<std::shared_ptr<RuntimeScene>> InkUtils::GetGlobalScene(CancellationToken token, std::string globalSceneText) {
+    const std::string text = co_await GetGlobalSceneText(token, std::move(globalSceneText));
+    if (token.IsCancelled()) co_return nullptr;
+    const ink::Compilation compilation = co_await RunOnPool([text, includes = Model<InkIncludes>().Texts] {
+        IncludeHandler handler(*includes);
+        return ink::Compile(text, handler);
+    });
+    if (token.IsCancelled()) co_return nullptr;
+    std::string firstError;
+    for (const auto& problem : compilation.Problems) {
+        const std::string message = GetParsedMessage(problem.ToText());
+        if (problem.What != ink::Problem::Kind::Error) {
+            Debug::LogWarning(message, CHANNEL);
+            continue;
+        }
+        Debug::LogError(message, CHANNEL);
+        if (firstError.empty()) firstError = message;
+    }
+    if (!compilation.Program) co_return CreateFallbackInkScene(firstError);
+    co_return std::make_shared<RuntimeScene>(text, compilation.Program);
+}
+
+std::shared_ptr<RuntimeScene> InkUtils::CreateFallbackInkScene(const std::string& error) {
+    IncludeHandler none({});
+    const auto scene = std::make_shared<RuntimeScene>(FALLBACK_SOURCE, ink::Compile(FALLBACK_SOURCE, none).Program);
+    const auto config = Locator::Get<InteractiveFictionConfig>();
+    scene->IsFallback = true;
+    const auto localization = Locator::Get<ILocalizationManager>();
+    for (const auto& [variable, key] : {std::pair("apology", "StoryDamaged"), {"farewell", "StoryDamagedAnswer"}}) {
+        const auto text = localization->TryGetLocalizedText(key);
+        if (text) scene->Story()->SetVariable(variable, *text);
+    }
+    scene->Story()->SetVariable("problem", PlainText(GetParsedMessage(error)));
+    scene->Story()->SetVariable("defaultTRN", config->DefaultCharacterTRN);
+    scene->Story()->SetVariable("playerTRN", config->PlayerTRN);
+    return scene;
+}
+
+std::vector<std::string> InkUtils::GetInkIncludeScenes(const std::string& inkText, bool excludeHeader) {
+    constexpr std::string_view include = "INCLUDE";
+    std::vector<std::string> lines, names;
+    boost::split(lines, inkText, boost::is_any_of("\n"));
+    for (auto& line : lines) {
+        boost::trim(line);
+        if (line.starts_with(include)) names.push_back(boost::trim_copy(line.substr(include.size())));
+    }
+    if (excludeHeader && !names.empty()) names.erase(names.begin());
+    return names;
+}
+
+std::string InkUtils::GetParsedMessage(const std::string& wholeMessage) {
+    // More than a screen shows, and less than the search has room for.
+    const std::string errorMessage = wholeMessage.substr(0, 4000);
+    static const std::regex sceneTRN(R"(trn:game:\d+:data:scene:[\w-]+)");
+    std::string message;
+    auto rest = errorMessage.begin();
+    const auto data = Locator::Get<IDataManager>();
+    for (std::sregex_iterator match(errorMessage.begin(), errorMessage.end(), sceneTRN), end; match != end; ++match) {
+        if (!data->ContainsTRN<Scene>(match->str())) continue;
+        const auto file = Locator::Get<IAssetManager>()->GetAssetData(FileOf(match->str()));
+        message.append(rest, (*match)[0].first) += file ? file->Path : match->str();
+        rest = (*match)[0].second;
+    }
+    return message.append(rest, errorMessage.end());
+}
+
+std::string InkUtils::PlainText(std::string text) {
+    // Invisible, and enough to make what follows no tag.
+    constexpr auto joiner = "\u2060";
+    for (char& c : text) {
+        if (static_cast<unsigned char>(c) < ' ') c = ' ';
+    }
+    boost::replace_all(text, "<", std::string("<") + joiner);
+    return text.starts_with('(') ? joiner + text : text;
+}
+
+std::string InkUtils::StripUUIDTag(const std::string& data) {
+    const size_t tag = data.find("#uuid=");
+    return tag == data.npos ? data : boost::trim_copy(data.substr(0, tag));
+}
+
+}  // namespace game

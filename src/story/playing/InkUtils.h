@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/Task.h"
+#include "story/playing/RuntimeScene.h"
+
+namespace game {
+
+/**
+ * From ink source to a story that can be played. The root text is a few lines: what it includes, and where to begin.
+ *
+ *     const std::string text = co_await InkUtils::GetGlobalSceneText(token, {});
+ *     co_await InkUtils::LoadGlobalSceneDependencies(text, token);
+ *     const auto scene = co_await InkUtils::GetGlobalScene(token, text);
+ */
+struct InkUtils {
+    /** The root text that begins at a knot of these scenes, given by TRN. */
+    static std::string CreateGlobalInkStringForKnot(const std::string& startKnot,
+                                                    const std::vector<std::string>& inkScenes);
+    /** The text itself unless it is blank; then the whole story's. */
+    static Task<std::string> GetGlobalSceneText(CancellationToken cancellationToken, std::string globalSceneText);
+    /** Loads what the text and the header include, in the player's language. Fails when something cannot be had. */
+    static Task<> LoadGlobalSceneDependencies(std::string globalInkText, CancellationToken cancellationToken);
+    /**
+     * Compiles on the pool. When it fails, each error is logged with its file and line, and the story that comes tells
+     * the player. None when it was cancelled.
+     */
+    static Task<std::shared_ptr<RuntimeScene>> GetGlobalScene(CancellationToken cancellationToken,
+                                                              std::string globalSceneText);
+    /** A few lines that say what went wrong. */
+    static std::shared_ptr<RuntimeScene> CreateFallbackInkScene(const std::string& error);
+
+    /** The names after INCLUDE, in order. */
+    static std::vector<std::string> GetInkIncludeScenes(const std::string& inkText, bool excludeHeader);
+    /** With the paths of ink files in place of the scenes' TRNs. */
+    static std::string GetParsedMessage(const std::string& errorMessage);
+    /** Made so that nothing in it acts as markup, as a feeling or as a line's end: for text that a player typed. */
+    static std::string PlainText(std::string text);
+    /** The text in front of an inline "#uuid=". */
+    static std::string StripUUIDTag(const std::string& data);
+};
+
+}  // namespace game

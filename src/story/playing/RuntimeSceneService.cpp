@@ -1,0 +1,462 @@
+#include "story/playing/RuntimeSceneService.h"
+
+#include <set>
+
+#include "content/data/DataManager.h"
+#include "engine/core/Time.h"
+#include "framework/models/Store.h"
+#include "stage/characters/CharacterUtils.h"
+#include "state/flow/GameSceneConfig.h"
+#include "state/flow/IGameSceneService.h"
+#include "state/models/GameStateModel.h"
+#include "state/models/GameTransitionModel.h"
+#include "state/models/UserModel.h"
+#include "story/blobs/IBlobService.h"
+#include "story/playing/DialogueParserService.h"
+#include "story/playing/IInkListenerService.h"
+#include "story/playing/InkUtils.h"
+
+namespace game {
+namespace {
+
+constexpr auto CHANNEL = "SceneSystems";
+constexpr auto SPEAKER_LIST = "CHARACTER";
+constexpr auto LAYERS_VARIABLE = "conversationLayerBlobId";
+/** Seconds after which the player may leave, although the line is not ready. */
+constexpr double PATIENCE = 10;
+
+bool IsBlank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
+
+ink::List CharacterOf(ink::Story& story, const std::string& name) {
+    ink::List list = story.MakeList(SPEAKER_LIST);
+    list.Add(name);
+    return list;
+}
+
+/** Whatever a line waits for, a function or a listener: the player is not held for ever. */
+Task<> LosePatience(SubscribableValue<bool>& isBusy, CancellationToken token) {
+    double start = Time::Now();
+    co_await WaitUntil(
+        [&isBusy, &start] {
+            if (!isBusy) start = Time::Now();
+            if (Time::Now() - start > PATIENCE) isBusy = false;
+            return false;
+        },
+        token);
+}
+
+/** " (story/chapter-1.ink, line 12)" */
+std::string WhereIs(const ink::Story& story) {
+    const auto places = story.CallStack();
+    const auto source = places.empty() ? std::nullopt : story.SourceOf(places.front().Path);
+    if (!source) return "";
+    return InkUtils::GetParsedMessage(" (" + source->File + ", line " + std::to_string(source->Line) + ")");
+}
+
+/** Ids of blobs as they stand in a text. */
+std::set<std::string> GuidsIn(std::string_view text) {
+    constexpr size_t length = 36;
+    std::set<std::string> guids;
+    for (size_t dash = text.find('-'); dash != text.npos; dash = text.find('-', dash + 1)) {
+        if (dash < 8 || dash - 8 + length > text.size()) continue;
+        const std::string_view guid = text.substr(dash - 8, length);
+        if (guid[13] == '-' && guid[18] == '-' && guid[23] == '-') guids.emplace(guid);
+    }
+    return guids;
+}
+
+/** Without those that nobody can find any more: each line makes some. */
+OrderedMap<std::string, json::value> ReachableBlobs(const OrderedMap<std::string, json::value>& all,
+                                                    std::string_view state) {
+    std::set<std::string> reachable = GuidsIn(state);
+    for (const auto& [id, blob] : all) {
+        if (GuidsIn(id).empty()) reachable.insert(id);
+    }
+    std::vector<std::string> open(reachable.begin(), reachable.end());
+    while (!open.empty()) {
+        const json::value* const blob = all.Find(open.back());
+        open.pop_back();
+        if (!blob) continue;
+        for (const std::string& id : GuidsIn(ToJson(*blob))) {
+            if (reachable.insert(id).second) open.push_back(id);
+        }
+    }
+    OrderedMap<std::string, json::value> blobs;
+    for (const auto& [id, blob] : all) {
+        if (reachable.contains(id)) blobs.Set(id, blob);
+    }
+    return blobs;
+}
+
+}  // namespace
+
+std::shared_ptr<RuntimeSceneService> RuntimeSceneService::Create(std::shared_ptr<ISceneFunctionsService> functions,
+                                                                 std::vector<std::string> knotsAndStitches) {
+    const auto runtime = std::make_shared<RuntimeSceneService>(functions, std::move(knotsAndStitches));
+    runtime->dialogueParserService_ = std::make_shared<DialogueParserService>(runtime, std::move(functions));
+    Locator::Register(runtime->dialogueParserService_);
+    return runtime;
+}
+
+void RuntimeSceneService::Shutdown() {
+    StopScene();
+    if (!dialogueParserService_) return;
+    Locator::Unregister<IDialogueParserService>();
+    std::exchange(dialogueParserService_, nullptr)->Shutdown();
+}
+
+// ---- Starting and stopping
+
+void RuntimeSceneService::StartScene(std::shared_ptr<RuntimeScene> scene) {
+    const bool goesOn = calledFunctionCheck_;
+    StopScene();
+    Debug::Log("Starting ink scene", CHANNEL);
+    currentRuntimeScene_ = scene;
+    const CancellationToken token = cancellationTokenSource_.Renew();
+    LosePatience(IsBusy, token).Forget();
+    Play(std::move(scene), goesOn, token).Forget();
+}
+
+Task<> RuntimeSceneService::Play(std::shared_ptr<RuntimeScene> scene, bool goesOn, CancellationToken token) {
+    std::string problem;
+    try {
+        ink::Story& story = *scene->Story();
+        inkHelper_.Initialize(&story, "GetTRN");
+        SetVariables(story);
+        story.Observe("", [this, &story](const std::string& name, const ink::Value&) {
+            const auto& names = Locator::Get<InteractiveFictionConfig>()->InkCharacterLocVariables;
+            if (const std::string* const target = names.Find(name)) SetNameOf(story, name, *target);
+            OnInkVariableUpdated.Notify(name);
+        });
+        BindFunctions(story);
+        RecallFunctions(*scene, goesOn);
+        co_await ContinueScene(scene, token);
+    } catch (const OperationCancelled&) {
+    } catch (const std::exception& error) {
+        problem = error.what();
+    }
+    if (problem.empty() || token.IsCancelled()) co_return;
+    Debug::LogError("The story cannot go on. " + problem, CHANNEL);
+    if (scene->IsFallback) co_return;
+    // The player learns of it; what is saved stays as it was before this line.
+    if (const auto game = IGameSceneService::Running()) game->Abandon();
+    Locator::Get<IInkListenerService>()->RemoveAllListeners();
+    const auto fallback = InkUtils::CreateFallbackInkScene(problem);
+    Locator::Get<GameSceneConfig>()->Scene = fallback;
+    StartScene(fallback);
+}
+
+void RuntimeSceneService::StopScene() {
+    calledFunctionCheck_ = false;
+    if (!currentRuntimeScene_) return;
+    Debug::Log("Stopping ink scene", CHANNEL);
+    cancellationTokenSource_.Cancel();
+    dialogueReady_.Disconnect();
+    sceneFunctionsService_->StopQueueExecution();
+    inkHelper_.Shutdown();
+    currentStitch_.clear();
+    choices_.clear();
+    sceneStarted_ = false;
+    currentRuntimeScene_ = nullptr;
+    IsBusy = false;
+}
+
+// ---- The lines
+
+Task<> RuntimeSceneService::ContinueScene(std::shared_ptr<RuntimeScene> scene, CancellationToken token) {
+    ink::Story& story = *scene->Story();
+    for (bool isStarting = true; !token.IsCancelled(); isStarting = false) {
+        IsBusy = true;
+        sceneStarted_ = true;
+        // A listener may still be running beside the story.
+        co_await WaitUntil([&story] { return story.IsInDefaultFlow(); }, token);
+        if (token.IsCancelled()) co_return;
+        if (!isStarting && (!IsBlank(scene->CurrentText()) || !choices_.empty())) {
+            isStateStored_ = false;
+            if (!scene->IsFallback) OnContinueScene.Notify(*scene);
+            if (token.IsCancelled()) co_return;
+            if (!isStateStored_ && !scene->IsFallback) sceneFunctionsService_->SetCalledFunctions({});
+            choices_.clear();
+        }
+        dialogueReady_ = dialogueParserService_->OnDialogueReady.Subscribe([this, isSaved = !scene->IsFallback] {
+            dialogueReady_.Disconnect();
+            IsBusy = false;
+            if (isSaved) OnDialogueReady.Notify();
+        });
+        if (!story.CanContinue()) {
+            if (scene->CurrentChoices().empty()) {
+                StopScene();
+                OnCompleteScene.Notify();
+                co_return;
+            }
+            co_await dialogueParserService_->OfferChoices(scene, token);
+            // A screen that closed without an answer is asked again, but not for ever in one frame.
+            co_await WaitFrame(token);
+            continue;
+        }
+
+        Continue(story);
+        for (const auto& warning : story.Warnings()) Debug::LogWarning(warning, "Ink");
+        if (token.IsCancelled()) co_return;
+        if (std::string stitch = FindStitch(story); stitch != currentStitch_) {
+            currentStitch_ = std::move(stitch);
+            OnCurrentStitchChanged.Notify(currentStitch_);
+        }
+        co_await RunQueue(token);
+        if (token.IsCancelled()) co_return;
+        const auto previous = story.Previous(), current = story.Current();
+        scene->PreviousPath = previous ? previous->Path : "";
+        Model<GameStateModel>().CurrentPathString = current ? current->Path : "";
+        co_await dialogueParserService_->ParseNextDialogue(scene, token);
+    }
+}
+
+void RuntimeSceneService::Continue(ink::Story& story) {
+    isContinuing_ = true;
+    try {
+        story.Continue();
+    } catch (...) {
+        isContinuing_ = false;
+        throw;
+    }
+    isContinuing_ = false;
+}
+
+Task<> RuntimeSceneService::RunQueue(CancellationToken token) {
+    sceneFunctionsService_->ExecuteQueue();
+    co_await WaitUntil(
+        [functions = sceneFunctionsService_, scene = currentRuntimeScene_] {
+            return !functions->IsQueueExecuting() && scene->Story()->IsInDefaultFlow();
+        },
+        token);
+}
+
+std::string RuntimeSceneService::FindStitch(const ink::Story& story) const {
+    if (!story.IsInDefaultFlow()) return currentStitch_;
+    const auto nameOf = [this](const ink::Position& position) {
+        const std::string name = position.Stitch.empty() ? position.Knot : position.Knot + "." + position.Stitch;
+        return std::find(knotsAndStitches_.begin(), knotsAndStitches_.end(), name) == knotsAndStitches_.end() ? ""
+                                                                                                              : name;
+    };
+    if (!story.CanContinue()) {
+        const auto previous = story.Previous();
+        return previous ? nameOf(*previous) : "";
+    }
+    for (const auto& position : story.CallStack()) {
+        if (std::string name = nameOf(position); !name.empty()) return name;
+    }
+    return "";
+}
+
+void RuntimeSceneService::SelectChoice(int choiceIndex, bool isListCloseChoice) {
+    if (!currentRuntimeScene_) throw std::runtime_error("There is nothing to choose: no story is running");
+    // A second tap comes too late: it must not count as another choice.
+    const int count = static_cast<int>(currentRuntimeScene_->CurrentChoices().size());
+    if (choiceIndex < 0 || choiceIndex >= count) {
+        throw std::out_of_range("There is no choice " + std::to_string(choiceIndex));
+    }
+    choices_.push_back(isListCloseChoice ? -choiceIndex : choiceIndex);
+    OnSelectChoice.Notify(choiceIndex);
+    currentRuntimeScene_->Story()->Choose(choiceIndex);
+}
+
+void RuntimeSceneService::GoToKnot(const std::string& knot) {
+    auto& model = Model<DialogueConversationsModel>().Inside();
+    if (currentRuntimeScene_) currentRuntimeScene_->Story()->GoTo(knot);
+    model.PendingDialogue = false;
+    model.Choices.Clear();
+}
+
+Task<> RuntimeSceneService::ExecuteFlow(std::string knotName, CancellationToken cancellationToken, bool resetCallstack,
+                                        std::vector<ink::Value> arguments) {
+    const auto scene = currentRuntimeScene_;
+    if (!scene) throw std::runtime_error("No story is running");
+    // A function that the story has just called may be what raised the event.
+    co_await WaitUntil([this] { return !isContinuing_; }, cancellationToken);
+    if (cancellationToken.IsCancelled() || scene != currentRuntimeScene_) co_return;
+    const int flow = ++lastFlow_;
+    std::exception_ptr problem;
+    try {
+        scene->SwitchFlow(knotName, resetCallstack, arguments);
+        if (scene->CanContinue()) Continue(*scene->Story());
+        sceneFunctionsService_->ExecuteQueue();
+        co_await WaitUntil([functions = sceneFunctionsService_] { return !functions->IsQueueExecuting(); },
+                           cancellationToken);
+    } catch (...) {
+        problem = std::current_exception();
+    }
+    // Whichever flow is the latest goes back to the story, however it ends.
+    if (flow == lastFlow_ && scene == currentRuntimeScene_ && !scene->Story()->IsInDefaultFlow()) {
+        scene->Story()->SwitchToDefaultFlow();
+        scene->Story()->RemoveFlow(knotName);
+    }
+    if (problem) std::rethrow_exception(problem);
+}
+
+// ---- Functions
+
+void RuntimeSceneService::BindFunctions(ink::Story& story) {
+    const auto functions = sceneFunctionsService_;
+    for (const SceneFunction* const function : SceneFunctions::All()) {
+        const std::string& id = function->Id;
+        switch (function->When) {
+            case SceneFunction::Mode::Queued:
+                story.Bind(id, function->Parameters, [functions, id](const StoryValues& arguments) {
+                    functions->AddFunctionToQueue(id, arguments);
+                    return StoryValue();
+                });
+                break;
+            case SceneFunction::Mode::InstantWithoutValue:
+                story.Bind(id, function->Parameters, [functions, id](const StoryValues& arguments) {
+                    functions->TriggerFunctionInstantly(id, arguments).Forget();
+                    return StoryValue();
+                });
+                break;
+            case SceneFunction::Mode::Instant:
+                story.Bind(id, function->Parameters, [functions, id, &story](const StoryValues& arguments) {
+                    const auto task = functions->TriggerFunctionInstantly(id, arguments);
+                    try {
+                        return StoryValue(task.Result());
+                    } catch (const std::exception& error) {
+                        // The writer's own stand-in answers, so that the player can go on.
+                        Debug::LogException("The function " + id + " failed" + WhereIs(story), CHANNEL, error);
+                        return story.HasFunction(id) ? story.Call(id, arguments) : StoryValue();
+                    }
+                });
+                break;
+        }
+    }
+    story.Bind("TriggerNextFunctionInstantExternal", {}, [functions](const StoryValues&) {
+        functions->NextFunctionIsInstant();
+        return StoryValue();
+    });
+}
+
+void RuntimeSceneService::RecallFunctions(const RuntimeScene& scene, bool goesOn) {
+    if (scene.IsFallback) return;
+    const bool isSaved = Locator::Get<GameSceneConfig>()->GameSceneType() != GameSceneType::OneShotNoSave;
+    // Without a state, they belong to none.
+    CalledFunctions called;
+    if (isSaved) called.StoryState = scene.StartState.empty() ? CalledFunctions::FingerprintOf("") : scene.StartState;
+    const auto& saved = Model<GameStateModel>().CalledFunctions;
+    if (isSaved && goesOn) {
+        if (saved && saved->StoryState == called.StoryState) {
+            called = *saved;
+        } else if (!saved && !scene.StartState.empty()) {
+            // Saves of older builds know the queued ones only.
+            for (const auto& id : Model<GameTransitionModel>().CalledFunctionsId) called.Queued.push_back({id, true});
+        }
+    }
+    dialogueParserService_->IsLineRestored = !called.Queued.empty();
+    sceneFunctionsService_->SetCalledFunctions(std::move(called));
+}
+
+// ---- State
+
+void RuntimeSceneService::StoreState(GameStateModel& model) {
+    if (!currentRuntimeScene_ || currentRuntimeScene_->IsFallback) return;
+    std::string state = currentRuntimeScene_->CurrentState();
+    model.SelectedChoices.insert(model.SelectedChoices.end(), choices_.begin(), choices_.end());
+    choices_.clear();
+    model.Blobs = ReachableBlobs(Locator::Get<IBlobService>()->GetAllBlobs(), state);
+    sceneFunctionsService_->SetCalledFunctions({.StoryState = CalledFunctions::FingerprintOf(state)});
+    model.CurrentStoryState = std::move(state);
+    isStateStored_ = true;
+}
+
+void RuntimeSceneService::ResetSceneState(RuntimeScene& scene) {
+    try {
+        scene.Story()->Reset();
+        scene.StartState.clear();
+    } catch (const std::exception& error) {
+        throw std::runtime_error(std::string("Failed to reset scene. Exception: ") + error.what());
+    }
+}
+
+bool RuntimeSceneService::ConciliateSceneState(RuntimeScene& scene, const std::string& jsonState) {
+    if (scene.IsFallback) return false;
+    if (!jsonState.empty()) {
+        try {
+            scene.Story()->Load(jsonState);
+            scene.StartState = CalledFunctions::FingerprintOf(jsonState);
+            Locator::Get<IBlobService>()->SetAllBlobs(Model<GameStateModel>().Blobs);
+            return true;
+        } catch (const std::exception& error) {
+            Debug::LogException("Failed to conciliate scene state", CHANNEL, error);
+        }
+    }
+    const auto& called = Model<GameStateModel>().CalledFunctions;
+    return called && called->BelongTo("") && !called->Queued.empty();
+}
+
+// ---- Variables
+
+std::optional<ink::Value> RuntimeSceneService::GetVariable(const std::string& name) const {
+    if (currentRuntimeScene_ && currentRuntimeScene_->Story()->HasVariable(name)) {
+        return currentRuntimeScene_->Story()->Variable(name);
+    }
+    Debug::LogError("There is no ink variable of name '" + name + "' registered", CHANNEL);
+    return std::nullopt;
+}
+
+void RuntimeSceneService::SetVariables(ink::Story& story) {
+    const auto& user = Model<UserModel>();
+    const Character &player = *user.PlayerCharacter, &partner = *user.PartnerCharacter;
+    const std::pair<const char*, std::string> values[] = {
+        {"playerName", InkUtils::PlainText(CharacterUtils::GetLocalizedName(player))},
+        {"playerJob", player.OccupationLocKey},
+        {"playerUltimatumValue", player.UltimatumLocKey},
+        {"playerPronounObj", player.ObjectPronoun},
+        {"playerPronounSubj", player.SubjectPronoun},
+        {"partnerPronounObj", partner.ObjectPronoun},
+        {"partnerPronounSubj", partner.SubjectPronoun},
+    };
+    for (const auto& [name, value] : values) {
+        if (!IsBlank(value) && story.HasVariable(name)) story.SetVariable(name, value);
+    }
+    SetupConversationLayerBlob(story);
+    for (const auto& [base, target] : Locator::Get<InteractiveFictionConfig>()->InkCharacterLocVariables) {
+        SetNameOf(story, base, target);
+    }
+}
+
+void RuntimeSceneService::SetNameOf(ink::Story& story, const std::string& base, const std::string& target) {
+    // Single scenes have few of the season's variables.
+    if (!story.HasVariable(base) || !story.HasVariable(target)) return;
+    try {
+        const std::string trn = inkHelper_.GetTRN(SPEAKER_LIST, story.Variable(base).ToText());
+        const auto character = Locator::Get<IDataManager>()->GetByTRN<Character>(trn);
+        if (!character) throw std::runtime_error("There is no such character");
+        story.SetVariable(target, InkUtils::PlainText(CharacterUtils::GetLocalizedName(*character)));
+    } catch (const std::exception& error) {
+        Debug::LogException("Could not set up ink character loc variable: " + target + ". Base variable: " + base,
+                            CHANNEL, error);
+    }
+}
+
+void RuntimeSceneService::SetupConversationLayerBlob(ink::Story& story) {
+    const auto blobs = Locator::Get<IBlobService>();
+    if (const std::string id = story.Variable(LAYERS_VARIABLE).ToText(); !id.empty() && blobs->Exists(id)) return;
+    std::string speaker;
+    if (const auto& displayed = Model<GameStateModel>().DisplayedCharacters; !displayed.empty()) {
+        speaker = inkHelper_.GetListValueFromTRN(SPEAKER_LIST, displayed.front().CharacterTRN);
+    }
+    const json::value nobody = ToBlobValue(CharacterOf(story, "Default"));
+    const json::value current = speaker.empty() ? nobody : ToBlobValue(CharacterOf(story, speaker));
+    const std::string id = blobs->CreateBlob();
+    for (const std::string layer : {ConversationLayerId::INSIDE, ConversationLayerId::OUTSIDE}) {
+        blobs->SetValueOfBlob(id, layer + ".lastSpeaker", current);
+        blobs->SetValueOfBlob(id, layer + ".currentSpeaker", current);
+        blobs->SetValueOfBlob(id, layer + ".secondLastSpeaker", nobody);
+    }
+    story.SetVariable(LAYERS_VARIABLE, id);
+}
+
+std::string RuntimeSceneService::GetTRNFromInkHelper(const ink::ListItem& inkListItem) {
+    return GetTRNFromInkHelper(inkListItem.Family, inkListItem.Name);
+}
+std::string RuntimeSceneService::GetTRNFromInkHelper(const std::string& inkListName, const std::string& inkListValue) {
+    return currentRuntimeScene_ ? inkHelper_.GetTRN(inkListName, inkListValue) : "";
+}
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "story/playing/SceneInitializer.h"
+
+#include "content/ApplicationSettings.h"
+#include "content/data/ContentModule.h"
+#include "content/localization/Localization.h"
+#include "framework/models/Store.h"
+#include "story/functions/SceneFunctionsService.h"
+#include "story/models/DialogueModel.h"
+
+namespace game {
+
+REGISTER_COMPONENT(SceneInitializer)
+
+namespace {
+
+/** For texts outside of the story that ask it, as for pronouns. */
+class StoryFunctions : public IStoryFunctions {
+  public:
+    std::string Evaluate(const std::string& function, const std::vector<std::string>& arguments) override {
+        const auto scene = Locator::Get<RuntimeSceneService>()->CurrentRuntimeScene();
+        if (!scene) throw std::runtime_error("No story is running that could answer " + function);
+        return scene->Story()->Call(function, StoryValues(arguments.begin(), arguments.end())).ToText();
+    }
+};
+
+}  // namespace
+
+Task<> SceneInitializer::Init(CancellationToken token) {
+    LogLifeCycle(*this, "Init");
+    const auto knotsAndStitches = co_await LoadDataFile<std::vector<std::string>>(
+        Locator::Get<DataFilePaths>()->GlobalKnotAndStitchesListFilePath, token);
+    if (token.IsCancelled()) co_return;
+
+    sceneCharactersManager_ = std::make_shared<SceneCharactersManager>(charactersContainer, defaultPositions);
+    Locator::Register<ISceneCharactersManager>(sceneCharactersManager_);
+    speaker_ = sceneCharactersManager_->CurrentSpeakerPositionData.SubscribeAndInvoke(
+        [](const auto& position) { Model<DialogueConversationsModel>().Inside().PositionData = position; });
+    characterPresentationService_ =
+        std::make_shared<CharacterPresentationService>(characterPresentation, characterPresentationSideways);
+    Locator::Register<ICharacterPresentationService>(characterPresentationService_);
+
+    sceneFunctionsService_ =
+        std::make_shared<SceneFunctionsService>(Locator::Get<ApplicationSettings>()->SceneFunctionsLogsEnabled);
+    Locator::Register(sceneFunctionsService_);
+    runtimeSceneService_ = RuntimeSceneService::Create(sceneFunctionsService_, *knotsAndStitches);
+    Locator::Register(runtimeSceneService_);
+    Locator::Register<IStoryFunctions, StoryFunctions>();
+    inkListenerService_ = std::make_shared<InkListenerService>(Locator::Get<IActionRouter>(), runtimeSceneService_);
+    Locator::Register<IInkListenerService>(inkListenerService_);
+    sceneLoadingScreenService_ = std::make_shared<SceneLoadingScreenService>(sceneFunctionsService_);
+    Locator::Register(sceneLoadingScreenService_);
+}
+
+void SceneInitializer::Shutdown() {
+    LogLifeCycle(*this, "Shutdown");
+    speaker_.Disconnect();
+    // The story first: nobody calls the others then. The functions last: the others may still wait for them.
+    const auto end = [](auto& service, auto unregister) {
+        if (!service) return;
+        service->Shutdown();
+        unregister();
+        service = nullptr;
+    };
+    end(runtimeSceneService_, [] {
+        Locator::Unregister<RuntimeSceneService>();
+        Locator::Unregister<IStoryFunctions>();
+    });
+    end(inkListenerService_, [] { Locator::Unregister<IInkListenerService>(); });
+    end(sceneCharactersManager_, [] { Locator::Unregister<ISceneCharactersManager>(); });
+    end(characterPresentationService_, [] { Locator::Unregister<ICharacterPresentationService>(); });
+    end(sceneLoadingScreenService_, [] { Locator::Unregister<SceneLoadingScreenService>(); });
+    end(sceneFunctionsService_, [] { Locator::Unregister<ISceneFunctionsService>(); });
+}
+
+}  // namespace game

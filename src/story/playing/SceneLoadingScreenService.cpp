@@ -1,0 +1,31 @@
+#include "story/playing/SceneLoadingScreenService.h"
+
+#include "content/ScreenIds.h"
+#include "framework/models/Store.h"
+#include "framework/ui/ScreenManager.h"
+#include "state/flow/LoadingModel.h"
+
+namespace game {
+
+Task<> SceneLoadingScreenService::OpenLoadingScreen(CancellationToken cancellationToken) {
+    const auto screens = Locator::Get<IScreenManager>();
+    co_await screens->ShowScreen(ScreenId::LOADING_SCREEN_ID, cancellationToken);
+    // The story may have been faster.
+    if (cancellationToken.IsCancelled() || !screens->IsScreenOpened(ScreenId::LOADING_SCREEN_ID)) co_return;
+    currentQueueIndex_ = 0;
+    const int last = sceneFunctionsService_->GetFunctionIndex("LoadingScreenToggleExternal", {false});
+    counting_ = sceneFunctionsService_->OnQueueFunctionExecuted.Subscribe([this, last](auto&...) {
+        ++currentQueueIndex_;
+        Model<LoadingModel>().LoadingPercentage = last <= 0 ? 1 : static_cast<float>(currentQueueIndex_) / last;
+    });
+}
+
+Task<> SceneLoadingScreenService::CloseLoadingScreen(CancellationToken cancellationToken) {
+    const auto screens = Locator::Get<IScreenManager>();
+    if (screens->IsScreenOpened(ScreenId::LOADING_SCREEN_ID)) {
+        co_await screens->CloseScreen(ScreenId::LOADING_SCREEN_ID, cancellationToken);
+    }
+    counting_.Disconnect();
+}
+
+}  // namespace game
