@@ -1,4 +1,4 @@
-#include "avatar/creator/AvatarZoomLevel.h"
+#include "avatar/model/AvatarZoomLevel.h"
 #include "avatar/model/Avatar.h"
 #include "content/data/RecordType.h"
 

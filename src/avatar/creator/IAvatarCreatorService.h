@@ -1,0 +1,39 @@
+#pragma once
+
+#include "avatar/model/Avatar.h"
+#include "avatar/model/AvatarElement.h"
+#include "engine/core/Event.h"
+#include "engine/core/Task.h"
+
+namespace game {
+
+/** What the creator's screens ask of the game. In the locator while the player is in the creator. */
+class IAvatarCreatorService {
+  public:
+    virtual ~IAvatarCreatorService() = default;
+
+    Event<const Avatar&> OnResetAvatarRequested, OnPasteAvatarRequested;
+    Event<const AvatarSeed&> OnPasteAvatarSeedRequested;
+
+    /** Ends when there is something to see. */
+    virtual Task<> OpenAvatarCreator(Avatar avatar, CancellationToken token) = 0;
+    virtual Task<> OpenAvatarNameCreator(CancellationToken token) = 0;
+    virtual Task<> ConfirmAvatarNameCreation(CancellationToken token) = 0;
+
+    /** Asks whether the look is finished, saves it and leaves. */
+    virtual void ConfirmAvatarCreation(CancellationToken token, bool skipConfirmationDialogue) = 0;
+    /** Says where a piece is to be had that is still in the shop. */
+    virtual void SelectPurchasableElement(AvatarElement avatarElement) = 0;
+    virtual void ConfirmResetAvatarToInitial() = 0;
+    virtual void ConfirmGoToMenu(CancellationToken token) = 0;
+    virtual void GoToPlayScene() = 0;
+
+    virtual Task<> OpenInfoPanelScreen(CancellationToken token) = 0;
+    virtual Task<> CloseInfoPanelScreen(CancellationToken token) = 0;
+    virtual void RefreshAvatarForInfoPanel() = 0;
+    virtual void CopyToClipboard(const std::string& text) = 0;
+    virtual void PasteAvatarFromClipboard() = 0;
+    virtual void PasteAvatarSeedFromClipboard() = 0;
+};
+
+}  // namespace game
