@@ -38,7 +38,7 @@ def check_names(baked):
         if isinstance(content, dict):
             known |= {name for name in content if name.startswith("trn:")} | {content.get("TRN")}
     texts = [(path, path.read_text()) for folder in ("records", "localization") for path, _ in read_all(folder)]
-    texts += [(path, story.text(path)) for path in story_files()]
+    texts += [(path, story.text(path)) for path in [*story_files(), baked.content / "story/header.ink"]]
     for path, text in texts:
         for number, line in enumerate(text.splitlines(), 1):
             for trn in dict.fromkeys(TRN.findall(line)):

@@ -11,7 +11,11 @@ import threading
 from collections import defaultdict
 from pathlib import Path
 
+import dependencies
+import names
+import records
 import story
+import texts
 from sources import SEASON, Mistake, at, place, read, story_files
 
 CATALOGUE = "data/data-filepaths.json"
@@ -25,6 +29,9 @@ MEMBERS = """
     InitialScreenshotsJson LoadingScreenConfig EquipmentSet AvatarAnimationSettings PerformanceConfig Localization
     AvatarScreenshotConfig ErrorHandlerConfig LocalNotificationsConfig""".split()
 LISTS = ("HomeScreenTutorial", "AvatarThumbnailSettings")
+
+
+TOOLS = sorted(Path(__file__).parent.glob("*.py"))
 
 
 class Job:
@@ -155,6 +162,47 @@ def copied(path, target):
     return Job(str(path.relative_to(SEASON)), [path], make)
 
 
+def record(path):
+    target = f"data/{path.relative_to(SEASON / 'records')}"
+    whole = records.WHOLE.get(path.name)
+    if not whole:
+        return copied(path, target)
+
+    def make(folder):
+        written(folder / target).write_text(json.dumps(whole(read(path)), indent=1) + "\n")
+
+    translated = sorted((SEASON / "story").glob("*.txt"))  # Scenes name them.
+    return Job(str(path.relative_to(SEASON)), [path, records.LANGUAGES, *translated, *TOOLS], make)
+
+
+# The story
+
+def header(functions):
+    def make(folder):
+        written(folder / "story/header.ink").write_text(names.header(functions))
+
+    return Job("story/header.ink", [*names.SOURCES, functions, *TOOLS], make)
+
+
+def translation(path, source):
+    def make(folder):
+        lines, _ = texts.weave(path, source)
+        written(folder / f"story/{source.stem}.ink").write_text("\n".join(lines))
+
+    return Job(str(source.relative_to(SEASON)), [path, source, *TOOLS], make)
+
+
+def loaded_ahead(functions):
+    root, scenes = SEASON / "story/root.ink", SEASON / "records/scenes.json"
+
+    def make(folder):
+        files = dependencies.chapters(root.read_text(), read(scenes))
+        text = dependencies.dependencies(names.header(functions), [(root.parent / name).read_text() for name in files])
+        written(folder / "data/dependencies.json").write_text(text)
+
+    return Job("dependencies", [*story_files(), scenes, *names.SOURCES, functions, *TOOLS], make)
+
+
 def characters(sources):
     program = SEASON / "characters/make"
     return Job("characters", sources, lambda folder: run(program, program, written(folder / "characters/x").parent))
@@ -183,7 +231,7 @@ def catalogue(fragments, sources):
     return Job("catalogue", fragments + sources + [Path(__file__), Path(story.__file__)], make)
 
 
-def plan(synth):
+def plan(synth, functions):
     """What there is to do, and the mistakes that keep something out of it."""
 
     def files(folder, pattern="*"):
@@ -191,9 +239,11 @@ def plan(synth):
 
     jobs, mistakes = [], []
     fragments = files("records", "data-filepaths.*.json")
-    jobs += [copied(p, f"data/{p.relative_to(SEASON / 'records')}") for p in files("records", "*.json")
-             if p not in fragments]
-    jobs += [copied(p, p.relative_to(SEASON)) for p in story_files() + files("localization", "*.json")]
+    jobs += [record(p) for p in files("records", "*.json") if p not in fragments]
+    jobs += [copied(p, p.relative_to(SEASON)) for p in story_files() + files("localization", "*.json")
+             if p != names.HEADER]
+    jobs += [translation(p, source) for p in story_files() for source in texts.translations(p).values()]
+    jobs += [header(functions), loaded_ahead(functions)]
     jobs.append(catalogue(fragments, story_files()))
     for folder in ("places", "icons", "emojis", "pictures"):
         for svg in files(folder, "*.svg") + [program.with_suffix("") for program in files(folder, "*.svg.py")]:

@@ -60,7 +60,8 @@ class Baked:
         return SEASON / "records" / self.catalogue[member + "FilePath"].removeprefix("data/")
 
     def records(self, member):
-        return read(self.source(member)) if self.source(member).exists() else {}
+        path = self.content / self.catalogue[member + "FilePath"]
+        return read(path) if path.exists() else {}
 
     def where(self, member, text):
         return place(self.source(member), json.dumps(text))

@@ -3,20 +3,21 @@ import json
 import re
 import subprocess
 from collections import namedtuple
-from itertools import zip_longest
 from pathlib import Path
 
+import arguments
+import names
+import texts
 from sources import SEASON, at, story_files
 
 HEADER = re.compile(r"^\s*(={1,})\s*(function\s+)?(\w+)")
 DIVERT = re.compile(r"(?:->|<-)\s*(\w+)(?:\.(\w+))?")
 QUOTED = re.compile(r'"(\w+)(?:\.(\w+))?"')
 EMOTION = re.compile(r"^[\s*+-]*\w+: \((\w+)\)")
-SPEECH = re.compile(r"^([\s*+-]*\w+: (?:\(\w+\))?)(?:(?!->|~)[^#])*")
-CHOICE = re.compile(r"\[[^]#]*")
+SPEAKER = re.compile(r"^[\s*+-]*(?!else:)([^\W\d][\w ]*): +(?!~|->)")
+FACE = re.compile(r"#\s*character=(\w+)")
 SAID = re.compile(r"^[\s*+-]*[A-Z]\w+: (?:\(\w+\) )?([^#]*)")
 HOLDS = 57  # times the type's size: three lines of the narrowest dialogue box
-NO_NAME = re.compile(r"[^\w.:#{}-]", re.ASCII)
 
 # A knot or a stitch: where it stands, the places its lines name as (knot around the line, name, second name).
 Place = namedtuple("Place", "path line names")
@@ -73,29 +74,14 @@ def emotions():
     return found
 
 
-def structure(path):
-    """The lines of a story file with their numbers, but without what is said or can be chosen."""
-    return [(number, CHOICE.sub("[", SPEECH.sub(r"\1", line)).strip())
-            for number, line in enumerate(text(path).splitlines(), 1) if line.strip()]
-
-
-def alike(line, other):
-    """Whether two lines differ in texts at most. A string with a character that no name has is a text."""
-    pairs = enumerate(zip_longest(line.split('"'), other.split('"')))
-    return all(one == two or index % 2 and NO_NAME.search(f"{one}{two}") for index, (one, two) in pairs)
-
-
-def check_translations():
-    """NAME-xx.ink runs as NAME.ink does. Only the first difference counts: after a missing line everything differs."""
+def check_speakers():
+    """Everybody who says something or is to choose from exists."""
+    cast = names.listed("CHARACTER")
     for path in story_files():
-        original = path.with_name(re.sub(r"-[a-z]{2}\.ink$", ".ink", path.name))
-        if original == path or not original.exists():
-            continue
-        end = (len(text(path).splitlines()), "nothing more")
-        for (number, line), (_, other) in zip_longest(structure(path), structure(original), fillvalue=end):
-            if not alike(line, other):
-                yield f"{at(path, number)}: {original.name} has {other} here"
-                break
+        for number, line in enumerate(text(path).splitlines(), 1):
+            for name in SPEAKER.findall(line) + FACE.findall(line):
+                if name not in cast:
+                    yield f"{at(path, number)}: there is nobody with the name {name}"
 
 
 def width(line):
@@ -108,27 +94,25 @@ def width(line):
 def check_lengths():
     """Every line fits into the dialogue box."""
     for path in story_files():
-        for number, line in enumerate(text(path).splitlines(), 1):
-            said = SAID.match(line)
-            if said and width(said[1].strip()) > HOLDS:
-                yield f"{at(path, number)}: too long for the dialogue box"
+        for told in [None, *texts.translations(path).values()]:
+            for line, where in zip(*texts.weave(path, told)):
+                said = SAID.match(line.partition("//")[0])
+                if said and width(said[1].strip()) > HOLDS:
+                    yield f"{where}: too long for the dialogue box"
 
 
 def named_in_records(baked):
-    """Places of the story that records name, and where they do."""
+    """Places of the story that records name, and which record does."""
     named = {baked.records("InteractiveFictionConfig").get("InitialStitch"): "InteractiveFictionConfig"}
     for item in baked.records("Item").values():
         named[item.get("Grants", {}).get("Scene", {}).get("Knot")] = "Item"
-    for stitch, needs in baked.records("InkDependencies").get("StitchesInfo", {}).items():
-        for name in [stitch, *needs.get("NextStitches", [])]:
-            named.setdefault(name, "InkDependencies")
     named.pop(None, None)
     return named
 
 
 def tellings(baked):
-    """For each language that the story is told in, its files by the names that INCLUDE lines use."""
-    files = {trn: SEASON / asset["Path"] for trn, asset in baked.assets.items() if asset["Path"].endswith(".ink")}
+    """For each language that the story is told in, its baked files by the names that INCLUDE lines use."""
+    files = {trn: baked.path(trn) for trn, asset in baked.assets.items() if asset["Path"].endswith(".ink")}
     scenes = baked.records("Scene")
     told = {asset for scene in scenes.values() for asset in scene["InkFiles"].values()}
     for language in dict.fromkeys(language for scene in scenes.values() for language in scene["InkFiles"]):
@@ -137,21 +121,32 @@ def tellings(baked):
             if (asset := scene["InkFiles"].get(language, scene["InkFiles"]["en_US"])) in files}
 
 
+def origin(path, line):
+    """Where a line of a baked file was written. Lines that the bake made stand in that file alone."""
+    source = SEASON / "story" / path.name
+    if source.exists():
+        return at(source, line) if line <= len(source.read_text().splitlines()) else at(path, line)
+    original = source.with_name(f"{source.stem[:-3]}.ink")
+    return texts.weave(original, source.with_suffix(".txt"))[1][line - 1]
+
+
 def check(baked, reader):
-    found = dict.fromkeys([*check_translations(), *check_lengths()])
-    for files in tellings(baked):
-        found.update(dict.fromkeys(check_telling(baked, files)))
-        if reader:
-            found.update(dict.fromkeys(compile_telling(baked, files, reader)))
-    return found
+    found = [*check_speakers(), *check_lengths(), *check_places(baked)]
+    header = baked.content / "story/header.ink"
+    found += [f"{origin(path, line)}: {problem}" for path, line, problem in arguments.check(header, text)]
+    for path in story_files():
+        found += texts.check(path)
+    for files in tellings(baked) if reader else ():
+        found += compile_telling(baked, files, reader)
+    return dict.fromkeys(found)
 
 
-def check_telling(baked, files):
-    found, named = places(files.values()), named_in_records(baked)
+def check_places(baked):
+    found, named = places(story_files()), named_in_records(baked)
     for name, member in named.items():
         if name not in found:
             yield f"{baked.where(member, name)}: the story has no {name}"
-    for name in unreachable(found, [name for name, member in named.items() if member != "InkDependencies"]):
+    for name in unreachable(found, named):
         yield f"{at(found[name].path, found[name].line)}: nothing leads to {name}"
 
 
@@ -167,4 +162,5 @@ def compile_telling(baked, files, reader):
         command = [reader, "story", root, *(str(part) for file in files.items() for part in file)]
         for line in subprocess.run(command, capture_output=True, text=True).stdout.splitlines():
             name = next((name for name in files if line.startswith(name + ":")), "")
-            yield at(files[name], line[len(name) + 1:]) if name else line
+            number, _, problem = line[len(name) + 1:].partition(":")
+            yield f"{origin(files[name], int(number))}:{problem}" if name else line

@@ -33,9 +33,11 @@ struct FunctionsServiceTest : testing::Test {
     ~FunctionsServiceTest() {
         functions->Shutdown();
         Locator::Clear();
+        for (const auto& function : replaced) SceneFunctions::Register(function);
     }
-    static void Replace(const std::string& id, std::function<Task<StoryValue>(StoryValues, CancellationToken)> effect) {
+    void Replace(const std::string& id, std::function<Task<StoryValue>(StoryValues, CancellationToken)> effect) {
         SceneFunction function = *SceneFunctions::Find(id);
+        replaced.push_back(function);
         function.Execute = std::move(effect);
         SceneFunctions::Register(function);
     }
@@ -61,6 +63,7 @@ struct FunctionsServiceTest : testing::Test {
     Engine engine{1.0 / 60};
     std::shared_ptr<SceneFunctionsService> functions = std::make_shared<SceneFunctionsService>();
     std::vector<std::string> ran;
+    std::vector<SceneFunction> replaced;
 };
 
 }  // namespace

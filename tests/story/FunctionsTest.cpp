@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <regex>
-
 #include "StoryConsole.h"
 #include "platform/sdk/VarnetGamesSdk.h"
 #include "state/flow/GameSceneModel.h"
@@ -20,23 +18,6 @@ namespace {
 std::string StoryOf(const std::string& lines) {
     return "INCLUDE trn:game:1:asset:story:header\n~ AddListenerExternal(\"PreSpeak\", \"before_line\")\n" + lines +
            "-> END\n";
-}
-
-TEST(Functions, AreTheOnesThatStoriesDeclare) {
-    const std::string header = *ReadFile("season/story/header.ink");
-    std::set<std::string> declared;
-    const std::regex external(R"(EXTERNAL (\w+)\((.*)\))");
-    for (std::sregex_iterator match(header.begin(), header.end(), external), end; match != end; ++match) {
-        const std::string id = (*match)[1], parameters = (*match)[2];
-        // This one says how the next one runs.
-        if (id == "TriggerNextFunctionInstantExternal") continue;
-        declared.insert(id);
-        const SceneFunction* const function = SceneFunctions::Find(id);
-        ASSERT_TRUE(function) << id;
-        const auto commas = std::count(parameters.begin(), parameters.end(), ',');
-        EXPECT_EQ(function->Parameters.size(), parameters.empty() ? 0 : commas + 1) << id;
-    }
-    for (const SceneFunction* const function : SceneFunctions::All()) EXPECT_TRUE(declared.contains(function->Id));
 }
 
 TEST(Functions, AnswerTheStory) {

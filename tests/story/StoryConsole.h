@@ -239,68 +239,44 @@ class StoryConsole {
         void TriggerPopUp() override {}
     };
 
-    /**
-     * What needs a stage takes a moment and is counted in the saved database: what is done twice or not at all after a
-     * restart shows there.
-     */
+    /** Functions that ask for a service that is not here, like the stage, only pretend; so does all sound. */
     static void StandIn() {
         using namespace game;
-        for (const char* const id : {"CharacterOutfitSetExternal",
-                                     "CharacterOutfitSetByTagsExternal",
-                                     "AudioClipPlayExternal",
-                                     "MusicClipPlayExternal",
-                                     "MusicFadeOutExternal",
-                                     "CharacterAnimationPlayExternal",
-                                     "BackgroundSetExternal",
-                                     "CharacterShowExternal",
-                                     "OffscreenCharacterShowExternal",
-                                     "CharacterHideExternal",
-                                     "DeviceVibrateExternal",
-                                     "CameraZoomExternal",
-                                     "CameraPanExternal",
-                                     "PresentationShowExternal",
-                                     "BackgroundFadeExternal",
-                                     "AvatarEditorOpenExternal",
-                                     "ToggleCharacterDarkenExternal",
-                                     "MainMenuTransitionExternal",
-                                     "UnloadAllAssets",
-                                     "ActorCreateExternal",
-                                     "ActorSignalExternal",
-                                     "ActorDestroyExternal",
-                                     "ActorSetActiveExternal",
-                                     "ActorSetVisibleExternal",
-                                     "ActorSetParentExternal",
-                                     "ActorSetPositionExternal",
-                                     "ActorSetRelativePositionExternal",
-                                     "ActorSetPositionToExternal",
-                                     "ActorSetScaleExternal",
-                                     "LocationSetExternal"}) {
-            SceneFunction function = *SceneFunctions::Find(id);
-            function.Execute = [id = function.Id](StoryValues, CancellationToken token) -> Task<StoryValue> {
-                return TakeAMoment(id, token);
+        static bool isDone = false;
+        if (std::exchange(isDone, true)) return;
+        for (const SceneFunction* const real : SceneFunctions::All()) {
+            SceneFunction function = *real;
+            function.Execute = [real = function](StoryValues values, CancellationToken token) {
+                return RunOrPretend(real, std::move(values), std::move(token));
             };
             SceneFunctions::Register(function);
         }
-        const std::pair<const char*, StoryValue> answers[] = {
-            {"ActorExistsExternal", true},        {"ActorGetActiveExternal", true},
-            {"ActorGetVisibleExternal", true},    {"ActorGetParentExternal", "none"},
-            {"ActorCreateRandomExternal", "one"}, {"ActorAllSetActiveExternal", StoryValue()}};
-        for (const SceneFunction* const real : SceneFunctions::All()) {
-            if (!real->Id.starts_with("Actor") || real->When == SceneFunction::Mode::Queued) continue;
-            SceneFunction function = *real;
-            StoryValue answer = 0.f;
-            for (const auto& [id, value] : answers) {
-                if (id == function.Id) answer = value;
-            }
-            function.Execute = [answer](StoryValues, CancellationToken) -> Task<StoryValue> { return answer; };
-            SceneFunctions::Register(function);
-        }
     }
-    static game::Task<game::StoryValue> TakeAMoment(std::string id, game::CancellationToken token) {
+    static game::Task<game::StoryValue> RunOrPretend(game::SceneFunction function, game::StoryValues values,
+                                                     game::CancellationToken token) {
+        using namespace game;
+        try {
+            const bool isSound = function.Id.starts_with("Audio") || function.Id.starts_with("Music");
+            if (!isSound) co_return co_await function.Execute(values, token);
+        } catch (const std::runtime_error& error) {
+            if (!std::string_view(error.what()).starts_with("There is no service of type")) throw;
+        }
+        if (function.When == SceneFunction::Mode::Queued) co_return co_await TakeAMoment(function.Id, values, token);
+        const std::map<std::string, StoryValue> answers = {{"ActorExistsExternal", true},
+                                                           {"ActorGetActiveExternal", true},
+                                                           {"ActorGetVisibleExternal", true},
+                                                           {"ActorGetParentExternal", "none"},
+                                                           {"ActorCreateRandomExternal", "one"}};
+        const auto answer = answers.find(function.Id);
+        co_return answer == answers.end() ? StoryValue(0.f) : answer->second;
+    }
+    /** Counted in the saved database: what is done twice or not at all after a restart shows there. */
+    static game::Task<game::StoryValue> TakeAMoment(std::string id, game::StoryValues values,
+                                                    game::CancellationToken token) {
         using namespace game;
         if (id == "LocationSetExternal") {
-            Locator::Get<ISceneFunctionsService>()->InsertFunctionToQueue("CameraZoomExternal", 0, {});
-            Locator::Get<ISceneFunctionsService>()->InsertFunctionToQueue("BackgroundSetExternal", 0, {});
+            Locator::Get<ISceneFunctionsService>()->InsertFunctionToQueue("CameraZoomExternal", 0, {0.5f});
+            Locator::Get<ISceneFunctionsService>()->InsertFunctionToQueue("BackgroundSetExternal", 0, values);
         } else if (id.size() % 3) {
             co_await WaitFrames(id.size() % 3, token);
             token.ThrowIfCancelled();

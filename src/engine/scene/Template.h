@@ -5,14 +5,19 @@
 
 namespace engine {
 
+// clang-format off
 /**
  * An object with all below it, as data: assets/templates/NAME.json.
  *
  *     {
  *       "name": "Card", "active": true, "layer": "UI", "position": [0, 0], "rotation": 0, "scale": 1,
- *       "components": { "Image": { "Sprite": "card" }, "Button": { "Label": "Title", "OnClick": ["../Deck:Deck.Draw"] }
- * }, "children": [ { "name": "Title", "components": { "Text": { "Text": "Hello" } } }, { "template": "badge", "name":
- * "Badge", "components": { "Image": { "Color": "$color.rose" } } }
+ *       "components": {
+ *         "Image": {"Sprite": "card"},
+ *         "Button": {"Focus": "Ring", "OnClick": ["../Deck:Deck.Draw"]}
+ *       },
+ *       "children": [
+ *         {"name": "Ring", "active": false, "components": {"Image": {"Sprite": "ring"}}},
+ *         {"template": "ui/text", "name": "Title", "components": {"Label": {"Text": "Hello", "Color": "$color.rose"}}}
  *       ]
  *     }
  *
@@ -25,6 +30,7 @@ namespace engine {
  * A field that refers to an object or component holds its path from the object that it stands on; one that refers to an
  * asset holds its name. What a template must not leave out is a Required<Label> instead of a Ref<Label>.
  */
+// clang-format on
 class Template : public Asset {
   public:
     static std::unique_ptr<Template> Load(const std::string& name);

@@ -5,16 +5,18 @@
 
 namespace game {
 
+// clang-format off
 /**
  * Shows a list of values, each on a copy of a template with a View on its root:
  *
  *     ViewList<PersonRow> rows_;
- *     rows_.Show(*content, rowTemplate, people, [](PersonRow& row, const Person& person) { row.Name->Text =
- * person.Name; });
+ *     rows_.Show(*content, rowTemplate, people,
+ *                [](PersonRow& row, const Person& person) { row.Name->Text = person.Name; });
  *
  * The next Show uses the copies that are there again, and adds or destroys what differs in number: what `fill` sets, it
  * has to set for every value. Copies stand behind what else is on the parent, in the values' order.
  */
+// clang-format on
 template <class View>
 class ViewList {
   public:

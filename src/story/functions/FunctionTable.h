@@ -132,6 +132,7 @@ SceneFunction MakeFunction(SceneFunction::Mode when, const char* id, std::vector
     size_t required = 0;
     (AddParameter<Taken>(function.Parameters, required), ...);
     if (names.size() != function.Parameters.size()) throw std::logic_error(function.Id + ": an argument has no name");
+    for (const ArgumentName& name : names) function.ParameterNames.push_back(name.Name);
     const char* const usual = required == 1 ? "No arguments have been assigned." : "One or more arguments are missing.";
     const auto expected =
         std::make_shared<const Signature>(Signature{std::move(names), required, tooFew ? tooFew : usual});

@@ -24,6 +24,8 @@ struct SceneFunction {
     Mode When = Mode::Queued;
     /** What the story's values are converted to. */
     std::vector<ink::Story::Parameter> Parameters;
+    /** What messages call them. */
+    std::vector<std::string> ParameterNames;
     /** Fails, and has changed nothing, when the arguments do not fit. */
     std::function<Task<StoryValue>(StoryValues, CancellationToken)> Execute;
     /**

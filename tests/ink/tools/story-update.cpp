@@ -1,6 +1,7 @@
 // Saves games in one version of a story and takes them up in another:
 //
-//     story-update OLD NEW [SAVES [LANGUAGE [NEW-LANGUAGE]]]     folders with chapter-N[-LANGUAGE].ink, as season/story
+//     story-update OLD NEW [SAVES [LANGUAGE [NEW-LANGUAGE]]]     folders with chapter-N[-LANGUAGE].ink, as
+//     build/content/cdn/content/story
 //
 // Tells, for each chapter, how many go on at the line where they were left, how many elsewhere in the same answer's
 // reply (their line is gone or has other words), and how many wrongly, which is an error.

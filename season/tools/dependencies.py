@@ -1,27 +1,25 @@
-#!/usr/bin/env python3
-"""Writes records/dependencies.json: what each part of the story needs on screen and in sound, and what can follow it.
-
-    season/story/list-dependencies          run it after changing a story file
-    season/story/list-dependencies --check  fails when the record is out of date
-"""
+"""What each part of the story needs on screen and in sound, and what can follow it: the phone loads that ahead."""
 import json
 import re
-import sys
-from pathlib import Path
 
-STORY = Path(__file__).resolve().parent
-RECORD = STORY.parent / "records/dependencies.json"
-CHAPTERS = [f"chapter-{number}.ink" for number in (1, 2, 3, 4)]
 SCOPES = {"MUSIC": "QUEUEABLE_PERSISTENT", "LOCATION": "QUEUEABLE_PERSISTENT", "SFX": "PERSISTENT"}
+KINDS = {
+    "trn:game:1:data:location:": "LOCATION",
+    "trn:game:1:data:item:": "ITEM",
+    "trn:game:1:data:audioconfig:story-": "MUSIC",
+    "trn:game:1:data:audioconfig:": "SFX",
+    "trn:game:1:asset:emojis:": "EMOJI",
+    "trn:game:1:asset:": "TUTORIAL",
+}
 PLAYER = "trn:game:1:data:character:player"
 PARTS = re.compile(r"^(=+)\s*(function\s+)?(\w+).*$", re.MULTILINE)
 
 
-def parts(text, file_knot=""):
+def parts(text):
     """(name, whether it is a function, text) of every knot, stitch and function, comments taken out."""
     text = re.sub(r"//.*", "", text)
     heads = list(PARTS.finditer(text))
-    knot = file_knot
+    knot = ""
     for head, following in zip(heads, heads[1:] + [None]):
         body = text[head.end():following.start() if following else len(text)]
         if len(head[1]) > 1:
@@ -29,10 +27,16 @@ def parts(text, file_knot=""):
         yield (head[3] if len(head[1]) > 1 else f"{knot}.{head[3]}"), bool(head[2]), body
 
 
-def main():
-    header = (STORY / "header.ink").read_text()
+def chapters(root, scenes):
+    """The story files that the whole story includes."""
+    included = re.findall(r"^INCLUDE (\S+)", root, re.MULTILINE)
+    return [scenes[trn]["InkFiles"]["en_US"].rpartition(":")[2] + ".ink" for trn in included if trn in scenes]
+
+
+def dependencies(header, chapters):
+    """The record of them, made of the whole header and of the chapters' texts."""
     names = dict(re.findall(r'^- (\w+): ~ return "(trn:[^"]+)"', header, re.MULTILINE))
-    found = [part for chapter in CHAPTERS for part in parts((STORY / chapter).read_text())]
+    found = [part for chapter in chapters for part in parts(chapter)]
     functions = {name: body for name, function, body in [*parts(header), *found] if function and name != "GetTRN"}
     stitches = {name: body for name, function, body in found if not function}
 
@@ -48,13 +52,12 @@ def main():
                 entries.append(entry)
 
         for speaker in re.findall(r"^[\s-]*([A-Z]\w+): (?!~|->)", body, re.MULTILINE):
-            if speaker != "Narrator":
+            if speaker != "Narrator" and speaker in names:
                 add("CHARACTER", names[speaker])
         calls = "\n".join(re.findall(r"~.*", body))
         for word in re.findall(r"\b[a-z]\w+\b", re.sub(r'"[^"]*"', "", calls)):
             trn = names.get(word, "")
-            kind = {"location": "LOCATION", "item": "ITEM", "asset": "EMOJI" if word.startswith("emoji") else "TUTORIAL",
-                    "audioconfig": "MUSIC" if word.startswith("music") else "SFX"}.get(trn.split(":")[-2] if ":data:" in trn else trn and "asset")
+            kind = next((kind for start, kind in KINDS.items() if trn.startswith(start)), "")
             if kind:
                 add(kind, trn)
         for trn in re.findall(r"#requires=(\S+?)\]", body):
@@ -64,11 +67,13 @@ def main():
         for key in re.findall(r'TutorialAddLocalizedExternal\("\w+", "\w+", "(\w+)"\)', body):
             add("TUTORIAL_LOCALIZED", "", key=key)
         for who, outfit in re.findall(r'CharacterOutfitSetExternal\((\w+), "(\w+)"\)', body):
-            add("OUTFIT", "", characterTRN=names[who], outfitName=outfit)
+            add("OUTFIT", "", characterTRN=names.get(who, ""), outfitName=outfit)
         for mode, outfit in re.findall(r'Mirror\("(\w+)", "(\w+)"\)', body):
             tags = ["body-a", "body-b", "wardrobe"] + (["look"] if mode == "PlayerCreation" else [])
             add("AVATAR_CREATOR", "", characterTRN=PLAYER, mode=mode, blob={
-                "include": {str(number): tag for number, tag in enumerate(tags)}, "exclude": {"0": "underwear"}, "outfitName": outfit})
+                "include": {str(number): tag for number, tag in enumerate(tags)},
+                "exclude": {"0": "underwear"},
+                "outfitName": outfit})
         for call in re.findall(r"\b([A-Z]\w+)\(", body):
             if call in functions and call not in seen and not call.endswith("External"):
                 for entry in needs(functions[call], (*seen, call)):
@@ -87,12 +92,6 @@ def main():
     lines = []
     for name, part in info.items():
         entries = ",".join("\n      " + json.dumps(entry) for entry in part["Dependencies"])
-        lines.append(f'    {json.dumps(name)}: {{"NextStitches": {json.dumps(part["NextStitches"])}, "Dependencies": [{entries}]}}')
-    text = '{\n  "StitchesInfo": {\n' + ",\n".join(lines) + "\n  }\n}\n"
-    if "--check" in sys.argv:
-        sys.exit(RECORD.read_text() != text and f"{RECORD.name} is out of date: run season/story/list-dependencies")
-    RECORD.write_text(text)
-
-
-if __name__ == "__main__":
-    main()
+        following = json.dumps(part["NextStitches"])
+        lines.append(f'    {json.dumps(name)}: {{"NextStitches": {following}, "Dependencies": [{entries}]}}')
+    return '{\n  "StitchesInfo": {\n' + ",\n".join(lines) + "\n  }\n}\n"

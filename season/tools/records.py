@@ -1,0 +1,38 @@
+"""Records that are written shorter than the game reads them."""
+from pathlib import Path
+
+import texts
+from sources import SEASON, Mistake, at, read
+
+LANGUAGES = SEASON / "records/localization.json"
+HEAD = ("face", "eyes", "brows", "nose", "mouth", "hair", "facial-hair", "makeup")
+
+
+def shared(records):
+    """What stands under "*", all records have that do not say otherwise."""
+    common = records.pop("*", {})
+    return {trn: record | {name: value for name, value in common.items() if name not in record}
+            for trn, record in records.items()}
+
+
+def dressed(avatars):
+    """In each outfit people have their own head."""
+    for avatar in avatars.values():
+        head = {slot: worn for slot, worn in avatar.get("Equipments", {}).items() if slot.rpartition(":")[2] in HEAD}
+        avatar["Outfits"] = {name: head | outfit for name, outfit in avatar.get("Outfits", {}).items()}
+    return avatars
+
+
+def translated(scenes):
+    """A scene is told in each language that has texts for it."""
+    languages = {entry["language"][:2]: entry["language"] for entry in read(LANGUAGES)["localizations"]}
+    for scene in scenes.values():
+        asset = scene["InkFiles"]["en_US"]
+        for language, path in texts.translations(SEASON / "story" / f"{asset.rpartition(':')[2]}.ink").items():
+            if language not in languages:
+                raise Mistake(f"{at(path)}: {LANGUAGES.name} has no language {language}")
+            scene["InkFiles"][languages[language]] = f"{asset}-{language}"
+    return scenes
+
+
+WHOLE = {"locations.json": shared, "avatars.json": dressed, "scenes.json": translated}

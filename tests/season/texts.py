@@ -1,0 +1,79 @@
+"""A translation follows its English line wherever that goes, and is due when the line says something else."""
+import sys
+import tempfile
+from pathlib import Path
+
+sys.dont_write_bytecode = True
+sys.path.insert(0, str(Path(__file__).resolve().parents[2] / "season/tools"))
+import texts  # noqa: E402
+
+STORY = """=== here ===
+~ Call("no-text", "A title")
+Mira: (happy) Yes. # thought=true
+* { x > 1 } [Yes. #selected=true] -> there
+- Jun: One {Named("more")}. -> there
+"""
+GERMAN = """// x.ink
+
+"A title"
+= Ein Titel
+
+Mira: Yes.
+= Ja.
+
+[Yes.]
+= Na gut
+
+// Not to be rushed
+Jun: One {Named("more")}.
+= Noch {Named("eins")}.
+"""
+WOVEN = """=== here ===
+~ Call("no-text", "Ein Titel")
+Mira: (happy) Ja. # thought=true
+* { x > 1 } [Na gut #selected=true] -> there
+- Jun: Noch {Named("eins")}. -> there
+"""
+
+with tempfile.TemporaryDirectory() as folder:
+    story, german = Path(folder, "x.ink"), Path(folder, "x-de.txt")
+
+    def expect(what, wanted):
+        if what != wanted:
+            sys.exit(f"expected:\n{wanted}\nfound:\n{what}")
+
+    def problems():
+        return [problem.split(";")[0].rpartition("/")[2] for problem in texts.check(story)]
+
+    story.write_text(STORY)
+    german.write_text(GERMAN)
+    expect("\n".join(texts.weave(story, german)[0]), WOVEN)
+    expect(problems(), [])
+    texts.update(story, german)
+    expect(german.read_text(), GERMAN)
+
+    # A line moves, one is new, one says something else, and one only looks different.
+    lines = STORY.replace("One {", "Two {").replace("(happy)", "(sad)").splitlines()
+    story.write_text("\n".join([lines[0], lines[3], "Mira: New.", lines[1], lines[2], lines[4]]))
+    expect(problems(), ["x.ink:3: x-de.txt lacks this text", "x.ink:6: x-de.txt lacks this text",
+                        "x-de.txt:14: x.ink does not say this any more"])
+    texts.update(story, german)
+    expect(german.read_text(), """// x.ink
+
+[Yes.]
+= Na gut
+
+Mira: New.
+?
+
+"A title"
+= Ein Titel
+
+Mira: Yes.
+= Ja.
+
+// Not to be rushed
+Jun: Two {Named("more")}.
+? Noch {Named("eins")}.
+""")
+    expect(problems(), ["x-de.txt:7: this text is due", "x-de.txt:17: this text is due"])
