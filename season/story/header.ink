@@ -138,11 +138,9 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 // Sends the player to the mirror. What comes after the call waits until they are back.
 === function Mirror(mode, outfit)
 ~ temp rail = BlobCreateExternal()
-~ BlobSetExternal(rail, "include.0", "body-a")
-~ BlobSetExternal(rail, "include.1", "body-b")
-~ BlobSetExternal(rail, "include.2", "wardrobe")
+~ BlobSetExternal(rail, "include.0", "wardrobe")
 { mode == "PlayerCreation":
-	~ BlobSetExternal(rail, "include.3", "look")
+	~ BlobSetExternal(rail, "include.1", "look")
 }
 ~ BlobSetExternal(rail, "exclude.0", "underwear")
 ~ BlobSetExternal(rail, "outfitName", outfit)

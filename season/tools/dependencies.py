@@ -69,7 +69,7 @@ def dependencies(header, chapters):
         for who, outfit in re.findall(r'CharacterOutfitSetExternal\((\w+), "(\w+)"\)', body):
             add("OUTFIT", "", characterTRN=names.get(who, ""), outfitName=outfit)
         for mode, outfit in re.findall(r'Mirror\("(\w+)", "(\w+)"\)', body):
-            tags = ["body-a", "body-b", "wardrobe"] + (["look"] if mode == "PlayerCreation" else [])
+            tags = ["wardrobe"] + (["look"] if mode == "PlayerCreation" else [])
             add("AVATAR_CREATOR", "", characterTRN=PLAYER, mode=mode, blob={
                 "include": {str(number): tag for number, tag in enumerate(tags)},
                 "exclude": {"0": "underwear"},

@@ -98,9 +98,7 @@ Task<> AvatarManagerInitializer::Init(CancellationToken token) {
         std::make_shared<const RuntimeAvatar::Settings>(RuntimeAvatar::Settings{
             {SourceMaterial, PaintMaterial, LightMaterial, Paints}, relationships, *animations}));
     avatars_ = std::make_shared<AvatarManager>(displayer);
-    for (const Avatar& avatar : Model<AvatarsModel>().AvatarsData) {
-        catalogue->AddOrUpdateData(std::make_shared<Avatar>(avatar));
-    }
+    Model<AvatarsModel>().PutIntoCatalogue();
 
     Locator::Register(randomizer);
     Locator::Register<IAvatarElementStateService, AvatarElementStateService>();

@@ -58,9 +58,7 @@ Task<> RuntimeAvatar::Show(const CancellationToken&) {
 }
 
 Task<> RuntimeAvatar::Init(CancellationToken token) {
-    const Equipments worn = std::exchange(data_.Equipments, {});
-    if (const auto skin = FindRecord<Equipment>(bodyType_->BodyTypeEquipmentTRN)) wardrobe_.PutOn(*skin);
-    PutOn(worn);
+    PutOn(std::exchange(data_.Equipments, {}));
     CopyRelation();
     return Show(token);
 }
@@ -87,6 +85,10 @@ void RuntimeAvatar::Destroy() {
 void RuntimeAvatar::PutOn(Equipments equipments) {
     AvatarExtensions::RemoveInvalidSlots(data_.BodyTypeTRN, data_.Equipments);
     AvatarExtensions::RemoveInvalidSlots(data_.BodyTypeTRN, equipments);
+    // Looks and outfits may have been made for another body.
+    if (const auto skin = FindRecord<Equipment>(bodyType_->BodyTypeEquipmentTRN)) {
+        equipments.Set(SlotOf(*skin), {skin->TRN, {}});
+    }
     for (const bool drawsOnOthers : {false, true}) {
         for (const auto& [slot, wanted] : equipments) {
             const auto piece = FindRecord<Equipment>(wanted.EquipmentTRN);
@@ -95,7 +97,8 @@ void RuntimeAvatar::PutOn(Equipments equipments) {
     }
     AvatarExtensions::RemoveInvalidSlots(data_.BodyTypeTRN, data_.Equipments);
     for (const auto& [slot, wanted] : equipments) {
-        if (EquipmentData* const worn = data_.Equipments.Find(slot)) worn->PaintTRN = wanted.PaintTRN;
+        EquipmentData* const worn = data_.Equipments.Find(slot);
+        if (worn && !wanted.PaintTRN.empty()) worn->PaintTRN = wanted.PaintTRN;
     }
     if (const auto set = AvatarExtensions::GetEquipmentSet(bodyType_->BodyTypeTag, data_.Equipments)) {
         data_.CurrentEquipmentSet = *set;
@@ -131,7 +134,10 @@ Task<> RuntimeAvatar::ReplaceEquipmentCollection(Equipments equipments, Cancella
 
 Task<> RuntimeAvatar::EquipSet(std::shared_ptr<const EquipmentSet> equipmentSet, CancellationToken token) {
     const auto current = data_.CurrentEquipmentSet;
-    if (current && current->TRN == equipmentSet->TRN) return {};
+    if (current && current->TRN == equipmentSet->TRN &&
+        EquipmentSetExtensions::IsContained(*equipmentSet, data_.Equipments)) {
+        return {};
+    }
     if (current) {
         for (const auto& trn : current->EquipmentTRNs) {
             const auto piece = FindRecord<Equipment>(trn);
@@ -166,9 +172,7 @@ Task<> RuntimeAvatar::EquipOutfit(std::string outfitId, CancellationToken token)
 Task<> RuntimeAvatar::EquipGarmentsWithTags(Texts tags,
                                             OrderedMap<std::string, std::shared_ptr<Equipment>> availableEquipments,
                                             CancellationToken token, Texts slotUnequipExceptions) {
-    Avatar bare;
-    bare.BodyTypeTRN = bodyType_->TRN;
-    const Equipments garments = AvatarExtensions::GetEquipmentsWithTags(bare, tags, availableEquipments);
+    const Equipments garments = AvatarExtensions::GetEquipmentsWithTags(data_, tags, availableEquipments);
     return ReplaceEquipmentCollection(garments, token, std::move(slotUnequipExceptions));
 }
 

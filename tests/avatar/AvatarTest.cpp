@@ -324,6 +324,38 @@ TEST(AvatarTest, SetsReplaceEachOther) {
     EXPECT_FALSE(isWorn("outer-rain") || isWorn("top-breton") || isWorn("bottom-cargo"));
     wear("travel");
     EXPECT_FALSE(isWorn("dress-slip") || isWorn("earrings-pearls"));
+    const auto tee = Locator::Get<IDataManager>()->GetByTRN<Equipment>("trn:game:1:data:equipment:top-tee");
+    cast.Wait(avatar->Equip(tee, {}));
+    wear("travel");
+}
+
+/** What the season's wardrobe has to have, so that nobody stands there half dressed, or without a choice of colours. */
+TEST(AvatarTest, TheSeasonsClothesGoTogether) {
+    Cast cast(60, 120);
+    const auto catalogue = Locator::Get<IDataManager>();
+    const std::string slot = "trn:game:1:data:equipmentslot:", piece = "trn:game:1:data:equipment:";
+    const auto oksana = cast.Show("oksana");
+    cast.Wait(oksana->Equip(catalogue->GetByTRN<Equipment>(piece + "bottom-midi"), {}));
+    ASSERT_TRUE(oksana->Data().Equipments.Contains(slot + "top"));
+    EXPECT_NE(oksana->Data().Equipments.At(slot + "top").PaintTRN, "");
+
+    const auto rafael = cast.Show("rafael");
+    cast.Wait(rafael->EquipGarmentsWithTags({"underwear"}, catalogue->GetByType<Equipment>(), {}));
+    EXPECT_EQ(rafael->Data().Equipments.At(slot + "top").EquipmentTRN, piece + "top-none");
+
+    // Somebody else's clothes, with the skin of another body.
+    cast.Wait(rafael->EquipCollection(oksana->Data().Equipments, {}));
+    EXPECT_EQ(rafael->Data().Equipments.At(slot + "body").EquipmentTRN, piece + "body-b");
+
+    const TagFilter wardrobe({"wardrobe"}, {"underwear"}), look({"look"}, {"underwear"});
+    for (const auto& [trn, record] : catalogue->GetByType<EquipmentSlot>()) {
+        if (record->Painter.empty()) continue;
+        for (const auto& [paint, offered] : PaintUtils::GetPaintsFromTRN(record->SlotPaintsTRN, record->Painter)) {
+            EXPECT_TRUE((record->IsGarmentSlot ? wardrobe.Passes(offered.Tags())
+                                               : wardrobe.Passes(offered.Tags()) || look.Passes(offered.Tags())))
+                << paint;
+        }
+    }
 }
 
 /** Its scene took it along, or somebody destroyed it, while others still dress and move it. */

@@ -25,7 +25,8 @@ struct WardrobeTest : testing::Test {
         data.UpdateData(FromJsonText<Records<EquipmentSlot>>(R"({
             "hair": {},
             "top": {"EquipmentSlotsTRNToUnequip": ["dress"], "RequiredEquipmentSlotTRN": ["bottom"],
-                    "IsGarmentSlot": true, "IsOutfitPiece": true},
+                    "IsGarmentSlot": true, "IsOutfitPiece": true,
+                    "Painter": "texture-painter", "SlotPaintsTRN": ["white", "red"]},
             "bottom": {"EquipmentSlotsTRNToUnequip": ["dress"], "IsGarmentSlot": true, "IsOutfitPiece": true},
             "dress": {"EquipmentSlotsTRNToUnequip": ["top", "bottom"], "IsGarmentSlot": true, "IsOutfitPiece": true}})",
                                                              "slots"));
@@ -34,7 +35,7 @@ struct WardrobeTest : testing::Test {
         for (const auto& [slot, record] : data.GetByType<EquipmentSlot>()) {
             types.Set(slot, std::make_shared<EquipmentType>(EquipmentType{.EquipmentSlotTRN = slot}));
             for (const char* const sign : {"+", "*"}) {
-                pieces.Set(slot + sign, std::make_shared<Equipment>(Equipment{.TypeTRN = slot}));
+                pieces.Set(slot + sign, std::make_shared<Equipment>(Equipment{.TypeTRN = slot, .SpritesTRN = {slot}}));
             }
         }
         data.UpdateData(std::move(types));
@@ -52,6 +53,12 @@ struct WardrobeTest : testing::Test {
         return worn;
     }
     void PutOn(const std::string& piece) { wardrobe.PutOn(*FindRecord<Equipment>(piece)); }
+    /** As whoever changes clothes does in the end. */
+    void ForgetEmptySlots() {
+        for (const auto& [slot, worn] : Equipments(avatar.Equipments)) {
+            if (worn.EquipmentTRN.empty()) avatar.Equipments.Remove(slot);
+        }
+    }
 
     Avatar avatar;
     Wardrobe wardrobe{avatar};
@@ -78,6 +85,29 @@ TEST_F(WardrobeTest, NobodyGoesWithoutTrousers) {
     EXPECT_EQ(Worn(), "top+bottom+");
 }
 
+TEST_F(WardrobeTest, UnderwearDoesNotComeBackByItself) {
+    const auto data = Locator::Get<IDataManager>();
+    data->AddOrUpdateData(
+        std::make_shared<Equipment>(Equipment{.TRN = "bottom-briefs", .TypeTRN = "bottom", .Tags = {"underwear"}}));
+    for (const char* const piece : {"bottom*", "bottom-briefs", "dress+"}) PutOn(piece);
+    ForgetEmptySlots();
+    PutOn("top+");
+    EXPECT_EQ(Worn(), "top+bottom+");
+}
+
+TEST_F(WardrobeTest, PiecesHaveTheColourOfTheirSlot) {
+    const auto colour = [&] { return avatar.Equipments.At("top").PaintTRN; };
+    PutOn("top+");
+    EXPECT_EQ(colour(), "white");
+    avatar.Equipments["top"].PaintTRN = "red";
+    PutOn("dress+");
+    ForgetEmptySlots();
+    // Also in a later session, which has no memory but the record.
+    Wardrobe(avatar).PutOn(*FindRecord<Equipment>("bottom+"));
+    EXPECT_EQ(Worn(), "bottom+top+");
+    EXPECT_EQ(colour(), "red");
+}
+
 TEST_F(WardrobeTest, WhatDoesNotFitIsTakenOut) {
     avatar.BodyTypeTRN = std::string("tall");
     avatar.Equipments = {{"hair", {"hair+", "red"}},
@@ -99,6 +129,19 @@ TEST_F(WardrobeTest, OutfitsDecideAboutGarmentsOnly) {
     avatar.Outfits = {{"Gala", {{"hair", {"hair*", ""}}, {"top", {"top*", ""}}}}};
     avatar.UpdateOutfitsWithNonOutfitsEquipments();
     EXPECT_EQ(avatar.Outfits.At("Gala"), (Equipments{{"top", {"top*", ""}}, {"hair", {"hair+", ""}}}));
+}
+
+TEST_F(WardrobeTest, SavedPeopleGetTheOutfitsOfNewChapters) {
+    const auto data = Locator::Get<IDataManager>();
+    const Equipments old{{"top", {"top+", ""}}}, changed{{"top", {"top*", ""}}}, gala{{"dress", {"dress+", ""}}};
+    data->AddOrUpdateData(
+        std::make_shared<Avatar>(Avatar{.TRN = "ana", .Outfits = {{"Default", old}, {"Gala", gala}}}));
+    AvatarsModel model;
+    model.AddAvatarData(Avatar{.TRN = "ana", .Outfits = {{"Default", changed}}});
+    model.PutIntoCatalogue();
+    const auto ana = FindRecord<Avatar>("ana");
+    EXPECT_EQ(ana->Outfits.At("Default"), changed);
+    EXPECT_EQ(ana->Outfits.At("Gala"), gala);
 }
 
 TEST_F(WardrobeTest, RecordsComeBackFromFilesAsTheyWere) {

@@ -101,7 +101,8 @@ Task<> AvatarLook::Follow() {
         // Somebody may have unloaded one meanwhile.
         if (target != wanted_ || countThose() != count) continue;
         paints_.Apply(values, paints, paintMaterial_);
-        while (!AvatarSheet::Paint(*draft, paintMaterial_, lightMaterial_)) {
+        const bool isSeen = parts_[0]->Skeleton().Tint.A > 0 && parts_[0]->Object().IsActive();
+        while (!AvatarSheet::Paint(*draft, paintMaterial_, lightMaterial_, isSeen)) {
             co_await WaitFrame();
             if (isOver_ || !parts_[0] || !parts_[1]) co_return;
             if (target != wanted_ || countThose() != count) break;

@@ -200,19 +200,20 @@ Task<std::shared_ptr<AvatarSheet::Draft>> AvatarSheet::Prepare(std::vector<Skele
     co_return draft;
 }
 
-bool AvatarSheet::Paint(Draft& draft, const Ref<Material>& paint, const Ref<Material>& light) {
-    // All sheets share a frame.
-    static int64_t frame = -1, pixelsLeft = 0;
-    if (std::exchange(frame, Time::Frame()) != Time::Frame()) {
-        pixelsLeft = Display::DrawsOnProcessor() ? 130'000 : INT64_MAX;
-    }
+bool AvatarSheet::Paint(Draft& draft, const Ref<Material>& paint, const Ref<Material>& light, bool isSeen) {
+    // All sheets share a frame. Somebody who is seen already is being dressed: that may take more of it.
+    static int64_t frame = -1, done = 0;
+    if (std::exchange(frame, Time::Frame()) != Time::Frame()) done = 0;
+    const int64_t pixels = !Display::DrawsOnProcessor() ? INT64_MAX : isSeen ? 320'000 : 130'000;
+    int64_t pixelsLeft = pixels - done;
     Texture& sheet = *draft.Sheet;
     DrawList list;
     for (; draft.Painted < draft.Cuts.size() && pixelsLeft > 0; ++draft.Painted) {
         const Cut& cut = draft.Cuts[draft.Painted];
         const Draft::Source& source = draft.Sources[draft.Painted];
         if (cut.Place.Width == 0) continue;
-        pixelsLeft -= int64_t(cut.Place.Width) * cut.Place.Height;
+        // Copying costs a small part of painting.
+        pixelsLeft -= int64_t(cut.Place.Width) * cut.Place.Height / (source.Painted ? 8 : 1);
         const auto row = static_cast<uint8_t>(source.Painted ? 0 : cut.Part.PaintRow);
         AddQuad(list, {source.From, source.Painted ? Ref<Material>() : paint, BlendMode::Replace},
                 source.Painted.value_or(cut.Content.Seen), cut.Place, sheet.Height(), Color32(255, 255, 255 - row));
@@ -221,7 +222,9 @@ bool AvatarSheet::Paint(Draft& draft, const Ref<Material>& paint, const Ref<Mate
         const Renderer::Into into(sheet);
         Display::Get()->GetRenderer().Draw(list, View::OfPixels(sheet.Width(), sheet.Height()));
     }
-    return draft.Painted == draft.Cuts.size() && draft.Light.Paint(sheet, light, pixelsLeft);
+    const bool isComplete = draft.Painted == draft.Cuts.size() && draft.Light.Paint(sheet, light, pixelsLeft);
+    done = pixels - pixelsLeft;
+    return isComplete;
 }
 
 std::vector<std::shared_ptr<skeleton::Skin>> AvatarSheet::Finish(Draft& draft, const Ref<Material>& material) {

@@ -39,9 +39,9 @@ class AvatarSheet {
     /**
      * Draws as much of it as a frame has time for, and answers whether that was the last of it. `paint` gives the
      * pictures their colours, `light` makes the light on an outline. The old one has to be the same as when this was
-     * prepared.
+     * prepared. When it is on screen, somebody waits for the new one.
      */
-    static bool Paint(Draft& draft, const Ref<Material>& paint, const Ref<Material>& light);
+    static bool Paint(Draft& draft, const Ref<Material>& paint, const Ref<Material>& light, bool isSeen);
     /** Lets it take the place of the old one. */
     std::vector<std::shared_ptr<skeleton::Skin>> Finish(Draft& draft, const Ref<Material>& material);
     /** Gives the texture free. What was built shows nothing any more. */

@@ -88,7 +88,7 @@ bool EdgeLight::Paint(Texture& sheet, const Ref<Material>& material, int64_t& pi
     for (; done_ < lit_.size() && pixels < static_cast<float>(pixelsLeft); done_ += 3) {
         const Vec2 a = corners_[lit_[done_]].OnSheet, b = (corners_[lit_[done_ + 1]].OnSheet - a) * size,
                    c = (corners_[lit_[done_ + 2]].OnSheet - a) * size;
-        pixels += std::abs(b.X * c.Y - b.Y * c.X) / 2;
+        pixels += std::abs(b.X * c.Y - b.Y * c.X) / 2 / 4;  // that much less than painting
     }
     pixelsLeft -= static_cast<int64_t>(pixels);
     if (first < done_) {

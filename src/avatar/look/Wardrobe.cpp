@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "avatar/model/AvatarCreatorConfig.h"
 #include "avatar/model/AvatarExtensions.h"
 #include "avatar/model/Tags.h"
 
@@ -10,6 +11,11 @@ namespace game {
 namespace {
 
 void Append(Texts& to, const Texts& more) { to.insert(to.end(), more.begin(), more.end()); }
+
+bool IsUnderwear(const std::string& pieceTRN) {
+    const auto piece = FindRecord<Equipment>(pieceTRN);
+    return piece && Contains(piece->Tags, AvatarCreatorConfig::UnderwearTag());
+}
 
 }  // namespace
 
@@ -26,13 +32,14 @@ void Wardrobe::PutOn(const Equipment& piece) {
     Texts freedSlots;
     for (const auto& other : slot->EquipmentSlotsTRNToUnequip) {
         if (WornIn(other).empty()) continue;
-        displaced.push_back({other, WornIn(other)});
+        if (!IsUnderwear(WornIn(other)))
+            displaced.push_back({other, WornIn(other), avatar_.Equipments.At(other).PaintTRN});
         TakeOff(other);
         if (const auto otherSlot = FindRecord<EquipmentSlot>(other)) {
             Append(freedSlots, otherSlot->EquipmentSlotsTRNToUnequip);
         }
     }
-    Set(slot->TRN, piece.TRN);
+    Set(*slot, piece);
     BringBack(freedSlots, slot->EquipmentSlotsTRNToUnequip);
     auto& waiting = avatar_.UnequippedEquipments;
     waiting.insert(waiting.end(), displaced.begin(), displaced.end());
@@ -40,7 +47,12 @@ void Wardrobe::PutOn(const Equipment& piece) {
 }
 
 void Wardrobe::TakeOff(const std::string& slotTRN) {
-    if (EquipmentData* const worn = avatar_.Equipments.Find(slotTRN)) worn->EquipmentTRN.clear();
+    EquipmentData* const worn = avatar_.Equipments.Find(slotTRN);
+    if (!worn || worn->EquipmentTRN.empty()) return;
+    EquipmentData& last = lastWorn_[slotTRN];
+    if (!IsUnderwear(worn->EquipmentTRN)) last.EquipmentTRN = worn->EquipmentTRN;
+    last.PaintTRN = worn->PaintTRN;
+    worn->EquipmentTRN.clear();
 }
 
 const std::string& Wardrobe::WornIn(const std::string& slotTRN) const {
@@ -49,23 +61,29 @@ const std::string& Wardrobe::WornIn(const std::string& slotTRN) const {
     return worn ? worn->EquipmentTRN : nothing;
 }
 
-void Wardrobe::Set(const std::string& slotTRN, const std::string& pieceTRN) {
-    avatar_.Equipments[slotTRN].EquipmentTRN = pieceTRN;
-    lastWorn_[slotTRN] = pieceTRN;
+void Wardrobe::Set(const EquipmentSlot& slot, const Equipment& piece) {
+    EquipmentData& worn = avatar_.Equipments[slot.TRN];
+    worn.EquipmentTRN = piece.TRN;
+    // "None" has nothing to paint.
+    if (!worn.PaintTRN.empty() || piece.SpritesTRN.empty()) return;
+    worn.PaintTRN = lastWorn_[slot.TRN].PaintTRN;
+    if (worn.PaintTRN.empty()) worn.PaintTRN = AvatarExtensions::FirstPaintOf(slot);
 }
 
 /** The piece that went last comes first. What finds its place taken is forgotten. */
 void Wardrobe::BringBack(const Texts& freedSlots, Texts blockedSlots) {
     auto& waiting = avatar_.UnequippedEquipments;
     for (size_t i = waiting.size(); i-- > 0;) {
-        const auto [slotTRN, pieceTRN] = waiting[i];
+        const auto [slotTRN, pieceTRN, paintTRN] = waiting[i];
         if (!Contains(freedSlots, slotTRN)) continue;
         waiting.erase(waiting.begin() + i);
         if (Contains(blockedSlots, slotTRN) || !WornIn(slotTRN).empty()) continue;
-        Set(slotTRN, pieceTRN);
-        if (const auto slot = FindRecord<EquipmentSlot>(slotTRN)) {
-            Append(blockedSlots, slot->EquipmentSlotsTRNToUnequip);
-        }
+        const auto slot = FindRecord<EquipmentSlot>(slotTRN);
+        const auto piece = FindRecord<Equipment>(pieceTRN);
+        if (!slot || !piece) continue;  // they went with an update of the content
+        if (!paintTRN.empty()) avatar_.Equipments[slotTRN].PaintTRN = paintTRN;
+        Set(*slot, *piece);
+        Append(blockedSlots, slot->EquipmentSlotsTRNToUnequip);
     }
 }
 
@@ -78,14 +96,14 @@ void Wardrobe::FillRequired(const EquipmentSlot& slot) {
     }
     for (const auto& slotTRN : required) {
         const auto last = lastWorn_.find(slotTRN);
-        const auto piece = last == lastWorn_.end() ? nullptr : FindRecord<Equipment>(last->second);
+        const auto piece = last == lastWorn_.end() ? nullptr : FindRecord<Equipment>(last->second.EquipmentTRN);
         if (piece) return PutOn(*piece);
     }
     const auto catalogue = Locator::Get<IDataManager>();
     for (const auto& [typeTRN, type] : catalogue->GetByType<EquipmentType>()) {
         if (type->EquipmentSlotTRN != required.front()) continue;
         for (const auto& [trn, piece] : catalogue->GetByType<Equipment>()) {
-            if (piece->TypeTRN == typeTRN) return PutOn(*piece);
+            if (piece->TypeTRN == typeTRN && !IsUnderwear(trn)) return PutOn(*piece);
         }
     }
 }

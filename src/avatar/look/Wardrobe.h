@@ -8,7 +8,8 @@ namespace game {
 
 /**
  * What can be worn together, on an avatar's record: a piece takes the place of others, which come back when it goes,
- * and some slots are never left empty. An emptied slot keeps its entry and its paint.
+ * painted as they were, and some slots are never left empty. An emptied slot keeps its entry and its paint. A piece
+ * without a paint gets the last one of its slot, or else the first that is offered there. Underwear does not come back.
  */
 class Wardrobe {
   public:
@@ -21,13 +22,13 @@ class Wardrobe {
     const std::string& WornIn(const std::string& slotTRN) const;
 
   private:
-    void Set(const std::string& slotTRN, const std::string& pieceTRN);
+    void Set(const EquipmentSlot& slot, const Equipment& piece);
     void BringBack(const Texts& freedSlots, Texts blockedSlots);
     void FillRequired(const EquipmentSlot& slot);
 
     Avatar& avatar_;
     /** By slot. */
-    std::unordered_map<std::string, std::string> lastWorn_;
+    std::unordered_map<std::string, EquipmentData> lastWorn_;
 };
 
 }  // namespace game

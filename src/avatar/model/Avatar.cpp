@@ -85,4 +85,17 @@ void AvatarsModel::AddAvatarData(const Avatar& avatar) {
     }
 }
 
+void AvatarsModel::PutIntoCatalogue() const {
+    const auto catalogue = Locator::Get<IDataManager>();
+    for (const Avatar& saved : AvatarsData) {
+        const auto avatar = std::make_shared<Avatar>(saved);
+        if (const auto content = FindRecord<Avatar>(saved.TRN)) {
+            for (const auto& [name, outfit] : content->Outfits) {
+                if (!avatar->Outfits.Contains(name)) avatar->Outfits.Set(name, outfit);
+            }
+        }
+        catalogue->AddOrUpdateData(avatar);
+    }
+}
+
 }  // namespace game

@@ -19,12 +19,12 @@ struct ParameterPainterData {
 };
 BOOST_DESCRIBE_STRUCT(ParameterPainterData, (), (PainterTRN, PaintTRN))
 
-/** A piece by the slot that it was in. */
+/** A piece by the slot that it was in, and its paint there. */
 struct UnequippedEquipment {
-    std::string Key, Value;
+    std::string Key, Value, PaintTRN;
     bool operator==(const UnequippedEquipment&) const = default;
 };
-BOOST_DESCRIBE_STRUCT(UnequippedEquipment, (), (Key, Value))
+BOOST_DESCRIBE_STRUCT(UnequippedEquipment, (), (Key, Value, PaintTRN))
 
 /** What is worn, by slot. */
 using Equipments = OrderedMap<std::string, EquipmentData>;

@@ -71,9 +71,16 @@ Equipments AvatarExtensions::GetEquipmentsWithTags(
         const auto slot = FindRecord<EquipmentSlot>(slotTRN);
         if (!slot || !slot->IsGarmentSlot || worn.Contains(slotTRN)) continue;
         const auto pieces = ElementFilters{tags, {}, false}.EquipmentsFor(*slot, available, *bodyType);
-        if (!pieces.IsEmpty()) worn.Set(slotTRN, {pieces.EntryAt(0).first, {}});
+        if (pieces.IsEmpty()) continue;
+        const auto* const before = avatar.Equipments.Find(slotTRN);
+        const bool hasColour = before && !before->PaintTRN.empty();
+        worn.Set(slotTRN, {pieces.EntryAt(0).first, hasColour ? before->PaintTRN : FirstPaintOf(*slot)});
     }
     return worn;
+}
+
+std::string AvatarExtensions::FirstPaintOf(const EquipmentSlot& slot) {
+    return slot.Painter.empty() || slot.SlotPaintsTRN.empty() ? std::string() : slot.SlotPaintsTRN.front();
 }
 
 std::shared_ptr<const EquipmentSet> AvatarExtensions::GetEquipmentSet(const std::string& bodyTypeTag,
@@ -91,11 +98,6 @@ bool EquipmentSetExtensions::IsContained(const EquipmentSet& set, const Equipmen
                const auto* const worn = piece ? equipments.Find(SlotOf(*piece)) : nullptr;
                return worn && worn->EquipmentTRN == trn;
            });
-}
-
-bool EquipmentSetExtensions::IsEquipped(const EquipmentSet& set, const Avatar& avatar) {
-    return (avatar.CurrentEquipmentSet && avatar.CurrentEquipmentSet->TRN == set.TRN) ||
-           IsContained(set, avatar.Equipments);
 }
 
 std::shared_ptr<const EquipmentSlot> EquipmentSetExtensions::GetEquipmentSlot(const EquipmentSet& set) {

@@ -13,6 +13,8 @@ struct AvatarExtensions {
     /** What is no garment stays; in every garment slot the first available piece with one of the tags. */
     static Equipments GetEquipmentsWithTags(const Avatar& avatar, const Texts& tags,
                                             const OrderedMap<std::string, std::shared_ptr<Equipment>>& available);
+    /** What is worn there when nobody chose a colour; empty for a slot that is not painted. */
+    static std::string FirstPaintOf(const EquipmentSlot& slot);
     /** The first set for this body that is worn whole. None when there is none. */
     static std::shared_ptr<const EquipmentSet> GetEquipmentSet(const std::string& bodyTypeTag,
                                                                const Equipments& equipments);
@@ -21,7 +23,10 @@ struct AvatarExtensions {
 struct EquipmentSetExtensions {
     /** All its pieces are worn. An empty set never is. */
     static bool IsContained(const EquipmentSet& set, const Equipments& equipments);
-    static bool IsEquipped(const EquipmentSet& set, const Avatar& avatar);
+    /** A set that was changed since is not: it can be put on again. */
+    static bool IsEquipped(const EquipmentSet& set, const Avatar& avatar) {
+        return IsContained(set, avatar.Equipments);
+    }
     /** The slot that offers it. None, with an error in the log, when no slot does. */
     static std::shared_ptr<const EquipmentSlot> GetEquipmentSlot(const EquipmentSet& set);
     static bool IsAvailable(const EquipmentSet& set,

@@ -13,6 +13,8 @@ struct AvatarsModel : BaseModel<AvatarsModel> {
 
     /** Replaces the one with its TRN. Saving is up to the caller. */
     void AddAvatarData(const Avatar& avatar);
+    /** Puts them into the catalogue, with the outfits that only the content has: new chapters bring some. */
+    void PutIntoCatalogue() const;
 };
 BOOST_DESCRIBE_STRUCT(AvatarsModel, (BaseModel<AvatarsModel>), (AvatarsData))
 

@@ -11,12 +11,24 @@ class AvatarPictures {
     void AddAvatar(const Avatar& avatar);
     void AddEquipments(const Equipments& equipments);
     void AddEquipment(const Equipment& equipment);
+    /** What an opening of the avatar creator shows. */
+    struct Creator {
+        /** None when nobody is there yet. */
+        std::shared_ptr<const Avatar> InitialAvatar;
+        Texts IncludeTags, ExcludeTags, IncludeSeeds;
+        std::string OutfitName;
+        bool IsInAvatarEditorMode = false;
+    };
+    /** Without everything: what is there when it opens, and all colours. */
+    void AddCreator(const Creator& creator, bool everything);
     void Add(const std::string& trn);
 
     const std::vector<std::string>& TRNs() const { return trns_; }
 
   private:
     void AddPaint(const std::string& paintTRN);
+    void AddPainter(const FloatParametersPaint& paint);
+    void AddPainters(const ActivePainters& painters);
 
     std::vector<std::string> trns_;
     std::unordered_set<std::string> known_;

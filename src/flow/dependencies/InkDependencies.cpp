@@ -1,8 +1,10 @@
 #include "flow/dependencies/InkDependencies.h"
 
+#include "avatar/model/AvatarCreatorConfig.h"
 #include "avatar/model/Tags.h"
 #include "avatar/photos/AvatarScreenshot.h"
 #include "content/assets/IAssetManager.h"
+#include "content/data/DeviceTier.h"
 #include "content/data/StoryRecords.h"
 #include "content/localization/Localization.h"
 #include "flow/dependencies/AvatarPictures.h"
@@ -22,6 +24,15 @@ std::string TextOf(const json::value& entry, const char* field) {
     const json::object* const object = entry.if_object();
     const json::value* const value = object ? object->if_contains(field) : nullptr;
     return value && value->is_string() ? std::string(value->get_string()) : std::string();
+}
+
+/** The texts of an object's members. */
+Texts TextsOf(const json::object& object, const char* field) {
+    Texts texts;
+    const json::value* const list = object.if_contains(field);
+    if (!list || !list->is_object()) return texts;
+    for (const auto& [name, text] : list->get_object()) texts.push_back(FromJson<std::string>(text));
+    return texts;
 }
 
 class Parser {
@@ -75,9 +86,8 @@ class Parser {
         Texts tags;
         if (use_ == DependencyUse::Download)
             ForType(Constants::OUTFIT_SET_BY_TAG_TYPE, [&](const json::value& entry) {
-                const json::value* const named = entry.get_object().if_contains("tags");
-                if (!named || !named->is_object()) return;
-                for (const auto& [name, tag] : named->get_object()) tags.push_back(FromJson<std::string>(tag));
+                const Texts named = TextsOf(entry.get_object(), "tags");
+                tags.insert(tags.end(), named.begin(), named.end());
             });
         if (!tags.empty()) {
             for (const auto& [trn, equipment] :
@@ -85,7 +95,34 @@ class Parser {
                 pictures.AddEquipment(*equipment);
             }
         }
+        if (use_ == DependencyUse::Download)
+            ForType(Constants::AVATAR_CREATOR_TYPE, [&](const json::value& entry) { AddCreator(entry, pictures); });
         for (const auto& trn : pictures.TRNs()) AddAsset(trn, Constants::TEXTURE_TYPE, Constants::SCOPE_CONTEXT);
+    }
+
+    void AddCreator(const json::value& entry, AvatarPictures& pictures) {
+        const std::string characterTRN = TextOf(entry, "characterTRN");
+        if (characterTRN.empty()) {
+            return Debug::LogError("Cannot get AvatarCreator dependency. The character trn is null or empty.",
+                                   DebugChannels::APP_LIFE_CYCLE);
+        }
+        const json::value* const blob = entry.get_object().if_contains("blob");
+        if (!blob || !blob->is_object()) {
+            return Debug::LogError("Could not get the blob of the AvatarCreator dependency. JObject: " + ToJson(entry),
+                                   DebugChannels::APP_LIFE_CYCLE);
+        }
+        const auto character = data_->GetByTRN<Character>(characterTRN);
+        const json::object& offer = blob->get_object();
+        AvatarPictures::Creator creator{
+            .InitialAvatar = character ? data_->GetByTRN<Avatar>(character->AvatarTRN) : nullptr,
+            .IncludeTags = TextsOf(offer, "include"),
+            .ExcludeTags = TextsOf(offer, "exclude"),
+            .IncludeSeeds = TextsOf(offer, "seed"),
+            .OutfitName = TextOf(*blob, "outfitName"),
+            .IsInAvatarEditorMode = TextOf(entry, "mode") == "Outfit"};
+        const std::string underwear = AvatarCreatorConfig::UnderwearTag();
+        if (!Contains(creator.IncludeTags, underwear)) creator.IncludeTags.push_back(underwear);
+        pictures.AddCreator(creator, Locator::Get<DeviceTierService>()->DeviceTier() == DeviceTier::HighEnd);
     }
 
     void AddCharacter(const std::string& characterTRN, AvatarPictures& pictures) {

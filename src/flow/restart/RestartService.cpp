@@ -27,7 +27,10 @@ struct Kept {
     OrderedMap<std::string, OrderedMap<std::string, std::shared_ptr<Flag>>> Flags;
 
     static Kept Take() {
-        Kept kept{Model<DbModel>().Database, Model<GameStateModel>().CharacterOutfits, {}};
+        Kept kept{Model<DbModel>().Database, {}, {}};
+        for (const auto& [trn, outfit] : Model<GameStateModel>().CharacterOutfits) {
+            if (outfit != GameStateModel::CHOSEN_BY_TAGS) kept.Outfits.Set(trn, outfit);
+        }
         const auto& user = Model<UserModel>();
         for (const auto& [trn, character] : Locator::Get<IDataManager>()->GetByType<Character>()) {
             const auto entity = Model<EntitiesModel>().GetEntity(character->EntityTRN);

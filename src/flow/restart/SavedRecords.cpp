@@ -40,9 +40,7 @@ void SavedRecords::Put() {
     const auto& user = Model<UserModel>();
     data->AddOrUpdateData(user.PlayerCharacter);
     data->AddOrUpdateData(user.PartnerCharacter);
-    for (const Avatar& avatar : Model<AvatarsModel>().AvatarsData) {
-        data->AddOrUpdateData(std::make_shared<Avatar>(avatar));
-    }
+    Model<AvatarsModel>().PutIntoCatalogue();
     EntitiesModelExtensions::SetEntityDefinitions(Model<EntitiesModel>());
     // Whoever asks next looks again.
     Model<CharacterBioModel>().Characters.clear();
@@ -63,7 +61,7 @@ Task<> SavedRecords::TakePictures(CancellationToken token) {
     const auto& user = Model<UserModel>();
     for (const std::string& trn : {user.PlayerCharacter->AvatarTRN, user.PartnerCharacter->AvatarTRN}) {
         const auto avatar = data->GetByTRN<Avatar>(trn);
-        if (avatar) co_await pictures->TakeAndSaveScreenshots(*avatar, "Default", false, token);
+        if (avatar) co_await pictures->TakeAndSaveScreenshots(*avatar, "Default", true, token);
     }
 }
 

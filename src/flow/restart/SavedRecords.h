@@ -14,7 +14,7 @@ struct SavedRecords {
     static Task<> ReloadContent(CancellationToken token);
     static void Put();
     static void PutEconomy();
-    /** Pictures of the player and the partner as they look now. */
+    /** Pictures of the player and the partner in their everyday clothes, whatever they wear now. */
     static Task<> TakePictures(CancellationToken token);
 };
 

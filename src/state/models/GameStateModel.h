@@ -43,7 +43,10 @@ struct GameStateModel : BaseModel<GameStateModel> {
     OrderedMap<std::string, ActorState> CurrentActors;
     /** By event, the knot that runs when it comes. */
     OrderedMap<std::string, std::string> InkListeners;
+    /** By character, the name of one of their outfits, or CHOSEN_BY_TAGS. */
     OrderedMap<std::string, std::string> CharacterOutfits;
+    /** Clothes that are no outfit have pictures of their own under this name: those of the outfits stay as they are. */
+    static constexpr auto CHOSEN_BY_TAGS = "ChosenByTags";
     std::vector<LeaderboardRankedItem> LastSeenLovePointsPerCharacter;
     /** Set by who wants everything kept now; false again when that is done. */
     BoxedSubscribableValue<bool> ForceFlush;

@@ -89,7 +89,8 @@ Task<Avatar> Change(std::string characterTRN, Clothes clothes, CancellationToken
 
     Model<AvatarsModel>().AddAvatarData(changed);
     Locator::Get<IDataManager>()->AddOrUpdateData(std::make_shared<Avatar>(changed));
-    Model<GameStateModel>().CharacterOutfits.Set(characterTRN, clothes.OutfitId.value_or("Default"));
+    Model<GameStateModel>().CharacterOutfits.Set(characterTRN,
+                                                 clothes.OutfitId.value_or(GameStateModel::CHOSEN_BY_TAGS));
     co_return changed;
 }
 
@@ -113,8 +114,8 @@ const FunctionTable TABLE{
                const auto tags = Locator::Get<IBlobService>()->GetAssociativeList<std::string>(filterId, "include");
                const Avatar changed = co_await Change(character, {std::nullopt, tags}, token);
                // So that they are seen like this everywhere before the story goes on.
-               co_await Locator::Get<IAvatarScreenshotService>()->TakeAndSaveScreenshots(changed, "Default", false,
-                                                                                         token);
+               co_await Locator::Get<IAvatarScreenshotService>()->TakeAndSaveScreenshots(
+                   changed, GameStateModel::CHOSEN_BY_TAGS, false, token);
            }),
 };
 

@@ -1,7 +1,9 @@
 // What people cost: each line beside the plain copying of the same vertices, or in milliseconds and megabytes.
 #include <benchmark/benchmark.h>
 
+#include <chrono>
 #include <ctime>
+#include <thread>
 
 #include "../Cast.h"
 #include "avatar/model/Avatar.h"
@@ -103,19 +105,52 @@ void FromRecordToFirstPicture(benchmark::State& state) {
 }
 BENCHMARK(FromRecordToFirstPicture)->Unit(benchmark::kMillisecond);
 
-void ChangeGarment(benchmark::State& state) {
+/** Until it is seen at 60 frames a second, and how many frames took longer than 33 ms. */
+void Change(benchmark::State& state, void (*change)(IRuntimeAvatar& avatar, size_t turn, Task<>& task)) {
     Cast& cast = Stage();
     const auto avatar = cast.Show("robin");
     cast.Run(1);
-    const auto equipment = Locator::Get<IDataManager>();
-    const char* const tops[] = {"top-jumper", "top-hoodie"};
-    size_t next = 0;
+    double seen = 0;
+    size_t turn = 0, frames = 0, late = 0;
     for (auto _ : state) {
-        cast.Wait(avatar->Equip(
-            equipment->GetByTRN<Equipment>(std::string("trn:game:1:data:equipment:") + tops[next++ % 2]), {}));
+        Task<> changing;
+        change(*avatar, turn++, changing);
+        double taken = 0;
+        while (!changing.IsDone()) {
+            const auto start = std::chrono::steady_clock::now();
+            cast.Run(1);
+            ++frames;
+            const double frame =
+                std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+            late += frame > 33;
+            const double rest = 1000.0 / 60 - frame;
+            if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double, std::milli>(rest));
+            taken += std::max(frame, 1000.0 / 60);
+        }
+        seen += taken;
     }
+    state.counters["% late"] = 100.0 * static_cast<double>(late) / static_cast<double>(frames);
+    state.counters["frames"] = static_cast<double>(frames) / static_cast<double>(turn);
+    state.counters["ms until seen"] = seen / static_cast<double>(turn);
 }
-BENCHMARK(ChangeGarment)->Unit(benchmark::kMillisecond);
+
+template <class Record>
+std::shared_ptr<const Record> RecordOf(const std::string& name) {
+    return Locator::Get<IDataManager>()->GetByTRN<Record>("trn:game:1:data:" + name);
+}
+
+BENCHMARK_CAPTURE(Change, garment, [](IRuntimeAvatar& avatar, size_t turn, Task<>& task) {
+    task = avatar.Equip(RecordOf<Equipment>(turn % 2 ? "equipment:top-jumper" : "equipment:top-hoodie"), {});
+})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Change, colour, [](IRuntimeAvatar& avatar, size_t turn, Task<>& task) {
+    task = avatar.PaintSlot(RecordOf<TexturePaint>(turn % 2 ? "texturepaint:top-red" : "texturepaint:top-mint"),
+                            RecordOf<EquipmentSlot>("equipmentslot:top"), {});
+})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Change, skin, [](IRuntimeAvatar& avatar, size_t turn, Task<>& task) {
+    task = avatar.PaintSkin(RecordOf<TexturesFloatParametersPaint>(turn % 2 ? "texturesfloatparameterspaint:skin-fair"
+                                                                            : "texturesfloatparameterspaint:skin-deep"),
+                            {}, false);
+})->Unit(benchmark::kMillisecond);
 
 void Textures(benchmark::State& state) {
     double bytes = 0;
