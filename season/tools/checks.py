@@ -3,6 +3,7 @@ import hashlib
 import json
 import os
 import re
+import subprocess
 
 import people
 import story
@@ -22,12 +23,14 @@ def read_all(folder):
             pass
 
 
-def check_catalogue(baked):
-    """The catalogue names a file for each kind of record."""
-    for member, path in baked.catalogue.items():
-        if path.startswith("data/made/") and member != "GlobalKnotAndStitchesListFilePath":
+def check_catalogue(baked, reader):
+    """The catalogue names each file that the game asks for, and each is there."""
+    asked = subprocess.run([reader, "files"], capture_output=True, text=True, check=True).stdout if reader else ""
+    for member in asked.split():
+        if member not in baked.catalogue:
             yield f"{at(SEASON / 'records')}: no data-filepaths.*.json names {member}"
-        elif not (baked.content / path).exists() and member != "InitialScreenshotsJsonFilePath":
+    for member, path in baked.catalogue.items():
+        if not (baked.content / path).exists() and member != "InitialScreenshotsJsonFilePath":
             yield f"{at(SEASON / 'records')}: {member} names {path}, which is not there"
 
 
@@ -91,7 +94,7 @@ def check(out, reader=None):
     remembered = json.loads(memory.read_text()) if memory.exists() else {}
     if remembered.get("key") != key.hexdigest():
         baked = Baked(out / "cdn/content")
-        found = [*check_catalogue(baked), *check_names(baked), *check_texts(), *story.check(baked, reader),
+        found = [*check_catalogue(baked, reader), *check_names(baked), *check_texts(), *story.check(baked, reader),
                  *people.check(baked, reader)]
         remembered = {"key": key.hexdigest(), "found": found}
         memory.write_text(json.dumps(remembered))

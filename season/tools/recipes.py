@@ -19,16 +19,7 @@ import texts
 from sources import SEASON, Mistake, at, place, read, story_files
 
 CATALOGUE = "data/data-filepaths.json"
-MEMBERS = """
-    GameManifest BodyType EquipmentSlot Subcategory EquipmentType Equipment TexturePaint FloatParametersPaint
-    TextureFloatParametersPaint MorphDefinitions MorphGroup Category Character AvatarData Location Season Episode
-    Chapter Scene EntityDefinition TraitDefinition FlagDefinition TraitModifierDefinition AvatarZoomLevel AudioConfig
-    RelationshipType WelcomeInterstitial DialogueSettings Achievement Item DbStore FeatureToggles RandomizerConfig
-    HomeScreenTutorial SpineAsset AvatarCreatorConfig ProfanitiesConfig AudioTrnConfig AnalyticsConfig
-    InteractiveFictionConfig AvatarThumbnailSettings AvatarRelationships InkDependencies GlobalKnotAndStitchesList
-    InitialScreenshotsJson LoadingScreenConfig EquipmentSet AvatarAnimationSettings PerformanceConfig Localization
-    AvatarScreenshotConfig ErrorHandlerConfig LocalNotificationsConfig""".split()
-LISTS = ("HomeScreenTutorial", "AvatarThumbnailSettings")
+KNOTS = "GlobalKnotAndStitchesList"
 
 
 TOOLS = sorted(Path(__file__).parent.glob("*.py"))
@@ -212,20 +203,14 @@ def catalogue(fragments, sources):
     """The catalogue of records. The list of the story's knots and stitches is made here."""
 
     def make(folder):
-        paths = {}
+        paths = {KNOTS + "FilePath": f"data/made/{KNOTS}.json"}
         for fragment in fragments:
             for member, path in read(fragment).items():
-                if member.removesuffix("FilePath") not in MEMBERS:
-                    raise Mistake(f"{place(fragment, member)}: the game knows no {member}")
                 if member in paths:
                     raise Mistake(f"{place(fragment, member)}: another file names {member} as well")
                 paths[member] = path
-        for name in MEMBERS:
-            if name + "FilePath" not in paths:
-                paths[name + "FilePath"] = f"data/made/{name}.json"
-                content = [name for name in story.places(sources) if name] if name == "GlobalKnotAndStitchesList" else \
-                    [] if name in LISTS else {}
-                written(folder / f"data/made/{name}.json").write_text(json.dumps(content, indent=1) + "\n")
+        knots = [name for name in story.places(sources) if name]
+        written(folder / paths[KNOTS + "FilePath"]).write_text(json.dumps(knots, indent=1) + "\n")
         written(folder / CATALOGUE).write_text(json.dumps(paths, indent=1, sort_keys=True) + "\n")
 
     return Job("catalogue", fragments + sources + [Path(__file__), Path(story.__file__)], make)

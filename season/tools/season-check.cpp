@@ -2,6 +2,7 @@
 //
 //   season-check story ROOT-TEXT NAME FILE...      NAME is what INCLUDE lines call a file; prints NAME:line: text
 //   season-check skeletons ATLAS SKELETON...       all on the pages of one atlas
+//   season-check files                             prints the names under which the game looks for data files
 #include <algorithm>
 #include <fstream>
 #include <iostream>
@@ -11,6 +12,7 @@
 #include <string>
 #include <vector>
 
+#include "content/data/DataFilePaths.h"
 #include "ink/Compiler.h"
 #include "skeleton/FileError.h"
 #include "skeleton/ReadSkeleton.h"
@@ -63,18 +65,25 @@ int CheckSkeletons(const std::string& atlasPath, const std::vector<std::string>&
     return found ? 1 : 0;
 }
 
+int PrintFiles() {
+    for (const std::string& name : game::DataFilePaths::Known()) std::cout << name << "\n";
+    return 0;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
     std::vector<std::string> rest(arguments + std::min(count, 3), arguments + count);
     std::string kind = count > 2 ? arguments[1] : "";
     try {
+        if (count == 2 && std::string(arguments[1]) == "files") return PrintFiles();
         if (kind == "story") return CheckStory(arguments[2], rest);
         if (kind == "skeletons") return CheckSkeletons(arguments[2], rest);
     } catch (const std::exception& error) {
         std::cout << error.what() << "\n";
         return 1;
     }
-    std::cerr << "season-check story ROOT-TEXT NAME FILE... | season-check skeletons ATLAS SKELETON...\n";
+    std::cerr << "season-check story ROOT-TEXT NAME FILE... | season-check skeletons ATLAS SKELETON...\n"
+                 "season-check files\n";
     return 2;
 }

@@ -77,11 +77,12 @@ REGISTER_COMPONENT(AvatarManagerInitializer)
 
 Task<> AvatarManagerInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
-    const auto paths = Locator::Get<DataFilePaths>();
     const auto catalogue = Locator::Get<IDataManager>();
-    const auto loadingRelationships = LoadSettings<AvatarRelationships>(paths->AvatarRelationshipsFilePath, token);
-    const auto loadingRandomizer = LoadSettings<RandomizerConfig>(paths->RandomizerConfigFilePath, token);
-    const auto loadingAnimations = LoadSettings<AvatarAnimationSettings>(paths->AvatarAnimationSettingsFilePath, token);
+    const auto loadingRelationships =
+        LoadSettings<AvatarRelationships>(DataFilePath<"AvatarRelationshipsFilePath">(), token);
+    const auto loadingRandomizer = LoadSettings<RandomizerConfig>(DataFilePath<"RandomizerConfigFilePath">(), token);
+    const auto loadingAnimations =
+        LoadSettings<AvatarAnimationSettings>(DataFilePath<"AvatarAnimationSettingsFilePath">(), token);
     const auto skeletons = std::make_shared<SkeletonDataService>(catalogue->GetByType<SpineAsset>(), SourceMaterial);
     co_await skeletons->PreloadAllSkeletonDataAssets(token);
     const auto relationships = co_await loadingRelationships;

@@ -32,7 +32,7 @@ REGISTER_COMPONENT(ErrorHandlerInitializer)
 
 Task<> ErrorHandlerInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
-    const std::string path = Locator::Get<DataFilePaths>()->ErrorHandlerConfigFilePath;
+    const std::string path = DataFilePath<"ErrorHandlerConfigFilePath">();
     if (path.empty() || !Locator::Get<IAssetManager>()->ContainsAssetDataWithPath(path)) {
         Debug::Log("ErrorHandlerConfig doesn't exist. Error handler logic won't be used in this game.",
                    DebugChannels::APP_LIFE_CYCLE);

@@ -1,5 +1,5 @@
-#include "content/ScreenIds.h"
 #include "framework/services/ServiceModule.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 
 namespace game {

@@ -3,11 +3,11 @@
 #include <iomanip>
 #include <sstream>
 
-#include "content/ScreenIds.h"
 #include "content/data/DataManager.h"
 #include "engine/core/Time.h"
 #include "framework/models/SavedModels.h"
 #include "framework/services/ServiceModule.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 #include "state/database/IDbService.h"
 #include "state/models/DbModel.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/data/StoryRecords.h"
+#include "content/records/WelcomeInterstitialData.h"
 #include "framework/services/Modules.h"
 
 namespace game {

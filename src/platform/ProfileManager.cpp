@@ -1,8 +1,8 @@
 #include "platform/ProfileManager.h"
 
-#include "content/ScreenIds.h"
 #include "engine/ui/Label.h"
 #include "framework/localization/LocalizationManager.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 #include "platform/sdk/VarnetGamesSdk.h"
 

@@ -1,7 +1,7 @@
 #include "platform/UserAuthenticationService.h"
 
-#include "content/ScreenIds.h"
 #include "framework/services/ServiceModule.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 #include "platform/ProfileManager.h"
 

@@ -4,11 +4,11 @@
 
 namespace game {
 
-REGISTER_RECORDS(EntityDefinition, EntityDefinitionFilePath)
-REGISTER_RECORDS(TraitDefinition, TraitDefinitionFilePath)
-REGISTER_RECORDS(FlagDefinition, FlagDefinitionFilePath)
-REGISTER_RECORDS(TraitModifierDefinition, TraitModifierDefinitionFilePath)
-REGISTER_RECORDS(RelationshipType, RelationshipTypeFilePath)
+REGISTER_RECORDS(EntityDefinition, "EntityDefinitionFilePath")
+REGISTER_RECORDS(TraitDefinition, "TraitDefinitionFilePath")
+REGISTER_RECORDS(FlagDefinition, "FlagDefinitionFilePath")
+REGISTER_RECORDS(TraitModifierDefinition, "TraitModifierDefinitionFilePath")
+REGISTER_RECORDS(RelationshipType, "RelationshipTypeFilePath")
 
 static std::shared_ptr<void> MakeLocation(IDataManager&, const InteractiveFictionConfig&, const std::string&) {
     const auto location = std::make_shared<Location>();
@@ -17,7 +17,7 @@ static std::shared_ptr<void> MakeLocation(IDataManager&, const InteractiveFictio
     return location;
 }
 
-REGISTER_RECORDS(Location, LocationFilePath,
+REGISTER_RECORDS(Location, "LocationFilePath",
                  {.DefaultTRN = &InteractiveFictionConfig::DefaultLocationTRN, .Fallback = &MakeLocation})
 
 }  // namespace game

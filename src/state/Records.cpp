@@ -4,8 +4,8 @@
 
 namespace game {
 
-REGISTER_RECORDS(Achievement, AchievementFilePath)
-REGISTER_RECORDS(Item, ItemFilePath)
+REGISTER_RECORDS(Achievement, "AchievementFilePath")
+REGISTER_RECORDS(Item, "ItemFilePath")
 
 static std::shared_ptr<void> MakeCharacter(IDataManager&, const InteractiveFictionConfig& story, const std::string&) {
     const auto character = std::make_shared<Character>();
@@ -17,7 +17,7 @@ static std::shared_ptr<void> MakeCharacter(IDataManager&, const InteractiveFicti
     return character;
 }
 
-REGISTER_RECORDS(Character, CharacterFilePath,
+REGISTER_RECORDS(Character, "CharacterFilePath",
                  {.DefaultTRN = &InteractiveFictionConfig::DefaultCharacterTRN, .Fallback = &MakeCharacter})
 
 }  // namespace game

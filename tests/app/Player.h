@@ -2,11 +2,11 @@
 
 #include <random>
 
-#include "content/ScreenIds.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scenes.h"
 #include "framework/models/Store.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 #include "stage/characters/CharacterPresentation.h"
 #include "state/economy/IItemsService.h"
@@ -16,6 +16,7 @@
 #include "story/TagUtils.h"
 #include "story/models/TutorialModel.h"
 #include "story/playing/RuntimeSceneService.h"
+#include "ui/menu/main/MenuPresenter.h"
 
 namespace game {
 

@@ -4,13 +4,15 @@
 #include <set>
 
 #include "app/App.h"
-#include "content/ScreenIds.h"
 #include "engine/core/Files.h"
 #include "engine/scene/Builder.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Reshape.h"
+#include "framework/ui/ScreenIds.h"
 #include "ui/menu/ObjectScreenHandler.h"
+#include "ui/menu/main/MenuPresenter.h"
+#include "ui/menu/scenes/ScenesTab.h"
 
 using namespace game;
 

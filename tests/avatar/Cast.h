@@ -4,6 +4,7 @@
 
 #include "avatar/IAvatarManager.h"
 #include "content/data/DataManager.h"
+#include "content/records/InteractiveFictionConfig.h"
 #include "engine/core/Files.h"
 #include "engine/core/Screen.h"
 #include "engine/draw/Camera.h"

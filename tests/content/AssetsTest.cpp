@@ -12,7 +12,9 @@
 #include "content/data/DataManagerInitializer.h"
 #include "content/data/GameManifest.h"
 #include "content/data/ProfanityFilter.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/AudioConfig.h"
+#include "content/records/InteractiveFictionConfig.h"
+#include "content/records/Season.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Texture.h"
@@ -151,9 +153,9 @@ TEST_F(AssetsTest, ADamagedRecordFileCostsOnlyItsRecords) {
     Ship({{"seasons.json", R"({"one": {"NameLocKey": "First"}})"}, {"chapters.json", "{\"one\": {"}}, 1);
     Phone phone(packaged);
     const auto paths = std::make_shared<DataFilePaths>();
-    paths->SeasonFilePath = "seasons.json";
-    paths->ChapterFilePath = "chapters.json";
-    paths->EpisodeFilePath = "nowhere.json";
+    paths->Set("SeasonFilePath", "seasons.json");
+    paths->Set("ChapterFilePath", "chapters.json");
+    paths->Set("EpisodeFilePath", "nowhere.json");
     Locator::Register(paths);
     Locator::Register(std::make_shared<InteractiveFictionConfig>());
     phone.Wait(SceneObject::Create("records")->Add<DataManagerInitializer>()->Init({}));
@@ -438,15 +440,14 @@ TEST_F(AssetsTest, OnlyServicesStartWithoutTheirDataFile) {
     Phone phone(packaged);
     Locator::Register(std::make_shared<DataFilePaths>());
     SceneObject* const modules = SceneObject::Create("modules");
-    using Filter =
-        ContentModule<ProfanityFilterService, &DataFilePaths::ProfanitiesConfigFilePath, ProfanitiesConfiguration>;
+    using Filter = ContentModule<ProfanityFilterService, "ProfanitiesConfigFilePath", ProfanitiesConfiguration>;
     phone.Wait(modules->Add<Filter>()->Init({}));
     EXPECT_FALSE(Locator::Get<ProfanityFilterService>()->FilterProfanity("anything"));
     auto* const sounds = modules->Add<AudioTRNConfigInitializer>();
     phone.Wait(sounds->Init({}));
     EXPECT_EQ(Locator::Get<AudioTRNConfig>()->GenericButtonTapSfxTRN, "");
     sounds->Shutdown();
-    using Manifest = ContentModule<GameManifest, &DataFilePaths::GameManifestFilePath>;
+    using Manifest = ContentModule<GameManifest, "GameManifestFilePath">;
     EXPECT_THROW(phone.Wait(modules->Add<Manifest>()->Init({})), std::runtime_error);
 }
 

@@ -7,7 +7,7 @@
 #include "content/data/GameManifest.h"
 #include "content/data/ProfanityFilter.h"
 #include "content/data/SemanticVersion.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/Scene.h"
 #include "engine/core/Files.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "Theatre.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/InteractiveFictionConfig.h"
 #include "engine/core/Format.h"
 #include "stage/effects/IEffectsService.h"
 

@@ -4,8 +4,9 @@
 #include <set>
 
 #include "avatar/photos/IAvatarScreenshotService.h"
-#include "content/data/StoryRecords.h"
 #include "content/localization/Localization.h"
+#include "content/records/InteractiveFictionConfig.h"
+#include "content/records/Scene.h"
 #include "engine/core/Files.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Engine.h"
@@ -170,6 +171,7 @@ class StoryConsole {
             return ShowScreen(id, token);
         }
         bool IsScreenOpened(const std::string& id) const override { return Open.contains(id); }
+        std::vector<std::string> OpenedScreens(const std::string&) const override { return {Open.begin(), Open.end()}; }
         game::Task<> Clear(game::CancellationToken) override { return {}; }
     };
     /** Nobody is seen. */

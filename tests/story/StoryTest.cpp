@@ -63,7 +63,8 @@ EXTERNAL ItemForcePurchaseExternal(item)
 EXTERNAL BlobGetFloatExternal(id, path, otherwise))"});
     EXPECT_TRUE(console.Play(100));
     EXPECT_THAT(console.Transcript, ElementsAre("Mira: 7 points."));
-    EXPECT_THAT(console.Errors, ElementsAre(HasSubstr("(, line"), HasSubstr("ItemForcePurchaseExternal"),
+    EXPECT_THAT(console.Errors, ElementsAre(HasSubstr("BlobGetFloatExternal failed (the story's first text, line "),
+                                            HasSubstr("ItemForcePurchaseExternal cannot be executed (the story's "),
                                             HasSubstr("Could not find knot of name 'nowhere'")));
 }
 

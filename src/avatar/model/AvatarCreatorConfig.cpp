@@ -4,7 +4,7 @@
 
 namespace game {
 
-using AvatarCreatorConfigInitializer = ContentModule<AvatarCreatorConfig, &DataFilePaths::AvatarCreatorConfigFilePath>;
+using AvatarCreatorConfigInitializer = ContentModule<AvatarCreatorConfig, "AvatarCreatorConfigFilePath">;
 REGISTER_COMPONENT(AvatarCreatorConfigInitializer)
 
 std::string AvatarCreatorConfig::UnderwearTag() {

@@ -1,23 +1,23 @@
-#include "avatar/model/AvatarZoomLevel.h"
 #include "avatar/model/Avatar.h"
+#include "avatar/model/AvatarZoomLevel.h"
 #include "content/data/RecordType.h"
 
 namespace game {
 
-REGISTER_RECORDS(SpineAsset, SpineAssetFilePath)
-REGISTER_RECORDS(AvatarZoomLevel, AvatarZoomLevelFilePath)
-REGISTER_RECORDS(BodyType, BodyTypeFilePath)
-REGISTER_RECORDS(EquipmentSlot, EquipmentSlotFilePath)
-REGISTER_RECORDS(EquipmentType, EquipmentTypeFilePath)
-REGISTER_RECORDS(Equipment, EquipmentFilePath)
-REGISTER_RECORDS(EquipmentSet, EquipmentSetFilePath)
-REGISTER_RECORDS(TexturePaint, TexturePaintFilePath)
-REGISTER_RECORDS(FloatParametersPaint, FloatParametersPaintFilePath)
-REGISTER_RECORDS(TexturesFloatParametersPaint, TextureFloatParametersPaintFilePath)
-REGISTER_RECORDS(Category, CategoryFilePath)
-REGISTER_RECORDS(SubCategory, SubcategoryFilePath)
-REGISTER_RECORDS(MorphTargetDefinition, MorphDefinitionsFilePath)
-REGISTER_RECORDS(MorphTargetGroup, MorphGroupFilePath)
+REGISTER_RECORDS(SpineAsset, "SpineAssetFilePath")
+REGISTER_RECORDS(AvatarZoomLevel, "AvatarZoomLevelFilePath")
+REGISTER_RECORDS(BodyType, "BodyTypeFilePath")
+REGISTER_RECORDS(EquipmentSlot, "EquipmentSlotFilePath")
+REGISTER_RECORDS(EquipmentType, "EquipmentTypeFilePath")
+REGISTER_RECORDS(Equipment, "EquipmentFilePath")
+REGISTER_RECORDS(EquipmentSet, "EquipmentSetFilePath")
+REGISTER_RECORDS(TexturePaint, "TexturePaintFilePath")
+REGISTER_RECORDS(FloatParametersPaint, "FloatParametersPaintFilePath")
+REGISTER_RECORDS(TexturesFloatParametersPaint, "TextureFloatParametersPaintFilePath")
+REGISTER_RECORDS(Category, "CategoryFilePath")
+REGISTER_RECORDS(SubCategory, "SubcategoryFilePath")
+REGISTER_RECORDS(MorphTargetDefinition, "MorphDefinitionsFilePath")
+REGISTER_RECORDS(MorphTargetGroup, "MorphGroupFilePath")
 
 /** A missing avatar is a copy of the default one, under the name that was asked for. */
 static std::shared_ptr<void> CopyDefaultAvatar(IDataManager& store, const InteractiveFictionConfig& story,
@@ -38,7 +38,7 @@ static std::shared_ptr<void> MakeAvatar(IDataManager& store, const InteractiveFi
     return avatar;
 }
 
-REGISTER_RECORDS(Avatar, AvatarDataFilePath,
+REGISTER_RECORDS(Avatar, "AvatarDataFilePath",
                  {.DefaultTRN = &InteractiveFictionConfig::DefaultAvatarTRN,
                   .FromDefault = &CopyDefaultAvatar,
                   .Fallback = &MakeAvatar})

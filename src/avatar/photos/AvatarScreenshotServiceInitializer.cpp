@@ -35,13 +35,12 @@ Task<> TakeUserScreenshotsIfNecessary(std::shared_ptr<IAvatarScreenshotService> 
 
 Task<> AvatarScreenshotServiceInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
-    const auto paths = Locator::Get<DataFilePaths>();
-    const auto loading = LoadDataFile<AvatarScreenshotConfig>(paths->AvatarScreenshotConfigFilePath, token);
+    const auto loading = LoadDataFile<AvatarScreenshotConfig>(DataFilePath<"AvatarScreenshotConfigFilePath">(), token);
     co_await loading.End();
     if (token.IsCancelled()) co_return;
     const auto config =
         std::make_shared<AvatarScreenshotConfig>(loading.Failed() ? AvatarScreenshotConfig() : *loading.Result());
-    const auto service = std::make_shared<AvatarScreenshotService>(paths->InitialScreenshotsJsonFilePath,
+    const auto service = std::make_shared<AvatarScreenshotService>(DataFilePath<"InitialScreenshotsJsonFilePath">(),
                                                                    Locator::Get<IAvatarDisplayer>(), config, &Object());
     co_await service->Init(token);
     co_await TakeUserScreenshotsIfNecessary(service, token);

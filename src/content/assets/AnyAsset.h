@@ -47,17 +47,20 @@ struct AssetType {
     /** What to ask a protocol for, and what to make of its answer. */
     DataType FileType;
     AnyAsset (*Take)(std::any data);
+    bool (*Is)(const AnyAsset& asset);
 
     template <class T>
     static AssetType Of() {
         using InFile = std::conditional_t<std::derived_from<T, Asset>, Ref<T>, T>;
-        return {typeid(T), DataType::Of<InFile>(), [](std::any data) {
+        return {typeid(T), DataType::Of<InFile>(),
+                [](std::any data) {
                     if constexpr (std::derived_from<T, Asset>) {
                         return AnyAsset(std::any_cast<Ref<T>>(data));
                     } else {
                         return AnyAsset(std::make_shared<const T>(std::any_cast<T>(std::move(data))));
                     }
-                }};
+                },
+                [](const AnyAsset& asset) { return static_cast<bool>(asset.As<T>()); }};
     }
 };
 

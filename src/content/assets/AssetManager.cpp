@@ -162,6 +162,14 @@ class AssetManager::Waiter {
     const std::shared_ptr<SharedLoad> load_;
 };
 
+Task<AnyAsset> IAssetManager::GetAsset(AssetType type, const std::string& trn, CancellationToken token,
+                                       LoadAssetFlags flags) {
+    const auto* const loaded =
+        HasFlag(flags, LoadAssetFlags::ForceReload) ? nullptr : GetLoadedAssetsInMemory().Find(trn);
+    if (loaded && type.Is(loaded->Asset)) return loaded->Asset;
+    return Load(type, trn, std::move(token), flags);
+}
+
 Task<AnyAsset> AssetManager::Load(AssetType type, std::string trn, CancellationToken token, LoadAssetFlags flags) {
     std::string reason;
     try {

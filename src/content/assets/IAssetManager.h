@@ -78,6 +78,8 @@ class IAssetManager : public std::enable_shared_from_this<IAssetManager> {
     template <class T>
     Task<Loaded<T>> GetAsset(const std::string& trn, CancellationToken token = {},
                              LoadAssetFlags flags = DEFAULT_GET_ASSET_FLAGS);
+    Task<AnyAsset> GetAsset(AssetType type, const std::string& trn, CancellationToken token = {},
+                            LoadAssetFlags flags = DEFAULT_GET_ASSET_FLAGS);
     template <class T>
     Task<Loaded<T>> PreloadAsset(const std::string& trn, CancellationToken token = {},
                                  LoadAssetFlags flags = DEFAULT_PRELOAD_ASSET_FLAGS) {
@@ -160,13 +162,10 @@ class IAssetManager : public std::enable_shared_from_this<IAssetManager> {
 
 template <class T>
 Task<Loaded<T>> IAssetManager::GetAsset(const std::string& trn, CancellationToken token, LoadAssetFlags flags) {
-    if (!HasFlag(flags, LoadAssetFlags::ForceReload)) {
-        if (Loaded<T> loaded = FindLoaded<T>(trn)) return loaded;
-    }
     return [](Task<AnyAsset> loading) -> Task<Loaded<T>> {
         const AnyAsset asset = co_await loading;
         co_return asset.As<T>();
-    }(Load(AssetType::Of<T>(), trn, std::move(token), flags));
+    }(GetAsset(AssetType::Of<T>(), trn, std::move(token), flags));
 }
 
 template <class T>

@@ -2,6 +2,7 @@
 
 #include "content/data/ContentModule.h"
 #include "content/data/DataManager.h"
+#include "content/records/AudioConfig.h"
 #include "engine/core/AtMost.h"
 
 namespace game {
@@ -56,7 +57,7 @@ static Task<> LoadTapSound(std::string trn, CancellationToken token) {
 
 Task<> AudioTRNConfigInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
-    const auto loading = LoadDataFile<AudioTRNConfig>(Locator::Get<DataFilePaths>()->AudioTrnConfigFilePath, token);
+    const auto loading = LoadDataFile<AudioTRNConfig>(DataFilePath<"AudioTrnConfigFilePath">(), token);
     co_await loading.End();
     if (token.IsCancelled()) co_return;
     // One can play without sounds.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "content/data/StoryRecords.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/services/ServiceModule.h"
 

@@ -1,50 +1,47 @@
 #pragma once
 
-#include "engine/core/Json.h"
+#include <algorithm>
+#include <set>
+
+#include "engine/core/OrderedMap.h"
 #include "framework/Game.h"
 
 namespace game {
 
-/** Files with records by TRN. */
-struct RecordFilePaths {
-    std::string BodyTypeFilePath, EquipmentSlotFilePath, SubcategoryFilePath, EquipmentTypeFilePath, EquipmentFilePath,
-        TexturePaintFilePath, FloatParametersPaintFilePath, TextureFloatParametersPaintFilePath,
-        MorphDefinitionsFilePath, MorphGroupFilePath, CategoryFilePath, CharacterFilePath, AvatarDataFilePath,
-        LocationFilePath, SeasonFilePath, EpisodeFilePath, ChapterFilePath, SceneFilePath, EntityDefinitionFilePath,
-        TraitDefinitionFilePath, FlagDefinitionFilePath, TraitModifierDefinitionFilePath, AvatarZoomLevelFilePath,
-        AudioConfigFilePath, RelationshipTypeFilePath, WelcomeInterstitialFilePath, DialogueSettingsFilePath,
-        AchievementFilePath, ItemFilePath, SpineAssetFilePath, EquipmentSetFilePath;
-};
-BOOST_DESCRIBE_STRUCT(RecordFilePaths, (),
-                      (BodyTypeFilePath, EquipmentSlotFilePath, SubcategoryFilePath, EquipmentTypeFilePath,
-                       EquipmentFilePath, TexturePaintFilePath, FloatParametersPaintFilePath,
-                       TextureFloatParametersPaintFilePath, MorphDefinitionsFilePath, MorphGroupFilePath,
-                       CategoryFilePath, CharacterFilePath, AvatarDataFilePath, LocationFilePath, SeasonFilePath,
-                       EpisodeFilePath, ChapterFilePath, SceneFilePath, EntityDefinitionFilePath,
-                       TraitDefinitionFilePath, FlagDefinitionFilePath, TraitModifierDefinitionFilePath,
-                       AvatarZoomLevelFilePath, AudioConfigFilePath, RelationshipTypeFilePath,
-                       WelcomeInterstitialFilePath, DialogueSettingsFilePath, AchievementFilePath, ItemFilePath,
-                       SpineAssetFilePath, EquipmentSetFilePath))
-
 /** Where each of the content's data files lies: data/data-filepaths.json. Registered in the locator. */
-struct DataFilePaths : RecordFilePaths {
+struct DataFilePaths : OrderedMap<std::string, std::string> {
     static constexpr auto PATH = "data/data-filepaths.json";
 
-    std::string GameManifestFilePath, DbStoreFilePath, FeatureTogglesFilePath, RandomizerConfigFilePath,
-        HomeScreenTutorialFilePath, AvatarCreatorConfigFilePath, ProfanitiesConfigFilePath, AudioTrnConfigFilePath,
-        AnalyticsConfigFilePath, InteractiveFictionConfigFilePath, AvatarThumbnailSettingsFilePath,
-        AvatarRelationshipsFilePath, InkDependenciesFilePath, GlobalKnotAndStitchesListFilePath,
-        InitialScreenshotsJsonFilePath, LoadingScreenConfigFilePath, AvatarAnimationSettingsFilePath,
-        PerformanceConfigFilePath, LocalizationFilePath, AvatarScreenshotConfigFilePath, ErrorHandlerConfigFilePath,
-        LocalNotificationsConfigFilePath;
+    /** Under these names the game looks for files; the season's check asks for them. */
+    static const std::set<std::string>& Known();
+    /** Answers true. */
+    static bool Know(const char* name);
+    /** Empty when the content has no such file. */
+    static std::string PathOf(std::string_view name);
 };
-BOOST_DESCRIBE_STRUCT(DataFilePaths, (RecordFilePaths),
-                      (GameManifestFilePath, DbStoreFilePath, FeatureTogglesFilePath, RandomizerConfigFilePath,
-                       HomeScreenTutorialFilePath, AvatarCreatorConfigFilePath, ProfanitiesConfigFilePath,
-                       AudioTrnConfigFilePath, AnalyticsConfigFilePath, InteractiveFictionConfigFilePath,
-                       AvatarThumbnailSettingsFilePath, AvatarRelationshipsFilePath, InkDependenciesFilePath,
-                       GlobalKnotAndStitchesListFilePath, InitialScreenshotsJsonFilePath, LoadingScreenConfigFilePath,
-                       AvatarAnimationSettingsFilePath, PerformanceConfigFilePath, LocalizationFilePath,
-                       AvatarScreenshotConfigFilePath, ErrorHandlerConfigFilePath, LocalNotificationsConfigFilePath))
+
+/** A text that can be a template's argument. */
+template <size_t Size>
+struct FixedText {
+    constexpr FixedText(const char (&text)[Size]) { std::copy_n(text, Size, Text); }
+    char Text[Size];
+};
+
+namespace detail {
+template <FixedText Name>
+inline const bool isKnown = DataFilePaths::Know(Name.Text);
+}
+
+/**
+ * The path of the data file that the catalogue names so, empty when it names none:
+ *
+ *     LoadDataFile<ErrorHandlerConfig>(DataFilePath<"ErrorHandlerConfigFilePath">(), token)
+ */
+template <FixedText Name>
+std::string DataFilePath() {
+    // The name is known from the start of the program, whether or not anybody comes here.
+    static_cast<void>(&detail::isKnown<Name>);
+    return DataFilePaths::PathOf(Name.Text);
+}
 
 }  // namespace game

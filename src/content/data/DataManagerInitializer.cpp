@@ -1,6 +1,8 @@
 #include "content/data/DataManagerInitializer.h"
 
+#include "content/data/ContentModule.h"
 #include "content/data/RecordType.h"
+#include "content/records/InteractiveFictionConfig.h"
 
 namespace game {
 
@@ -13,7 +15,7 @@ std::shared_ptr<IDataManager> MakeDataManager(std::shared_ptr<const InteractiveF
     // The store owns these functions, so they must not own the store.
     const auto store = std::make_shared<std::weak_ptr<IDataManager>>();
     DataManagerConfig config;
-    for (const auto& [type, file, load, substitutes] : RecordType::All()) {
+    for (const auto& [type, file, collection, put, substitutes] : RecordType::All()) {
         if (substitutes.DefaultTRN) config.DefaultTRNs[type] = (*story).*substitutes.DefaultTRN;
         if (const auto make = substitutes.FromDefault) {
             config.DefaultBehaviourOverrides[type] = [store, story, make](const auto& identifier, const auto&) {
@@ -31,22 +33,39 @@ std::shared_ptr<IDataManager> MakeDataManager(std::shared_ptr<const InteractiveF
     return manager;
 }
 
-}  // namespace
+/** A file that cannot be had or read is logged, and the game goes on with an empty collection. */
+Task<> LoadRecords(RecordType type, std::shared_ptr<IDataManager> store, CancellationToken token) {
+    AnyAsset records;
+    try {
+        records = co_await LoadDataFile(type.Collection, DataFilePaths::PathOf(type.File), token);
+    } catch (const std::exception& error) {
+        if (!token.IsCancelled()) {
+            Debug::LogException(
+                "The game goes on without its records of type " + boost::core::demangle(type.Type.name()),
+                DebugChannels::RUNTIME_DATA, error);
+        }
+    }
+    if (!token.IsCancelled()) type.Put(*store, records);
+}
 
-std::vector<RecordType>& RecordType::All() {
+std::vector<RecordType>& AllTypes() {
     static std::vector<RecordType> all;
     return all;
 }
 
-void RecordType::LogMissing(std::type_index type, const std::exception& error) {
-    Debug::LogException("The game goes on without its records of type " + boost::core::demangle(type.name()),
-                        DebugChannels::RUNTIME_DATA, error);
+}  // namespace
+
+const std::vector<RecordType>& RecordType::All() { return AllTypes(); }
+
+bool RecordType::Register(RecordType type) {
+    AllTypes().push_back(type);
+    return DataFilePaths::Know(type.File);
 }
 
 Task<> DataFilePathsInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
-    const auto paths = co_await LoadDataFile<DataFilePaths>(DataFilePaths::PATH, token);
-    if (!token.IsCancelled()) Locator::Register(std::make_shared<DataFilePaths>(*paths));
+    const auto paths = co_await LoadDataFile<OrderedMap<std::string, std::string>>(DataFilePaths::PATH, token);
+    if (!token.IsCancelled()) Locator::Register(std::make_shared<DataFilePaths>(DataFilePaths{*paths}));
 }
 
 void DataFilePathsInitializer::Shutdown() {
@@ -57,9 +76,8 @@ void DataFilePathsInitializer::Shutdown() {
 Task<> DataManagerInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
     const auto store = MakeDataManager(Locator::Get<InteractiveFictionConfig>());
-    const auto paths = Locator::Get<DataFilePaths>();
     std::vector<Task<>> loads;
-    for (const RecordType& type : RecordType::All()) loads.push_back(type.Load(store, (*paths).*type.File, token));
+    for (const RecordType& type : RecordType::All()) loads.push_back(LoadRecords(type, store, token));
     co_await AwaitAll(loads);
     if (!token.IsCancelled()) Locator::Register(store);
 }

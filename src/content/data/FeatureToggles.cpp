@@ -48,7 +48,7 @@ bool FeatureTogglesService::IsFeatureEnabled(const std::string& name) const {
 Task<> FeatureTogglesServiceInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
     using Platforms = OrderedMap<std::string, FeatureToggles>;
-    const auto loading = LoadDataFile<Platforms>(Locator::Get<DataFilePaths>()->FeatureTogglesFilePath, token);
+    const auto loading = LoadDataFile<Platforms>(DataFilePath<"FeatureTogglesFilePath">(), token);
     co_await loading.End();
     if (token.IsCancelled()) co_return;
     const std::string platform = EnumName(Device().Platform);

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "content/data/ContentModule.h"
+#include "content/assets/AnyAsset.h"
 #include "content/data/DataManager.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/InteractiveFictionConfig.h"
 
 namespace game {
 
@@ -21,43 +21,35 @@ struct RecordSubstitutes {
 /** A type of records that the catalogue loads at the start. */
 struct RecordType {
     std::type_index Type;
-    std::string RecordFilePaths::*File;
-    Task<> (*Load)(std::shared_ptr<IDataManager> store, std::string path, CancellationToken token);
+    /** Its name in DataFilePaths. */
+    const char* File;
+    AssetType Collection;
+    /** In place of the collection that is there; an empty one when nothing could be loaded. */
+    void (*Put)(IDataManager& store, const AnyAsset& collection);
     RecordSubstitutes Substitutes;
 
-    static std::vector<RecordType>& All();
+    static const std::vector<RecordType>& All();
+    static bool Register(RecordType type);
 
     template <IData T>
-    static bool Register(std::string RecordFilePaths::*file, RecordSubstitutes substitutes = {}) {
-        All().push_back({typeid(T), file, &LoadRecords<T>, substitutes});
-        return true;
+    static RecordType Of(const char* file, RecordSubstitutes substitutes = {}) {
+        const auto put = [](IDataManager& store, const AnyAsset& collection) {
+            const auto records = collection.As<Records<T>>();
+            store.UpdateData<T>(records ? *records : Records<T>());
+        };
+        return {typeid(T), file, AssetType::Of<Records<T>>(), put, substitutes};
     }
-
-  private:
-    /** A file that cannot be had or read is logged, and the game goes on with an empty collection. */
-    template <IData T>
-    static Task<> LoadRecords(std::shared_ptr<IDataManager> store, std::string path, CancellationToken token) {
-        Records<T> records;
-        try {
-            const auto loaded = co_await LoadDataFile<Records<T>>(path, token);
-            if (loaded) records = *loaded;
-        } catch (const std::exception& error) {
-            if (!token.IsCancelled()) LogMissing(typeid(T), error);
-        }
-        if (!token.IsCancelled()) store->UpdateData<T>(std::move(records));
-    }
-    static void LogMissing(std::type_index type, const std::exception& error);
 };
 
 /**
  * Puts a type of records into the catalogue, from a .cpp beside the type and inside namespace game. The second argument
- * is the member of RecordFilePaths that names its file; what may follow are its RecordSubstitutes:
+ * is what the season's data-filepaths call its file; what may follow are its RecordSubstitutes:
  *
- *     REGISTER_RECORDS(Equipment, EquipmentFilePath)
- *     REGISTER_RECORDS(Location, LocationFilePath, {.DefaultTRN = &InteractiveFictionConfig::DefaultLocationTRN})
+ *     REGISTER_RECORDS(Equipment, "EquipmentFilePath")
+ *     REGISTER_RECORDS(Location, "LocationFilePath", {.DefaultTRN = &InteractiveFictionConfig::DefaultLocationTRN})
  */
 #define REGISTER_RECORDS(Type, File, ...)                    \
     [[maybe_unused]] static const bool Type##IsInCatalogue = \
-        ::game::RecordType::Register<Type>(&::game::RecordFilePaths::File __VA_OPT__(, ) __VA_ARGS__);
+        ::game::RecordType::Register(::game::RecordType::Of<Type>(File __VA_OPT__(, ) __VA_ARGS__));
 
 }  // namespace game

@@ -35,8 +35,7 @@ const LocalizationData* LocalizationDirectory::GetLocalizationDataByCode(const s
 
 Task<> LocalizationManagerInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
-    const auto directory =
-        co_await LoadDataFile<LocalizationDirectory>(Locator::Get<DataFilePaths>()->LocalizationFilePath, token);
+    const auto directory = co_await LoadDataFile<LocalizationDirectory>(DataFilePath<"LocalizationFilePath">(), token);
     if (token.IsCancelled()) co_return;
     Locator::Register(std::make_shared<LocalizationDirectory>(*directory));
 

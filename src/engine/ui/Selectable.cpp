@@ -243,7 +243,6 @@ void Button::Click() {
 void Toggle::OnCreate() {
     if (Group) Group->toggles_.push_back(this);
     told_ = IsOn;
-    if (OnWhenSelected) selecting_ = OnSelected.Subscribe([this] { IsOn = true; });
     Show();
 }
 

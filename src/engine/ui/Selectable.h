@@ -104,8 +104,6 @@ class Toggle : public Selectable {
     Ref<ToggleGroup> Group;
     /** Seen while it is on. */
     Ref<SceneObject> Mark;
-    /** Turns on as soon as it is selected. */
-    bool OnWhenSelected = false;
     Calls OnChange;
     Event<bool> ValueChanged;
 
@@ -120,9 +118,8 @@ class Toggle : public Selectable {
     void Show();
     /** What the others know; none before everything is in place. */
     std::optional<bool> told_;
-    Connection selecting_;
 };
-BOOST_DESCRIBE_STRUCT(Toggle, (Selectable), (IsOn, Group, Mark, OnWhenSelected, OnChange))
+BOOST_DESCRIBE_STRUCT(Toggle, (Selectable), (IsOn, Group, Mark, OnChange))
 
 /** Toggles of which at most one is on. */
 class ToggleGroup : public Component {

@@ -2,7 +2,7 @@
 
 #include "content/data/ContentModule.h"
 #include "content/data/DataManager.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/Season.h"
 #include "flow/WelcomeInterstitialService.h"
 #include "flow/chapter/StageState.h"
 #include "flow/loading/LoadingScreen.h"
@@ -190,7 +190,7 @@ void GameSceneService::Shutdown() {
 Task<> GameSceneService::RefreshAndRestartScene(CancellationToken token) {
     if (!runtime_->SceneStarted() || std::exchange(isRefreshing_, true)) co_return;
     // Entering the game reads and compiles the story itself.
-    const std::string path = Locator::Get<DataFilePaths>()->ChapterFilePath;
+    const std::string path = DataFilePath<"ChapterFilePath">();
     const auto assets = Locator::Get<IAssetManager>();
     assets->UnloadAsset(assets->GetAssetDataTRNByPath(path));
     const auto loading = LoadDataFile<Records<Chapter>>(path, token);

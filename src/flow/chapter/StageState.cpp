@@ -1,11 +1,11 @@
 #include "flow/chapter/StageState.h"
 
 #include "avatar/IAvatarManager.h"
-#include "content/ScreenIds.h"
 #include "content/data/DataManager.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/AudioConfig.h"
 #include "engine/core/Loop.h"
 #include "framework/models/Store.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 #include "stage/actors/ActorsManager.h"
 #include "stage/camera/ICameraService.h"

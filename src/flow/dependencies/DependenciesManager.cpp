@@ -4,7 +4,7 @@
 
 #include "content/data/ContentModule.h"
 #include "content/data/DataManager.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/AudioConfig.h"
 #include "engine/draw/Texture.h"
 #include "engine/sound/AudioClip.h"
 #include "flow/loading/LoadingScreen.h"
@@ -342,7 +342,7 @@ REGISTER_COMPONENT(DependenciesManagerInitializer)
 
 Task<> DependenciesManagerInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
-    const auto loading = LoadDataFile<InkDependencies>(Locator::Get<DataFilePaths>()->InkDependenciesFilePath, token);
+    const auto loading = LoadDataFile<InkDependencies>(DataFilePath<"InkDependenciesFilePath">(), token);
     co_await loading.End();
     if (token.IsCancelled()) co_return;
     // Without the file everything is loaded when it is needed.

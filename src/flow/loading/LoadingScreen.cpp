@@ -1,7 +1,7 @@
 #include "flow/loading/LoadingScreen.h"
 
-#include "content/ScreenIds.h"
 #include "framework/models/Store.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 #include "state/flow/LoadingModel.h"
 

@@ -2,7 +2,7 @@
 
 #include "avatar/IAvatarManager.h"
 #include "content/data/DataManager.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/InteractiveFictionConfig.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
 #include "flow/restart/SavedRecords.h"

@@ -1,6 +1,6 @@
 #include "avatar/IAvatarManager.h"
 #include "content/data/DataManager.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/InteractiveFictionConfig.h"
 #include "engine/core/Loop.h"
 #include "flow/restart/SavedRecords.h"
 #include "framework/models/SavedModels.h"

@@ -1,7 +1,7 @@
 #include "stage/camera/CameraServiceInitializer.h"
 
 #include "content/data/DataManager.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/InteractiveFictionConfig.h"
 #include "engine/core/Screen.h"
 #include "framework/models/Store.h"
 #include "framework/services/ServiceModule.h"

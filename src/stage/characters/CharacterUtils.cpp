@@ -1,7 +1,7 @@
 #include "stage/characters/CharacterUtils.h"
 
 #include "content/data/DataManager.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/InteractiveFictionConfig.h"
 #include "framework/TextCase.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/Store.h"

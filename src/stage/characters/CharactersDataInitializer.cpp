@@ -1,5 +1,5 @@
 #include "content/data/DataManager.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/InteractiveFictionConfig.h"
 #include "framework/models/SavedModels.h"
 #include "framework/services/ServiceModule.h"
 #include "state/models/UserModel.h"

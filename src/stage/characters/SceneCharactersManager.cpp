@@ -1,7 +1,7 @@
 #include "stage/characters/SceneCharactersManager.h"
 
 #include "content/data/DataManager.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/InteractiveFictionConfig.h"
 #include "engine/core/Screen.h"
 #include "framework/ScreenOrientation.h"
 #include "framework/TextCase.h"

@@ -98,7 +98,7 @@ void DbModel::Overwrite(DbModel model) {
 Task<> DbServiceInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
     const auto assets = Locator::Get<IAssetManager>();
-    const std::string path = Locator::Get<DataFilePaths>()->DbStoreFilePath;
+    const std::string path = DataFilePath<"DbStoreFilePath">();
     const auto content =
         co_await assets->GetAsset<OrderedMap<std::string, json::value>>(assets->GetAssetDataTRNByPath(path), token);
     if (token.IsCancelled()) co_return;

@@ -1,5 +1,5 @@
 #pragma once
-#include "content/data/StoryRecords.h"
+#include "content/records/Season.h"
 #include "framework/services/Modules.h"
 
 namespace game {

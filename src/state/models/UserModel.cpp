@@ -1,7 +1,7 @@
 #include "state/models/UserModel.h"
 
 #include "content/data/DataManager.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/InteractiveFictionConfig.h"
 #include "framework/models/SavedModels.h"
 
 namespace game {

@@ -1,5 +1,6 @@
 #include "content/audio/AudioUtils.h"
 #include "content/data/DataManager.h"
+#include "content/records/AudioConfig.h"
 #include "engine/core/AtMost.h"
 #include "engine/core/Time.h"
 #include "engine/core/Until.h"

@@ -1,6 +1,6 @@
 #include "avatar/IAvatarManager.h"
 #include "content/data/DataManager.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/InteractiveFictionConfig.h"
 #include "framework/models/Store.h"
 #include "stage/characters/CharacterPresentation.h"
 #include "stage/characters/CharacterUtils.h"

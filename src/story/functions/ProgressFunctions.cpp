@@ -1,5 +1,5 @@
 #include "content/data/DataManager.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/Season.h"
 #include "engine/core/Loop.h"
 #include "framework/Debug.h"
 #include "framework/localization/ToLocalized.h"

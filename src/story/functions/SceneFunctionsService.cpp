@@ -1,6 +1,9 @@
 #include "story/functions/SceneFunctionsService.h"
 
+#include <thread>
+
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "framework/Debug.h"
 #include "framework/models/Store.h"
 #include "state/models/GameStateModel.h"
@@ -53,6 +56,32 @@ StoryValue FromResult(const json::value& result) {
     }
 }
 
+/** Says whose call it was when something was logged as wrong in the course of it. */
+class Witness {
+  public:
+    Witness(std::string id, std::string place) : id_(std::move(id)), place_(std::move(place)) {}
+    Witness(const Witness&) = delete;
+    ~Witness() {
+        listening_.Disconnect();
+        if (hasHeard_ && !place_.empty()) Debug::LogError("That was the function " + id_ + place_, CHANNEL);
+    }
+
+  private:
+    const std::string id_, place_;
+    const std::thread::id thread_ = std::this_thread::get_id();
+    bool hasHeard_ = false;
+    Connection listening_ = OnLogMessage([this](const LogMessage& message) {
+        const bool isProblem = message.Kind != LogKind::Warning && message.Kind != LogKind::Info;
+        if (isProblem && std::this_thread::get_id() == thread_) hasHeard_ = true;
+    });
+};
+
+void LogFailure(const std::string& id, const std::string& place, const std::exception& error,
+                Debug::Location caller = Debug::Location::current()) {
+    Debug::LogException("Exception found. The function " + id + " cannot be executed" + place, CHANNEL, error, {},
+                        caller);
+}
+
 }  // namespace
 
 const SceneFunction* SceneFunctionsService::Find(const std::string& id) const {
@@ -61,7 +90,8 @@ const SceneFunction* SceneFunctionsService::Find(const std::string& id) const {
     return function;
 }
 
-void SceneFunctionsService::AddFunctionToQueue(const std::string& sceneFunctionId, StoryValues args) {
+void SceneFunctionsService::AddFunctionToQueue(const std::string& sceneFunctionId, StoryValues args,
+                                               std::string place) {
     const SceneFunction* const function = Find(sceneFunctionId);
     if (!function) return;
     std::shared_ptr<Called> record;
@@ -71,7 +101,7 @@ void SceneFunctionsService::AddFunctionToQueue(const std::string& sceneFunctionI
             record = called_[next++];
             if (record->Remaining == 0) {
                 nextFunctionIsInstant_ = false;
-                if (function->Restore) functionsQueue_.push_back({function, std::move(args), nullptr, true});
+                if (function->Restore) functionsQueue_.push_back({function, std::move(args), nullptr, true, place});
                 return;
             }
         } else {
@@ -81,9 +111,10 @@ void SceneFunctionsService::AddFunctionToQueue(const std::string& sceneFunctionI
         }
     }
     if (std::exchange(nextFunctionIsInstant_, false)) {
-        Run({function, std::move(args), std::move(record)}, cancellationTokenSource_.Token()).Forget();
+        RunOutsideQueue({function, std::move(args), std::move(record), false, place}, cancellationTokenSource_.Token())
+            .Forget();
     } else {
-        functionsQueue_.push_back({function, std::move(args), std::move(record)});
+        functionsQueue_.push_back({function, std::move(args), std::move(record), false, place});
     }
 }
 
@@ -100,7 +131,8 @@ void SceneFunctionsService::InsertFunctionToQueue(const std::string& sceneFuncti
     functionsQueue_.insert(functionsQueue_.begin() + index, {function, std::move(args), running_});
 }
 
-Task<StoryValue> SceneFunctionsService::TriggerFunctionInstantly(std::string sceneFunctionId, StoryValues args) {
+Task<StoryValue> SceneFunctionsService::TriggerFunctionInstantly(std::string sceneFunctionId, StoryValues args,
+                                                                 std::string place) {
     const SceneFunction* const function = Find(sceneFunctionId);
     if (!function) co_return {};
     auto& [next, end] = expectedAnswers_;
@@ -111,7 +143,10 @@ Task<StoryValue> SceneFunctionsService::TriggerFunctionInstantly(std::string sce
     if (logsCalls_) Debug::Log("Triggered function instantly: '" + sceneFunctionId + "'", CHANNEL);
     // What it puts into the queue has nothing to do with the one that runs there.
     const auto running = std::exchange(running_, nullptr);
-    const Task<StoryValue> task = function->Execute(std::move(args), cancellationTokenSource_.Token());
+    const Task<StoryValue> task = [&] {
+        const Witness witness(function->Id, place);
+        return function->Execute(std::move(args), cancellationTokenSource_.Token());
+    }();
     running_ = running;
     if (isRecorded && task.IsDone()) {
         answered_.insert(answered_.begin() + next++, {function->Id, ToResult(task)});
@@ -144,7 +179,7 @@ Task<> SceneFunctionsService::RunQueue(CancellationToken token) {
                 Format("Execute scene function '{0}'. Remaining: {1}", request.Function->Id, functionsQueue_.size()),
                 CHANNEL);
         }
-        const std::string id = request.Function->Id;
+        const std::string id = request.Function->Id, place = request.Place;
         try {
             const StoryValues args = request.Args;
             co_await Run(std::move(request), token);
@@ -153,11 +188,21 @@ Task<> SceneFunctionsService::RunQueue(CancellationToken token) {
             OnQueueFunctionExecuted.Notify(id, args);
         } catch (const OperationCancelled&) {
         } catch (const std::exception& error) {
-            Debug::LogException("Exception found. The function " + id + " cannot be executed", CHANNEL, error);
+            LogFailure(id, place, error);
         }
         if (token.IsCancelled()) co_return;
     }
     isQueueExecuting_ = false;
+}
+
+Task<> SceneFunctionsService::RunOutsideQueue(FunctionExecutionRequest request, CancellationToken token) {
+    const std::string id = request.Function->Id, place = request.Place;
+    try {
+        co_await Run(std::move(request), token);
+    } catch (const OperationCancelled&) {
+    } catch (const std::exception& error) {
+        LogFailure(id, place, error);
+    }
 }
 
 Task<> SceneFunctionsService::Run(FunctionExecutionRequest request, CancellationToken token) {
@@ -168,7 +213,10 @@ Task<> SceneFunctionsService::Run(FunctionExecutionRequest request, Cancellation
     Remember();
     const auto before = std::exchange(running_, record);
     const auto& effect = request.IsRestore ? request.Function->Restore : request.Function->Execute;
-    const Task<StoryValue> task = effect(std::move(request.Args), token);
+    const Task<StoryValue> task = [&] {
+        const Witness witness(request.Function->Id, request.Place);
+        return effect(std::move(request.Args), token);
+    }();
     running_ = before;
     if (!task.IsDone()) {
         if (record) ++record->Remaining;

@@ -11,10 +11,11 @@ class SceneFunctionsService : public ISceneFunctionsService,
     explicit SceneFunctionsService(bool logsCalls = false) : logsCalls_(logsCalls) {}
 
     bool IsQueueExecuting() const override { return isQueueExecuting_; }
-    void AddFunctionToQueue(const std::string& sceneFunctionId, StoryValues args) override;
+    void AddFunctionToQueue(const std::string& sceneFunctionId, StoryValues args, std::string place = {}) override;
     void InsertFunctionToQueue(const std::string& sceneFunctionId, int index, StoryValues args) override;
     void NextFunctionIsInstant() override { nextFunctionIsInstant_ = true; }
-    Task<StoryValue> TriggerFunctionInstantly(std::string sceneFunctionId, StoryValues args) override;
+    Task<StoryValue> TriggerFunctionInstantly(std::string sceneFunctionId, StoryValues args,
+                                              std::string place = {}) override;
     int GetFunctionIndex(const std::string& sceneFunctionId, const StoryValues& args) const override;
     void ExecuteQueue() override;
     void StopQueueExecution() override;
@@ -33,6 +34,8 @@ class SceneFunctionsService : public ISceneFunctionsService,
         /** None for what is not recorded. */
         std::shared_ptr<Called> Record;
         bool IsRestore = false;
+        /** In the story's source; empty when the game itself calls it. */
+        std::string Place;
     };
     /** The part of the record that came from a save, as far as it has not come again. */
     struct Expected {
@@ -42,6 +45,7 @@ class SceneFunctionsService : public ISceneFunctionsService,
     const SceneFunction* Find(const std::string& id) const;
     Task<> RunQueue(CancellationToken token);
     Task<> Run(FunctionExecutionRequest request, CancellationToken token);
+    Task<> RunOutsideQueue(FunctionExecutionRequest request, CancellationToken token);
     void Remember();
 
     const bool logsCalls_;

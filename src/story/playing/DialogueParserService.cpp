@@ -3,10 +3,11 @@
 #include <boost/algorithm/string/trim.hpp>
 
 #include "avatar/photos/IAvatarScreenshotService.h"
-#include "content/ScreenIds.h"
 #include "content/data/DataManager.h"
+#include "content/records/InteractiveFictionConfig.h"
 #include "framework/models/Store.h"
 #include "framework/services/ActionRouter.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 #include "stage/characters/CharacterUtils.h"
 #include "state/flow/IDependenciesManager.h"

@@ -6,7 +6,8 @@
 #include "content/assets/IAssetManager.h"
 #include "content/data/DataManager.h"
 #include "content/data/GameManifest.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/InteractiveFictionConfig.h"
+#include "content/records/Scene.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/models/Store.h"
 

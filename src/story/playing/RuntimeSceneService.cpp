@@ -3,6 +3,8 @@
 #include <set>
 
 #include "content/data/DataManager.h"
+#include "content/records/InteractiveFictionConfig.h"
+#include "content/records/Scene.h"
 #include "engine/core/Time.h"
 #include "framework/models/Store.h"
 #include "stage/characters/CharacterUtils.h"
@@ -45,12 +47,23 @@ Task<> LosePatience(SubscribableValue<bool>& isBusy, CancellationToken token) {
         token);
 }
 
-/** " (story/chapter-1.ink, line 12)" */
+/** " (story/chapter-1.ink, line 12)"; the text that includes the files has no name. */
 std::string WhereIs(const ink::Story& story) {
     const auto places = story.CallStack();
     const auto source = places.empty() ? std::nullopt : story.SourceOf(places.front().Path);
     if (!source) return "";
-    return InkUtils::GetParsedMessage(" (" + source->File + ", line " + std::to_string(source->Line) + ")");
+    return InkUtils::GetParsedMessage(" (" + (source->File.empty() ? "the story's first text" : source->File) +
+                                      ", line " + std::to_string(source->Line) + ")");
+}
+
+/** Of a call that the story does not wait for. */
+Task<> TellFailure(Task<StoryValue> call, std::string id, std::string place) {
+    try {
+        co_await call;
+    } catch (const OperationCancelled&) {
+    } catch (const std::exception& error) {
+        Debug::LogException("The function " + id + " failed" + place, CHANNEL, error);
+    }
 }
 
 /** Ids of blobs as they stand in a text. */
@@ -301,20 +314,21 @@ void RuntimeSceneService::BindFunctions(ink::Story& story) {
         const std::string& id = function->Id;
         switch (function->When) {
             case SceneFunction::Mode::Queued:
-                story.Bind(id, function->Parameters, [functions, id](const StoryValues& arguments) {
-                    functions->AddFunctionToQueue(id, arguments);
+                story.Bind(id, function->Parameters, [functions, id, &story](const StoryValues& arguments) {
+                    functions->AddFunctionToQueue(id, arguments, WhereIs(story));
                     return StoryValue();
                 });
                 break;
             case SceneFunction::Mode::InstantWithoutValue:
-                story.Bind(id, function->Parameters, [functions, id](const StoryValues& arguments) {
-                    functions->TriggerFunctionInstantly(id, arguments).Forget();
+                story.Bind(id, function->Parameters, [functions, id, &story](const StoryValues& arguments) {
+                    const std::string place = WhereIs(story);
+                    TellFailure(functions->TriggerFunctionInstantly(id, arguments, place), id, place).Forget();
                     return StoryValue();
                 });
                 break;
             case SceneFunction::Mode::Instant:
                 story.Bind(id, function->Parameters, [functions, id, &story](const StoryValues& arguments) {
-                    const auto task = functions->TriggerFunctionInstantly(id, arguments);
+                    const auto task = functions->TriggerFunctionInstantly(id, arguments, WhereIs(story));
                     try {
                         return StoryValue(task.Result());
                     } catch (const std::exception& error) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "content/data/StoryRecords.h"
 #include "state/models/CalledFunctions.h"
 #include "story/functions/ISceneFunctionsService.h"
 #include "story/playing/IDialogueParserService.h"

@@ -27,8 +27,8 @@ class StoryFunctions : public IStoryFunctions {
 
 Task<> SceneInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
-    const auto knotsAndStitches = co_await LoadDataFile<std::vector<std::string>>(
-        Locator::Get<DataFilePaths>()->GlobalKnotAndStitchesListFilePath, token);
+    const auto knotsAndStitches =
+        co_await LoadDataFile<std::vector<std::string>>(DataFilePath<"GlobalKnotAndStitchesListFilePath">(), token);
     if (token.IsCancelled()) co_return;
 
     sceneCharactersManager_ = std::make_shared<SceneCharactersManager>(charactersContainer, defaultPositions);

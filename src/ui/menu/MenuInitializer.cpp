@@ -1,7 +1,8 @@
-#include "content/ScreenIds.h"
 #include "content/audio/AudioUtils.h"
+#include "content/records/AudioConfig.h"
 #include "framework/ScreenOrientation.h"
 #include "framework/models/Store.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 #include "platform/IProfileManager.h"
 #include "state/files/DelayedSavingManager.h"
@@ -43,7 +44,7 @@ Task<> MenuInitializer::Init(CancellationToken token) {
 /** Each orientation has a menu of its own. */
 Task<> MenuInitializer::ShowAgain(CancellationToken token) {
     if (!screenManager_->IsScreenOpened(ScreenId::MAIN_MENU)) co_return;
-    Model<TurningMenu>().IsTurning = true;
+    Model<TurningMenu>() = {.IsTurning = true, .OnTab = screenManager_->OpenedScreens(ScreenId::MAIN_MENU)};
     screenManager_->CloseScreenImmediately(ScreenId::MAIN_MENU);
     // Its tab goes with it at the end of the frame, which has not begun yet.
     co_await WaitFrame(token);

@@ -1,6 +1,5 @@
 #include "ui/menu/ScreenManagerInitializer.h"
 
-#include "content/ScreenIds.h"
 #include "content/data/GameManifest.h"
 #include "engine/core/Format.h"
 #include "framework/ui/navigation/NavigationService.h"
@@ -26,7 +25,7 @@ void ScreenManagerInitializer::Init() {
     turning_ = OnTurn(
         [this, handler] { handler->Use(LoadDatabase(Locator::Get<GameManifest>()->GetScreenConfig().Orientation)); });
     Locator::Register<IScreenManager>(screenManager);
-    Locator::Register(std::make_shared<NavigationService<SelectableIds>>());
+    Locator::Register(std::make_shared<NavigationService<>>());
     isRegistered_ = true;
 }
 
@@ -45,7 +44,7 @@ void ScreenManagerInitializer::Shutdown() {
     turning_.Disconnect();
     if (!std::exchange(isRegistered_, false)) return;
     Locator::Unregister<IScreenManager>();
-    Locator::Unregister<NavigationService<SelectableIds>>();
+    Locator::Unregister<NavigationService<>>();
 }
 
 }  // namespace game

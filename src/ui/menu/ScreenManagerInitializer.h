@@ -8,7 +8,7 @@ namespace game {
 
 /**
  * Makes the screen manager, with the screens for the orientation that the game manifest asks for, and the empty
- * NavigationService<SelectableIds>, through which those screens find each other's controls.
+ * NavigationService<>, through which those screens find each other's controls.
  */
 class ScreenManagerInitializer : public Component, public IInitializable, public IShutdowneable {
   public:

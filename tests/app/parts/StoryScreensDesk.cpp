@@ -1,7 +1,7 @@
-#include "content/ScreenIds.h"
 #include "engine/scene/Scenes.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/models/Store.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 #include "stage/characters/CharacterUtils.h"
 #include "state/flow/FatalErrorModel.h"

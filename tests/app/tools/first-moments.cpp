@@ -16,6 +16,7 @@
 #include "../Player.h"
 #include "app/App.h"
 #include "state/flow/LoadingModel.h"
+#include "ui/menu/interstitials/Interstitial.h"
 
 using namespace game;
 

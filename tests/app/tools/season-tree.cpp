@@ -4,7 +4,7 @@
 #include "app/App.h"
 #include "content/SettingsModel.h"
 #include "content/data/DataManager.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/Season.h"
 #include "engine/core/Time.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/localization/ToLocalized.h"

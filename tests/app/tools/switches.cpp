@@ -7,7 +7,7 @@
 #include "../../story/SavedGame.h"
 #include "../Player.h"
 #include "app/App.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/Season.h"
 #include "flow/restart/RestartBehindDialog.h"
 #include "framework/models/SavedModels.h"
 #include "framework/ui/ModalModel.h"

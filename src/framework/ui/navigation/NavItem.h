@@ -51,6 +51,8 @@ class GroupNavItem : public INavItem {
     Control Selectable() const override { return lastSelected_; }
     Control LastSelectable() const override { return selectables_.back(); }
     void Select() override { lastSelected_->Select(); }
+    /** As if the control of this index had been selected last. */
+    void EnterAt(int index) { lastSelected_ = selectables_.at(index); }
 
   protected:
     /** Throws std::out_of_range when there is no control of that index. */

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "content/ScreenIds.h"
 #include "engine/ui/Layout.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/navigation/NavItem.h"
 #include "ui/game/choices/ChoiceButton.h"
 #include "ui/game/common/PlainScreen.h"

@@ -43,7 +43,7 @@ void ListChoicesViewNavigationHandler::OnChoicesCreated(std::vector<INavItem::Co
     SelectableNavItem below(continueButton);
     group->SetNavigation({}, {}, {}, continueButton, true);
     below.SetNavigation({}, {}, group->LastSelectable(), {}, true);
-    Locator::Get<NavigationService<SelectableIds>>()->RegisterNavItem(SelectableIds::ListChoicesGroup, group);
+    Locator::Get<NavigationService<>>()->RegisterNavItem(SelectableIds::ListChoicesGroup, group);
     group->Select();
 }
 

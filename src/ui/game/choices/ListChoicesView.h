@@ -1,14 +1,18 @@
 #pragma once
 
-#include "content/ScreenIds.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 #include "framework/ui/CanvasFader.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/navigation/NavItem.h"
 #include "story/models/DialogueModel.h"
 #include "ui/game/common/PlainScreen.h"
 
 namespace game {
+
+namespace SelectableIds {
+inline constexpr auto ListChoicesGroup = "ListChoicesGroup";
+}
 
 class ListChoicesPresenter;
 

@@ -1,6 +1,7 @@
 #include "ui/game/common/ScreenSound.h"
 
 #include "content/audio/AudioUtils.h"
+#include "content/records/AudioConfig.h"
 #include "engine/scene/SceneObject.h"
 
 namespace game {

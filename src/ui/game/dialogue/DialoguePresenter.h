@@ -2,7 +2,7 @@
 
 #include "content/ApplicationSettings.h"
 #include "content/data/DataManager.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/DialogueSettings.h"
 #include "flow/automation/AutomationController.h"
 #include "story/playing/RuntimeSceneService.h"
 #include "ui/game/dialogue/DialogueView.h"

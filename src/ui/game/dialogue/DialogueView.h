@@ -1,7 +1,7 @@
 #pragma once
 
-#include "content/ScreenIds.h"
 #include "engine/ui/Selectable.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/navigation/NavigationService.h"
 #include "ui/game/choices/ChoiceButton.h"
 #include "ui/game/common/PlainScreen.h"
@@ -9,6 +9,10 @@
 #include "ui/game/dialogue/StageRoom.h"
 
 namespace game {
+
+namespace SelectableIds {
+inline constexpr auto NextDialogueButton = "NextDialogueButton", ChoicesGroup = "ChoicesGroup";
+}
 
 class DialoguePresenter;
 
@@ -116,7 +120,7 @@ class DialogueView : public PlainScreen {
     void LinkNextButton();
     void ShowAllCharacters() { SetMaxVisibleCharacters(std::numeric_limits<int>::max()); }
 
-    std::shared_ptr<NavigationService<SelectableIds>> navService_;
+    std::shared_ptr<NavigationService<>> navService_;
     std::shared_ptr<INavItem> nextButtonNavItem_;
     std::shared_ptr<DialoguePresenter> presenter_;
     Ref<DialogueBox> selectedDialogue_;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "content/ScreenIds.h"
 #include "engine/ui/Particles.h"
 #include "framework/ui/CanvasFader.h"
+#include "framework/ui/ScreenIds.h"
 
 namespace game {
 

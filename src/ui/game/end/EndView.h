@@ -1,8 +1,8 @@
 #pragma once
 
-#include "content/ScreenIds.h"
 #include "engine/ui/Selectable.h"
 #include "framework/ui/CanvasFader.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/Screens.h"
 
 namespace game {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "content/ScreenIds.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 #include "framework/ui/PopUpTweener.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/Screens.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <boost/algorithm/string/trim.hpp>
 
 #include "content/data/DataManager.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/InteractiveFictionConfig.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/Store.h"
 #include "framework/services/ActionRouter.h"

@@ -1,6 +1,6 @@
 #include "ui/game/hud/AchievementToasterView.h"
 
-#include "content/data/StoryRecords.h"
+#include "content/records/InteractiveFictionConfig.h"
 #include "engine/core/Time.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/ui/ScreenManager.h"

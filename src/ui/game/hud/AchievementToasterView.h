@@ -2,11 +2,11 @@
 
 #include <deque>
 
-#include "content/ScreenIds.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 #include "framework/audio/ZephrinAudioSource.h"
 #include "framework/ui/CanvasFader.h"
+#include "framework/ui/ScreenIds.h"
 #include "state/economy/Rewards.h"
 #include "ui/game/common/PlainScreen.h"
 

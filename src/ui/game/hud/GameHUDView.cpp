@@ -14,7 +14,7 @@ namespace game {
 REGISTER_COMPONENT(GameHUDView)
 
 void GameHUDView::OnCreate() {
-    navigationService_ = Locator::Get<NavigationService<SelectableIds>>();
+    navigationService_ = Locator::Get<NavigationService<>>();
     navigationService_->RegisterNavItem(SelectableIds::MainMenuButton, std::make_shared<SelectableNavItem>(homeButton));
     presenter_ = std::make_shared<GameHUDPresenter>();
     presenter_->Init(*this);

@@ -1,15 +1,19 @@
 #pragma once
 
-#include "content/ScreenIds.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 #include "framework/audio/ZephrinAudioSource.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/navigation/NavigationService.h"
 #include "stage/EntityDefinitions.h"
 #include "ui/game/common/PlainScreen.h"
 
 namespace game {
+
+namespace SelectableIds {
+inline constexpr auto MainMenuButton = "MainMenuButton";
+}
 
 class GameHUDPresenter;
 
@@ -44,7 +48,7 @@ class GameHUDView : public PlainScreen {
   private:
     Task<> FadeTransitionCanvas(float startAlpha, float endAlpha, CancellationToken token);
 
-    std::shared_ptr<NavigationService<SelectableIds>> navigationService_;
+    std::shared_ptr<NavigationService<>> navigationService_;
     std::shared_ptr<GameHUDPresenter> presenter_;
     Connections connections_;
 };

@@ -2,7 +2,8 @@
 
 #include "content/data/DataManager.h"
 #include "content/data/FeatureToggles.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/AudioConfig.h"
+#include "content/records/Season.h"
 #include "engine/core/Until.h"
 #include "engine/motion/Tween.h"
 #include "framework/localization/ToLocalized.h"
@@ -16,6 +17,7 @@
 #include "story/models/LoveLeaderboardModel.h"
 #include "ui/game/common/CharacterPicture.h"
 #include "ui/game/common/ScreenSound.h"
+#include "ui/game/dialogue/DialogueView.h"
 
 namespace game {
 
@@ -45,7 +47,7 @@ void LoveLeaderboardView::OnCreate() {
 }
 
 void LoveLeaderboardView::OnDestroy() {
-    const auto service = Locator::Get<NavigationService<SelectableIds>>();
+    const auto service = Locator::Get<NavigationService<>>();
     if (const auto next = service->GetNavItem(SelectableIds::NextDialogueButton)) next->Select();
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "avatar/photos/AvatarScreenshot.h"
-#include "content/ScreenIds.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/ui/CanvasFader.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/kit/LayoutTweener.h"
 #include "stage/characters/LoveLeaderboard.h"
 #include "state/models/LeaderboardRanking.h"

@@ -1,7 +1,7 @@
 #include "ui/game/presentation/CharacterPresentationView.h"
 
 #include "content/data/DataManager.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/DialogueSettings.h"
 #include "engine/core/Time.h"
 #include "framework/localization/ToLocalized.h"
 #include "stage/characters/CharacterUtils.h"

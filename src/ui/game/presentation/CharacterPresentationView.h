@@ -1,9 +1,9 @@
 #pragma once
 
-#include "content/ScreenIds.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
+#include "framework/ui/ScreenIds.h"
 #include "state/Character.h"
 #include "ui/game/common/PlainScreen.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "avatar/photos/AvatarScreenshot.h"
-#include "content/ScreenIds.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/Screens.h"
 #include "ui/game/common/KeptPicture.h"
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "content/ScreenIds.h"
 #include "framework/ui/navigation/ControllerInputService.h"
 #include "framework/ui/navigation/NavigationService.h"
 
@@ -10,13 +9,13 @@ namespace game {
 class FocusRecovery : public Component {
   public:
     /** The first that can be seen gets it. */
-    std::vector<SelectableIds> selectableIds;
+    std::vector<std::string> selectableIds;
 
     void OnCreate() override;
     void OnUpdate() override;
 
   private:
-    std::shared_ptr<NavigationService<SelectableIds>> navService_;
+    std::shared_ptr<NavigationService<>> navService_;
     std::shared_ptr<IControllerInputService> controllerInputService_;
 };
 BOOST_DESCRIBE_STRUCT(FocusRecovery, (Component), (selectableIds))

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/ScreenIds.h"
+#include "framework/ui/ScreenIds.h"
 #include "stage/actors/ActorsManager.h"
 #include "ui/game/common/PlainScreen.h"
 

@@ -5,7 +5,7 @@
 
 #include "content/data/DataManager.h"
 #include "content/data/FeatureToggles.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/Season.h"
 #include "engine/core/Until.h"
 #include "engine/motion/TweenPlayer.h"
 #include "framework/localization/LocalizationManager.h"
@@ -17,6 +17,7 @@
 #include "state/models/ProgressModel.h"
 #include "state/models/UserModel.h"
 #include "story/models/LoveTriangleModel.h"
+#include "ui/game/dialogue/DialogueView.h"
 
 namespace game {
 
@@ -68,7 +69,7 @@ void LoveTriangleView::OnCreate() {
 }
 
 void LoveTriangleView::OnDestroy() {
-    const auto service = Locator::Get<NavigationService<SelectableIds>>();
+    const auto service = Locator::Get<NavigationService<>>();
     if (const auto next = service->GetNavItem(SelectableIds::NextDialogueButton)) next->Select();
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "content/ScreenIds.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 #include "framework/ui/CanvasFader.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/kit/LineBetweenObjects.h"
 #include "stage/characters/LoveLeaderboard.h"
 #include "ui/game/common/DistantPlace.h"

@@ -3,7 +3,7 @@
 #include "content/assets/ContentPicture.h"
 #include "content/data/DataManager.h"
 #include "content/data/FeatureToggles.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/DialogueSettings.h"
 #include "engine/core/Until.h"
 #include "engine/motion/Tween.h"
 #include "framework/localization/ToLocalized.h"
@@ -95,7 +95,7 @@ Task<> TutorialView::Show(CancellationToken token) {
 
 Task<> TutorialView::Close(CancellationToken token) {
     co_await fader->FadeOut(token);
-    const auto service = Locator::Get<NavigationService<SelectableIds>>();
+    const auto service = Locator::Get<NavigationService<>>();
     if (const auto list = service->GetNavItem(SelectableIds::TutorialsTabList)) list->Select();
 }
 

@@ -1,14 +1,18 @@
 #pragma once
 
-#include "content/ScreenIds.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 #include "framework/ui/CanvasFader.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ViewList.h"
 #include "story/models/TutorialModel.h"
 
 namespace game {
+
+namespace SelectableIds {
+inline constexpr auto TutorialsTabList = "TutorialsTabList";
+}
 
 /** A page: title, text and picture. */
 class TutorialCard : public Component {

@@ -90,7 +90,7 @@ void CharacterCastPanel::Setup(const std::vector<Character>& characters, Cancell
 
 void LandscapeCharacterCastNavigationHandler::OnCharacterDisplaysInstantiated(
     const std::vector<Ref<CharacterCastDisplay>>& displays) {
-    const auto service = Locator::Get<NavigationService<SelectableIds>>();
+    const auto service = Locator::Get<NavigationService<>>();
     std::vector<Ref<Selectable>> selectables;
     for (const auto& display : displays) selectables.push_back(display->button);
     const auto grid = std::make_shared<GridNavItem>(selectables, gridLayout, 0);
@@ -102,7 +102,7 @@ void LandscapeCharacterCastNavigationHandler::OnCharacterDisplaysInstantiated(
 }
 
 void LandscapeCharacterCastNavigationHandler::OnDestroy() {
-    Locator::Get<NavigationService<SelectableIds>>()->UnregisterNavItem(SelectableIds::HomeTabCastPanel);
+    Locator::Get<NavigationService<>>()->UnregisterNavItem(SelectableIds::HomeTabCastPanel);
 }
 
 }  // namespace game

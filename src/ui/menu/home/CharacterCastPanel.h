@@ -1,6 +1,5 @@
 #pragma once
 
-#include "content/ScreenIds.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
@@ -8,6 +7,10 @@
 #include "state/Character.h"
 
 namespace game {
+
+namespace SelectableIds {
+inline constexpr auto HomeTabMainButton = "HomeTabMainButton", HomeTabCastPanel = "HomeTabCastPanel";
+}
 
 /** One face of the cast. Who is not known yet stays in the dark and cannot be pressed. */
 class CharacterCastDisplay : public Component {

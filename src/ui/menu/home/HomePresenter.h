@@ -1,7 +1,6 @@
 #pragma once
 
-#include "content/ScreenIds.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/Season.h"
 #include "engine/draw/Sprite.h"
 #include "framework/ui/ScreenManager.h"
 #include "state/Character.h"

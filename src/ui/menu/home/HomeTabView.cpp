@@ -1,18 +1,16 @@
 #include "ui/menu/home/HomeTabView.h"
 
+#include "ui/menu/main/TabRow.h"
+
 namespace game {
 
 REGISTER_COMPONENT(HomeTabViewNavigationHandler)
 REGISTER_COMPONENT(HomeTabView)
 
 void HomeTabViewNavigationHandler::SetupNavigation(const Ref<Button>& mainButton) {
-    const auto service = Locator::Get<NavigationService<SelectableIds>>();
     const auto item = std::make_shared<SelectableNavItem>(mainButton);
-    service->RegisterNavItem(SelectableIds::HomeTabMainButton, item);
-    if (const auto tabs = service->GetNavItem(SelectableIds::MainMenuNavBar)) {
-        tabs->SetNavigation({}, {}, {}, mainButton, false);
-        item->SetNavigation({}, {}, tabs->Selectable(), {}, false);
-    }
+    Locator::Get<NavigationService<>>()->RegisterNavItem(SelectableIds::HomeTabMainButton, item);
+    LinkToTabs(*item);
 }
 
 void HomeTabView::OnCreate() {

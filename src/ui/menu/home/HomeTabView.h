@@ -2,6 +2,7 @@
 
 #include "framework/localization/LocalizedText.h"
 #include "framework/ui/CanvasFader.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/kit/ButtonTweener.h"
 #include "ui/menu/home/CharacterCastPanel.h"
 #include "ui/menu/home/HomePresenter.h"

@@ -1,7 +1,7 @@
 #include "ui/menu/interstitials/Interstitial.h"
 
 #include "content/assets/ContentPicture.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/InteractiveFictionConfig.h"
 #include "flow/WelcomeInterstitialService.h"
 #include "flow/restart/RestartBehindDialog.h"
 #include "framework/localization/ToLocalized.h"
@@ -11,6 +11,7 @@
 #include "state/flow/GameSceneConfig.h"
 #include "state/flow/GameStates.h"
 #include "ui/game/common/ScreenSound.h"
+#include "ui/menu/main/TabRow.h"
 
 namespace game {
 
@@ -22,8 +23,7 @@ REGISTER_COMPONENT(EndInterstitialView)
 void Interstitial::OnCreate() {
     connections_ += closeButton->Clicked.Subscribe([this] {
         CloseScreen();
-        if (const auto tabs =
-                Locator::Get<NavigationService<SelectableIds>>()->GetNavItem(SelectableIds::MainMenuNavBar))
+        if (const auto tabs = Locator::Get<NavigationService<>>()->GetNavItem(SelectableIds::MainMenuNavBar))
             tabs->Select();
     });
     connections_ += Locator::Get<IActionRouter>()->Subscribe("BackEvent", [this](auto&) {

@@ -1,13 +1,17 @@
 #pragma once
 
-#include "content/ScreenIds.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 #include "framework/ui/PopUpTweener.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 
 namespace game {
+
+namespace ScreenId {
+inline constexpr auto END_INTERSTITIAL = "EndInterstitial";
+}
 
 /**
  * A picture over the menu that waits until the loading screen is gone, and closes by its button or the back key. The

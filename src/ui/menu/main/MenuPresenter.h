@@ -1,11 +1,15 @@
 #pragma once
 
-#include "content/ScreenIds.h"
 #include "engine/draw/Sprite.h"
 #include "framework/services/ActionRouter.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 
 namespace game {
+
+namespace ScreenId {
+inline constexpr auto MAIN_MENU = "MainMenu", REWARDS_TAB = "RewardsTab", ACHIEVEMENTS_TAB = "AchievementsTab";
+}
 
 class IAchievementsService;
 class WelcomeInterstitialService;
@@ -43,6 +47,8 @@ struct TurningMenu {
     bool IsTurning = false;
     /** Empty otherwise. */
     std::string Tab;
+    /** What else stood on the menu, in the order in which it was opened. */
+    std::vector<std::string> OnTab;
 };
 
 /** Switches between the tabs, one switch at a time, and keeps the marks on them right. */
@@ -62,6 +68,8 @@ class MenuPresenter : public IPresenter<IMenuView>, public std::enable_shared_fr
     void RefreshAchievementBadge();
 
     std::string currentTab_, openingTab_;
+    /** Come back with the first tab. */
+    std::vector<std::string> openBeforeTurn_;
     bool tabChangeActive_ = false;
     IMenuView* menuView_ = nullptr;
     std::shared_ptr<IScreenManager> screenManager_;

@@ -4,23 +4,17 @@
 
 namespace game {
 
-REGISTER_COMPONENT(OpenTabButton)
 REGISTER_COMPONENT(MenuView)
 REGISTER_COMPONENT(LandscapeMenuView)
-REGISTER_COMPONENT(MenuNavigationHandler)
 
 // ---- MenuFrame
 
-void MenuFrame::ToggleRewardBadge(bool active) {
-    if (rewardBadge) rewardBadge->SetActive(active);
-}
-
-void MenuFrame::ToggleAchievementBadge(bool active) {
-    if (achievementBadge) achievementBadge->SetActive(active);
-}
-
-void MenuFrame::SetChapterImage(Ref<Sprite> thumbnail) {
-    if (thumbnail && chapterImage) chapterImage->Sprite = thumbnail;
+void MenuFrame::OnCreate() {
+    for (OpenTabButton* const button : tabButtonsParent->GetAllInChildren<OpenTabButton>()) {
+        openTabButtons_.push_back(button);
+        connections_ += button->tabButton->Clicked.Subscribe([this, button] { Choose(*button); });
+    }
+    presenter_->Init(*this);
 }
 
 void MenuFrame::OnDestroy() {
@@ -28,42 +22,56 @@ void MenuFrame::OnDestroy() {
     presenter_->Shutdown();
 }
 
-// ---- OpenTabButton
-
-void OpenTabButton::SetOpen(bool open) {
-    isOpen_ = open;
-    tabButton->Interactable = !open;
-    Show(open);
+Task<> MenuFrame::Show(CancellationToken) {
+    const int before = OrderOf(Model<TurningMenu>().Tab);
+    before < 0 ? ForceStartingTabButtonSelected() : Choose(*openTabButtons_[before]);
+    OnShow.Notify();
+    return {};
 }
 
-void OpenTabButton::Show(bool highlighted) {
-    defaultIcon->SetActive(!highlighted);
-    highlightedIcon->SetActive(highlighted);
+void MenuFrame::ForceStartingTabButtonSelected() {
+    const int order = OrderOf(startingTab);
+    if (order >= 0) Choose(*openTabButtons_[order]);
+}
+
+void MenuFrame::Choose(OpenTabButton& button) {
+    const std::string tab = button.tabToOpen;
+    MarkTab(tab);
+    OnTabButtonClicked.Notify(tab);
+}
+
+void MenuFrame::MarkTab(const std::string& tab) {
+    for (const auto& button : openTabButtons_) button->SetOpen(button->tabToOpen == tab);
+}
+
+int MenuFrame::OrderOf(const std::string& tab) const {
+    const auto found = std::find_if(openTabButtons_.begin(), openTabButtons_.end(),
+                                    [&](const auto& button) { return button->tabToOpen == tab; });
+    return found == openTabButtons_.end() ? -1 : static_cast<int>(found - openTabButtons_.begin());
+}
+
+void MenuFrame::ShowBadge(const std::string& tab, bool active) {
+    const int order = OrderOf(tab);
+    if (order >= 0 && openTabButtons_[order]->badge) openTabButtons_[order]->badge->SetActive(active);
+}
+
+void MenuFrame::SetChapterImage(Ref<Sprite> thumbnail) {
+    if (thumbnail && chapterImage) chapterImage->Sprite = thumbnail;
 }
 
 // ---- MenuView
 
-void MenuView::OnCreate() {
-    presenter_->Init(*this);
-    for (OpenTabButton* const button : tabButtonsParent->GetAllInChildren<OpenTabButton>()) {
-        openTabButtons_.push_back(button);
-        connections_ += button->tabButton->Clicked.Subscribe([this, button] { Choose(*button); });
-    }
-}
-
-Task<> MenuView::Show(CancellationToken) {
-    OnShow.Notify();
-    const int order = OrderOf(Model<TurningMenu>().Tab);
-    Choose(order < 0 ? *startingTabButton : *openTabButtons_[order]);
-    return {};
-}
-
 void MenuView::Choose(OpenTabButton& button) {
     if (presenter_->IsTabChangeActive()) return;
-    const std::string tab = button.tabToOpen;
-    for (const auto& other : openTabButtons_) other->SetOpen(other->tabToOpen == tab);
     if (hill) MoveHill(&button, openTab_.empty() ? 0 : 0.3).Forget();
+    const std::string tab = button.tabToOpen;
+    ShowOpen(tab);
     OnTabButtonClicked.Notify(tab);
+}
+
+void MenuView::ShowOpen(const std::string& tab) {
+    MenuFrame::MarkTab(tab);
+    for (const auto& button : openTabButtons_) button->tabButton->Interactable = button->tabToOpen != tab;
 }
 
 Task<> MenuView::MoveHill(Ref<OpenTabButton> button, double seconds) {
@@ -79,13 +87,7 @@ Task<> MenuView::MoveHill(Ref<OpenTabButton> button, double seconds) {
 
 void MenuView::MarkTab(const std::string& tab) {
     openTab_ = tab;
-    for (const auto& button : openTabButtons_) button->SetOpen(button->tabToOpen == tab);
-}
-
-int MenuView::OrderOf(const std::string& tab) const {
-    const auto found = std::find_if(openTabButtons_.begin(), openTabButtons_.end(),
-                                    [&](const auto& button) { return button->tabToOpen == tab; });
-    return found == openTabButtons_.end() ? -1 : static_cast<int>(found - openTabButtons_.begin());
+    ShowOpen(tab);
 }
 
 Ref<SceneObject> MenuView::GetTabsParent() {
@@ -121,45 +123,31 @@ Task<> MenuView::TriggerTabTransitionAnimation(std::string tabToOpen, Cancellati
 // ---- LandscapeMenuView
 
 void LandscapeMenuView::OnCreate() {
-    for (const auto& [tab, button] : {std::pair{ScreenId::SCENES_TAB, seasonsTabButton},
-                                      {ScreenId::HOME_TAB, homeTabButton},
-                                      {ScreenId::ACHIEVEMENTS_TAB, achievementsTabButton},
-                                      {ScreenId::REWARDS_TAB, rewardsTabButton},
-                                      {ScreenId::SETTINGS_TAB, settingsTabButton}}) {
-        if (!button) continue;
-        navButtonsMap_.Set(tab, button);
-        connections_ += button->ValueChanged.Subscribe([this, tab = std::string(tab)](bool isOn) {
-            if (isOn) OnTabButtonClicked.Notify(tab);
-        });
+    MenuFrame::OnCreate();
+    std::vector<Ref<Selectable>> controls;
+    for (const auto& button : openTabButtons_) {
+        controls.push_back(button->tabButton);
+        connections_ += button->tabButton->OnSelected.Subscribe([this, button] { Choose(*button); });
     }
-    presenter_->Init(*this);
+    row_ = std::make_shared<HorizontalGroupNavItem>(controls, 0);
+    Locator::Get<NavigationService<>>()->RegisterNavItem(SelectableIds::MainMenuNavBar, row_);
 }
 
-Task<> LandscapeMenuView::Show(CancellationToken) {
-    const std::string& tab = Model<TurningMenu>().Tab;
-    Open(navButtonsMap_.Contains(tab) ? tab : startingTab);
-    OnShow.Notify();
-    return {};
+void LandscapeMenuView::OnDestroy() {
+    Locator::Get<NavigationService<>>()->UnregisterNavItem(SelectableIds::MainMenuNavBar);
+    MenuFrame::OnDestroy();
 }
 
-void LandscapeMenuView::Open(const std::string& tab) {
-    const Ref<Toggle>& button = navButtonsMap_[tab];
-    button->Select();
-    button->IsOn = true;
+void LandscapeMenuView::Choose(OpenTabButton& button) {
+    MenuFrame::Choose(button);
+    button.tabButton->Select();
 }
 
 void LandscapeMenuView::MarkTab(const std::string& tab) {
-    for (const auto& [id, button] : navButtonsMap_) button->SetQuietly(id == tab);
+    MenuFrame::MarkTab(tab);
+    // The tab that opens links itself to its own button, whatever was selected before.
+    const int order = OrderOf(tab);
+    if (order >= 0) row_->EnterAt(order);
 }
-
-// ---- MenuNavigationHandler
-
-void MenuNavigationHandler::OnCreate() {
-    navigationService_ = Locator::Get<NavigationService<SelectableIds>>();
-    navigationService_->RegisterNavItem(SelectableIds::MainMenuNavBar,
-                                        std::make_shared<HorizontalGroupNavItem>(selectables, 0));
-}
-
-void MenuNavigationHandler::OnDestroy() { navigationService_->UnregisterNavItem(SelectableIds::MainMenuNavBar); }
 
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "state/flow/IReplayChapterService.h"
 #include "state/models/GameStateModel.h"
 #include "state/models/ProgressModel.h"
+#include "ui/menu/main/TabRow.h"
 
 namespace game {
 
@@ -147,7 +148,7 @@ void ScenesTabView::OnCreate() {
 
 void ScenesTabView::OnDestroy() {
     connections_.Clear();
-    Locator::Get<NavigationService<SelectableIds>>()->UnregisterNavItem(SelectableIds::SeasonsTabItems);
+    Locator::Get<NavigationService<>>()->UnregisterNavItem(SelectableIds::SeasonsTabItems);
 }
 
 Task<> ScenesTabView::Show(CancellationToken token) {
@@ -226,13 +227,9 @@ void ScenesTabView::LinkControls() {
     }
     if (resetButton->Object().IsActive()) controls.push_back(resetButton);
     if (controls.empty()) return;
-    const auto service = Locator::Get<NavigationService<SelectableIds>>();
     const auto list = std::make_shared<VerticalGroupNavItem>(controls, 0);
-    if (const auto tabs = service->GetNavItem(SelectableIds::MainMenuNavBar)) {
-        list->SetNavigation({}, {}, tabs->Selectable(), {}, false);
-        tabs->SetNavigation({}, {}, {}, list->Selectable(), false);
-    }
-    service->RegisterNavItem(SelectableIds::SeasonsTabItems, list);
+    LinkToTabs(*list);
+    Locator::Get<NavigationService<>>()->RegisterNavItem(SelectableIds::SeasonsTabItems, list);
 }
 
 void ScenesTabView::AskToReset() {

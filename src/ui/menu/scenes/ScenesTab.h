@@ -1,16 +1,24 @@
 #pragma once
 
-#include "content/ScreenIds.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/Season.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Selectable.h"
 #include "framework/ui/PopUpTweener.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 #include "framework/ui/ViewList.h"
 
 namespace game {
+
+namespace ScreenId {
+inline constexpr auto SCENES_TAB = "ScenesTab";
+}
+
+namespace SelectableIds {
+inline constexpr auto SeasonsTabItems = "SeasonsTabItems";
+}
 
 /** A chapter in the drawer below its episode. */
 class RestartChapterItem : public Component {

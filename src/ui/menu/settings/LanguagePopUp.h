@@ -1,14 +1,18 @@
 #pragma once
 
-#include "content/ScreenIds.h"
 #include "content/SettingsModel.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 #include "framework/ui/PopUpTweener.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 #include "framework/ui/navigation/NavigationService.h"
 
 namespace game {
+
+namespace ScreenId {
+inline constexpr auto LANGUAGE_POPUP = "LanguagePopUp";
+}
 
 /** On a button: the language that it stands for. One that is not active can be pressed, but not be had. */
 class LanguageButton : public Component {

@@ -3,6 +3,8 @@
 #include "framework/services/ActionRouter.h"
 #include "framework/ui/ModalService.h"
 #include "state/flow/IReloadService.h"
+#include "ui/menu/settings/LanguagePopUp.h"
+#include "ui/menu/settings/SettingsTabView.h"
 
 namespace game {
 
@@ -15,7 +17,8 @@ Task<> SettingsPresenter::Start(ISettingsPopupView& view, CancellationToken toke
     const Task<> showing = screenManager_->ShowScreen(ScreenId::SETTINGS_TAB, view.TabsParent(), token);
     connections_ += Locator::Get<IActionRouter>()->Subscribe("BackEvent", [this](auto&) {
         if (!screenManager_->IsScreenOpened(UIConstants::MODAL_SCREEN_ID) &&
-            !screenManager_->IsScreenOpened(UIConstants::LOADING_SCREEN_ID))
+            !screenManager_->IsScreenOpened(UIConstants::LOADING_SCREEN_ID) &&
+            !screenManager_->IsScreenOpened(ScreenId::LANGUAGE_POPUP))
             Close();
     });
     connections_ += Locator::Get<IReloadService>()->OnReload.Subscribe([this](const auto&...) { Close(); });

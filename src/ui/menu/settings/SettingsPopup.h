@@ -1,11 +1,15 @@
 #pragma once
 
-#include "content/ScreenIds.h"
 #include "engine/ui/Selectable.h"
 #include "framework/ui/CanvasFader.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 
 namespace game {
+
+namespace ScreenId {
+inline constexpr auto SETTINGS_POPUP = "SettingsPopup";
+}
 
 class ISettingsPopupView : public IView {
   public:

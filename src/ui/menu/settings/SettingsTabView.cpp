@@ -10,6 +10,8 @@
 #include "platform/IProfileManager.h"
 #include "platform/IUserAuthenticationService.h"
 #include "ui/game/common/ScreenSound.h"
+#include "ui/menu/main/TabRow.h"
+#include "ui/menu/settings/LanguagePopUp.h"
 #include "ui/menu/settings/SettingsPopup.h"
 
 namespace game {
@@ -150,23 +152,19 @@ void SettingsTabView::ToggleDebugMenuButtons(bool active) {
 // ---- SettingsTabNavigationHandler
 
 void SettingsTabNavigationHandler::OnStart() {
-    const auto service = Locator::Get<NavigationService<SelectableIds>>();
     const auto controls = std::make_shared<VerticalGroupNavItem>(selectables, 0);
-    if (const auto tabs = service->GetNavItem(SelectableIds::MainMenuNavBar)) {
-        controls->SetNavigation({}, {}, tabs->Selectable(), {}, false);
-        tabs->SetNavigation({}, {}, {}, controls->Selectable(), false);
-    }
+    LinkToTabs(*controls);
     auto* const popup = Object().GetInParents<SettingsPopupView>();
     if (popup && popup->backButton) {
         controls->SetNavigation({}, {}, popup->backButton, {}, false);
         SelectableNavItem(popup->backButton).SetNavigation({}, {}, {}, controls->Selectable(), true);
         controls->Select();
     }
-    service->RegisterNavItem(SelectableIds::SettingsTab, controls);
+    Locator::Get<NavigationService<>>()->RegisterNavItem(SelectableIds::SettingsTab, controls);
 }
 
 void SettingsTabNavigationHandler::OnDestroy() {
-    Locator::Get<NavigationService<SelectableIds>>()->UnregisterNavItem(SelectableIds::SettingsTab);
+    Locator::Get<NavigationService<>>()->UnregisterNavItem(SelectableIds::SettingsTab);
 }
 
 }  // namespace game

@@ -1,15 +1,23 @@
 #pragma once
 
-#include "content/ScreenIds.h"
 #include "content/SettingsModel.h"
 #include "content/SettingsServices.h"
 #include "engine/ui/Selectable.h"
 #include "framework/models/Store.h"
 #include "framework/ui/PopUpTweener.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 #include "framework/ui/navigation/NavigationService.h"
 
 namespace game {
+
+namespace ScreenId {
+inline constexpr auto SETTINGS_TAB = "SettingsTab", TUTORIAL_TAB = "TutorialTab", DEVELOPMENT = "Development";
+}
+
+namespace SelectableIds {
+inline constexpr auto SettingsTab = "SettingsTab";
+}
 
 class SettingsTabView;
 

@@ -1,17 +1,12 @@
-#include "content/data/StoryRecords.h"
+#include "content/records/Scene.h"
 
 #include "content/data/RecordType.h"
 #include "engine/core/Format.h"
+#include "framework/Debug.h"
 
 namespace game {
 
-REGISTER_RECORDS(Season, SeasonFilePath)
-REGISTER_RECORDS(Episode, EpisodeFilePath)
-REGISTER_RECORDS(Chapter, ChapterFilePath)
-REGISTER_RECORDS(Scene, SceneFilePath)
-REGISTER_RECORDS(DialogueSettings, DialogueSettingsFilePath)
-REGISTER_RECORDS(WelcomeInterstitialData, WelcomeInterstitialFilePath)
-REGISTER_RECORDS(AudioConfig, AudioConfigFilePath)
+REGISTER_RECORDS(Scene, "SceneFilePath")
 
 std::string SceneExtensions::GetInkFileTRN(const Scene& scene, Languages language) {
     if (const auto* const file = scene.InkFiles.Find(language)) return *file;

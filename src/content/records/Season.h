@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/core/Json.h"
+#include "framework/Game.h"
+
+/** Seasons have episodes, episodes have chapters. Texts that end in "LocKey" are localized. */
+namespace game {
+
+struct Season {
+    std::string TRN, NameLocKey, SynopsisLocKey;
+    std::vector<std::string> EpisodeTRNs;
+};
+BOOST_DESCRIBE_STRUCT(Season, (), (TRN, NameLocKey, SynopsisLocKey, EpisodeTRNs))
+
+struct Episode {
+    std::string TRN, NameLocKey, SynopsisLocKey;
+    /** As long as it is not released. */
+    std::string DraftSynopsisLocKey;
+    std::string ThumbnailTRN;
+    std::vector<std::string> ChapterTRNs;
+    bool Released = false;
+};
+BOOST_DESCRIBE_STRUCT(Episode, (),
+                      (TRN, NameLocKey, SynopsisLocKey, DraftSynopsisLocKey, ThumbnailTRN, ChapterTRNs, Released))
+
+struct Chapter {
+    std::string TRN, NameLocKey, SynopsisLocKey;
+};
+BOOST_DESCRIBE_STRUCT(Chapter, (), (TRN, NameLocKey, SynopsisLocKey))
+
+}  // namespace game

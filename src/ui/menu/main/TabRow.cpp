@@ -1,0 +1,26 @@
+#include "ui/menu/main/TabRow.h"
+
+#include "framework/services/Locator.h"
+
+namespace game {
+
+REGISTER_COMPONENT(OpenTabButton)
+
+void OpenTabButton::SetOpen(bool open) {
+    isOpen_ = open;
+    Show(open);
+}
+
+void OpenTabButton::Show(bool highlighted) {
+    defaultIcon->SetActive(!highlighted);
+    highlightedIcon->SetActive(highlighted);
+}
+
+void LinkToTabs(INavItem& content) {
+    const auto tabs = Locator::Get<NavigationService<>>()->GetNavItem(SelectableIds::MainMenuNavBar);
+    if (!tabs) return;
+    content.SetNavigation({}, {}, tabs->Selectable(), {}, false);
+    tabs->SetNavigation({}, {}, {}, content.Selectable(), false);
+}
+
+}  // namespace game

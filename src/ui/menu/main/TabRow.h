@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/ui/Selectable.h"
+#include "framework/ui/navigation/NavigationService.h"
+
+namespace game {
+
+namespace SelectableIds {
+inline constexpr auto MainMenuNavBar = "MainMenuNavBar";
+}
+
+/** Opens the tab of this screen id. The tab that is open, or that the mouse is on, shows its bright icon. */
+class OpenTabButton : public Component, public PointerHandler {
+  public:
+    std::string tabToOpen;
+    Ref<Button> tabButton;
+    /** Seen in turns. */
+    Ref<SceneObject> defaultIcon, highlightedIcon;
+    Ref<SceneObject> badge;
+
+    void SetOpen(bool open);
+    void OnPointerEnter(const PointerEvent&) override { Show(true); }
+    void OnPointerExit(const PointerEvent&) override { Show(isOpen_); }
+
+  private:
+    void Show(bool highlighted);
+    bool isOpen_ = false;
+};
+BOOST_DESCRIBE_STRUCT(OpenTabButton, (Component), (tabToOpen, tabButton, defaultIcon, highlightedIcon, badge))
+
+/**
+ * Keys and controllers get from the row of tabs down to what a tab shows, and up again to the tab. A tab may ask for it
+ * at any time, and again when it shows something else. Without a row that keys can reach, nothing happens.
+ */
+void LinkToTabs(INavItem& content);
+
+}  // namespace game
