@@ -76,7 +76,13 @@ void VarnetUserAuthenticationService::OnPlayerAccessChanged(const varnet::Player
         Authenticate(authenticating_.Renew()).Forget();
     } else if (!current.empty() && current != previous) {
         Debug::Log("OnUserChange event triggered", CHANNEL);
-        ReadProfile();
+        try {
+            ReadProfile();
+        } catch (const std::exception& error) {
+            // Somebody else plays all the same.
+            Debug::LogException("The new player has no profile yet", CHANNEL, error);
+            profileHandle_.clear();
+        }
         profileID_ = current;
         // Who comes back during the start is to be loaded again as well.
         initialProfileID_.clear();

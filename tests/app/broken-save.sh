@@ -29,6 +29,20 @@ see Continue
 wait 4
 END
 save=$work/data/local_replica/0/game-state.save
+# Lost altogether, it is no new game either.
+mv "$save" "$work/kept"
+run <<'END'
+see Start
+wait 1
+press Start
+see This page of the story is damaged, so it cannot go on here.
+press Dialogue/Main/Next until Yes
+wait 1
+press No
+see Start
+wait 1
+END
+mv "$work/kept" "$save"
 sed -i 's/\\"at\\":\\"aboard\./\\"at\\":\\"nowhere./' "$save"
 grep -q nowhere "$save"
 run <<'END'

@@ -286,6 +286,16 @@ TEST_F(SignInTest, FollowsThePlayer) {
     Wait(signIn->Authenticate({}));
     Wait(signIn->CheckIsInitialProfile({}));
     EXPECT_EQ(changes, 3);
+    // Who has no profile yet is another player, too.
+    struct NoProfiles : varnet::ProfilesApi {
+        VarnetResult<varnet::CurrentProfile> GetCurrentProfile() override { throw std::invalid_argument("none"); }
+    };
+    const auto before = std::exchange(sdk.ProfilesApi, std::make_shared<NoProfiles>());
+    access->OnPlayerAccessChanged.Notify({varnet::PlayerAccessInfo{"c"}, varnet::PlayerAccessInfo{"0"}});
+    EXPECT_EQ(changes, 4);
+    EXPECT_EQ(signIn->ProfileID(), "c");
+    EXPECT_EQ(signIn->ProfileHandle(), "");
+    sdk.ProfilesApi = before;
 }
 
 TEST_F(PlatformTest, TheConnectionIsWatched) {

@@ -7,6 +7,7 @@
 #include "content/data/DataManager.h"
 #include "content/localization/Localization.h"
 #include "content/records/InteractiveFictionConfig.h"
+#include "engine/core/Time.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/Engine.h"
 #include "framework/services/ActionRouter.h"
@@ -23,30 +24,33 @@ class SharedCloud : public game::varnet::BlobStoreApi {
   public:
     game::OrderedMap<std::string, game::Bytes> Blobs;
     bool IsReachable = true;
+    /** By the blob's name; the list of all has none. */
+    std::function<bool(const std::string& name)> Loses;
 
     game::VarnetTask<std::vector<std::string>> GetPlayerBlobs() override {
         std::vector<std::string> names;
         for (const auto& [name, blob] : Blobs) names.push_back(name);
-        return Answer(names);
+        return Answer<std::vector<std::string>>("", [=] { return names; });
     }
     game::VarnetTask<game::varnet::WritePlayerBlobResult> WritePlayerBlob(std::string name, game::Bytes blob) override {
-        if (IsReachable) Blobs.Set(name, blob);
-        return Answer(game::varnet::WritePlayerBlobResult());
+        return Answer<game::varnet::WritePlayerBlobResult>(name, [=, this] {
+            Blobs.Set(name, blob);
+            return game::varnet::WritePlayerBlobResult();
+        });
     }
     game::VarnetTask<game::varnet::ReadPlayerBlobResult> ReadPlayerBlob(std::string name) override {
-        const auto* const blob = Blobs.Find(name);
-        if (IsReachable && !blob) {
-            return game::VarnetResult<game::varnet::ReadPlayerBlobResult>(
-                game::VarnetError{game::VarnetError::BlobNameNotFound, ""});
-        }
-        return Answer(game::varnet::ReadPlayerBlobResult{blob ? *blob : nullptr, {}});
+        using Result = game::VarnetResult<game::varnet::ReadPlayerBlobResult>;
+        return Answer<game::varnet::ReadPlayerBlobResult>(name, [=, this]() -> Result {
+            if (const auto* const blob = Blobs.Find(name)) return {{*blob, {}}};
+            return game::VarnetError{game::VarnetError::BlobNameNotFound, ""};
+        });
     }
 
   private:
     template <class T>
-    game::VarnetTask<T> Answer(T data) {
-        if (!IsReachable) return game::VarnetResult<T>(game::VarnetError{game::VarnetError::Network, "no way"});
-        return game::VarnetResult<T>(std::move(data));
+    game::VarnetTask<T> Answer(const std::string& name, std::function<game::VarnetResult<T>()> answer) {
+        if (IsReachable && !(Loses && Loses(name))) return answer();
+        return game::VarnetResult<T>(game::VarnetError{game::VarnetError::Network, "no way"});
     }
 };
 
@@ -55,12 +59,15 @@ class QuickAnswers : public game::IModalService {
   public:
     /** The key of the button that is pressed; empty to wait. */
     std::string Button;
+    /** What the player does before they answer. */
+    std::function<void()> OnQuestion;
     int Questions = 0;
 
     void ShowNotification(const std::string&, const std::string&, const std::string&, Callback, Callback) override {}
     void ShowDecision(const std::string&, const std::string&, const std::string& positive, const std::string& negative,
                       Callback onPositive, Callback onNegative, Callback) override {
         ++Questions;
+        if (OnQuestion) OnQuestion();
         if (Button == positive) onPositive();
         if (Button == negative) onNegative();
     }
@@ -79,8 +86,11 @@ class PlayersDevice {
         std::string Name = "phone", Profile = "anna";
         std::shared_ptr<SharedCloud> Cloud;
         std::string Answer;
+        std::function<void()> OnQuestion;
+        /** Seconds for each frame; 0 is real time. */
+        double Step = 0;
     };
-    explicit PlayersDevice(const Options& options) {
+    explicit PlayersDevice(const Options& options) : engine_(options.Step) {
         using namespace game;
         SetDirectories({.Assets = "build/assets", .Streaming = options.Data, .Persistent = options.Data});
         DeviceId();
@@ -118,6 +128,7 @@ class PlayersDevice {
         storage_->Init();
         Dialogs = std::make_shared<QuickAnswers>();
         Dialogs->Button = options.Answer;
+        Dialogs->OnQuestion = options.OnQuestion;
         Saves = std::make_shared<SavePoints>(
             std::make_shared<DataConflictResolver>(std::make_shared<ScreenManager>(), Dialogs, texts));
         Wait(Saves->Load({}));
@@ -138,6 +149,9 @@ class PlayersDevice {
             engine_.RunFrame();
         }
         return static_cast<T>(task.Result());
+    }
+    void Run(double seconds) {
+        for (const double end = game::Time::Now() + seconds; game::Time::Now() < end;) engine_.RunFrame();
     }
     void Save() { Wait(Saves->Save({})); }
     void SendToCloud() { Wait(game::Locator::Get<game::DelayedFileSystem>()->Flush()); }

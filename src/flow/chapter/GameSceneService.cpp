@@ -45,6 +45,17 @@ std::optional<Chapter> FindBeginning() {
     return latest;
 }
 
+/**
+ * Whether the story was played before, and yet there is nothing that it could go on with: the saved state does not fit,
+ * or was lost. A game that has only just begun has called the story's first functions at most.
+ */
+bool IsStoryLost() {
+    const auto& state = Model<GameStateModel>();
+    const bool hasBegun =
+        !Model<ProgressSnapshotsModel>().Snapshots.IsEmpty() || !Model<ProgressModel>().CompletedChapterTRNs.empty();
+    return hasBegun && (!state.CurrentStoryState.Value().empty() || !state.CalledFunctions);
+}
+
 void GoToMenu() {
     if (const auto game = IGameSceneService::Running()) game->Exit(GameTriggers::GoToMenu);
 }
@@ -83,11 +94,9 @@ Task<> GameSceneService::Init(CancellationToken token) {
 Task<> GameSceneService::Restore(CancellationToken token) {
     Debug::Log("Conciliating saved story state", CHANNEL);
     const auto config = Locator::Get<GameSceneConfig>();
-    const std::string state = Model<GameStateModel>().CurrentStoryState;
-    if (runtime_->ConciliateSceneState(*config->Scene, state)) {
+    if (runtime_->ConciliateSceneState(*config->Scene, Model<GameStateModel>().CurrentStoryState)) {
         co_await StageState::Restore(token);
-    } else if (!state.empty() && !config->Scene->IsFallback && config->GameSceneType() == GameSceneType::Normal &&
-               FindBeginning()) {
+    } else if (!config->Scene->IsFallback && config->GameSceneType() == GameSceneType::Normal && IsStoryLost()) {
         // The season's first line would not fit the rest of the player's game.
         config->Scene = InkUtils::CreateFallbackInkScene("The saved game does not fit the story any more.");
         hasFailed_ = true;

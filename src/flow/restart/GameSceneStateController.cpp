@@ -32,6 +32,8 @@ struct GameBeforeScene {
     struct Content {
         IDbService::State Database;
         ProgressSnapshot Models;
+        /** Where chapters begin; no snapshot holds these. */
+        OrderedMap<std::string, ProgressSnapshot> Beginnings;
         std::shared_ptr<void> Hold;
     };
     std::optional<Content> Value;
@@ -77,6 +79,7 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
     auto& progress = Model<ProgressModel>();
     if (isOneShot) {
         Model<GameBeforeScene>().Value = {Locator::Get<IDbService>()->GetDbState(), ProgressSnapshot::Take(),
+                                          Model<ProgressSnapshotsModel>().Snapshots,
                                           Locator::Get<ISavePoints>()->HoldProgress()};
         Model<DialogueConversationsModel>().Inside().Reset();
         state.Reset();
@@ -122,6 +125,7 @@ void GameSceneStateController::ExitGameState() {
     Locator::Get<IDbService>()->SetDbState(before->Database);
     Model<DbModel>().Database = before->Database;
     before->Models.Restore();
+    Model<ProgressSnapshotsModel>().Snapshots = before->Beginnings;
     SavedRecords::Put();
 }
 

@@ -13,6 +13,12 @@ void ModelMetadata::Touch(const ModelMetadata& previous) {
     DeviceName = Device().Name;
     DeviceId = engine::DeviceId();
     OrlundVersion = Project::Get().Version;
+    Follows = previous.Follows;
+}
+
+bool ModelMetadata::IsAfter(const ModelMetadata& other) const {
+    if (DeviceId != other.DeviceId) return Follows == other.Name();
+    return WriteCount >= other.WriteCount && StoredTimestamp >= other.StoredTimestamp;
 }
 
 }  // namespace game

@@ -10,11 +10,17 @@ struct ModelMetadata {
     /** Unix seconds. */
     int64_t StoredTimestamp = 0;
     std::string DeviceName, DeviceId, OrlundVersion;
+    /** The last write of another device that was known here, by its name. Empty when there was none. */
+    std::string Follows;
 
     /** Stamps a write that follows both on this and on the previous one, whatever the clock says. */
     void Touch(const ModelMetadata& previous);
+    /** No other write has it. */
+    std::string Name() const { return DeviceId + "/" + std::to_string(WriteCount); }
+    /** This one was made by somebody who knew the other. */
+    bool IsAfter(const ModelMetadata& other) const;
 };
-BOOST_DESCRIBE_STRUCT(ModelMetadata, (), (WriteCount, StoredTimestamp, DeviceName, DeviceId, OrlundVersion))
+BOOST_DESCRIBE_STRUCT(ModelMetadata, (), (WriteCount, StoredTimestamp, DeviceName, DeviceId, OrlundVersion, Follows))
 
 /** A saved model that was written by a newer build than this one. */
 class NewerModelError : public std::runtime_error {

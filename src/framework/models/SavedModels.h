@@ -53,6 +53,8 @@ class SavedModel {
     virtual void Overwrite(std::string_view json) const = 0;
     /** Throws the same; changes nothing. */
     virtual ModelMetadata Check(std::string_view json) const = 0;
+    /** The same for two copies that differ in nothing but who wrote them. Throws the same. */
+    virtual std::string ContentOf(std::string_view json) const = 0;
     virtual void Reset() const = 0;
     virtual ModelMetadata Metadata() const = 0;
     /** All models have been loaded. A model can have a `Loaded()` for it. */
@@ -82,6 +84,11 @@ class SavedModelOf : public SavedModel {
         const T model = FromJsonText<T>(json, FileName);
         model.CheckVersion();
         return model.Metadata;
+    }
+    std::string ContentOf(std::string_view json) const override {
+        T model = FromJsonText<T>(json, FileName);
+        model.Metadata = {};
+        return engine::ToJson(model);
     }
     void Reset() const override { Model<T>().Reset(); }
     ModelMetadata Metadata() const override { return Model<T>().Metadata; }

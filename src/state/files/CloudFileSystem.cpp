@@ -28,6 +28,23 @@ Task<T> DataOf(const char* what, std::string slot, VarnetTask<T> asking) {
 
 }  // namespace
 
+VarnetFileSystem::VarnetFileSystem() : player_(SignedIn()) {}
+
+std::string VarnetFileSystem::SignedIn() {
+    try {
+        return VarnetGamesSdk::Instance().ProfilesApi->GetCurrentProfile().Data.PlayerID;
+    } catch (const std::exception&) {
+        // The platform has no profile at this moment.
+        return {};
+    }
+}
+
+void VarnetFileSystem::CheckPlayer(const std::string& uri) const {
+    const std::string player = SignedIn();
+    if (player_.empty() || player.empty() || player == player_) return;
+    throw FileError("Another player has signed in, whose cloud must not get " + uri);
+}
+
 Task<std::vector<std::string>> VarnetFileSystem::List() {
     if (slotIds_ && !slotIds_->empty()) co_return *slotIds_;
     // All saves are asked for at the same time.
@@ -55,6 +72,7 @@ Task<Bytes> VarnetFileSystem::Read(std::string uri, CancellationToken, std::stri
 }
 
 Task<> VarnetFileSystem::Write(std::string uri, Bytes bytes, CancellationToken) {
+    CheckPlayer(uri);
     const std::string slot = SlotOf(uri);
     const auto written = co_await DataOf("Save failed of", slot, Store().WritePlayerBlob(slot, bytes));
     if (written.Conflict) {
@@ -66,6 +84,7 @@ Task<> VarnetFileSystem::Write(std::string uri, Bytes bytes, CancellationToken) 
 }
 
 Task<> VarnetFileSystem::Delete(std::string uri, CancellationToken) {
+    CheckPlayer(uri);
     const std::string slot = SlotOf(uri);
     co_await DataOf("Delete failed of", slot, Store().DeletePlayerBlob(slot));
     if (slotIds_) std::erase(*slotIds_, slot);

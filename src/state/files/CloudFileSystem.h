@@ -8,17 +8,24 @@ namespace game {
 /**
  * The player's cloud: a blob for each file, known by the file's name without its extension. When a blob has changed on
  * another device meanwhile, a write keeps what it writes, and a read gives what the cloud has.
+ *
+ * It belongs to the player who was signed in when it was made. As soon as the platform names another one, writing
+ * fails.
  */
 class VarnetFileSystem : public IFileSystem {
   public:
+    VarnetFileSystem();
     Task<bool> Exists(std::string uri, CancellationToken token) override;
     Task<Bytes> Read(std::string uri, CancellationToken token, std::string version) override;
     Task<> Write(std::string uri, Bytes bytes, CancellationToken token) override;
     Task<> Delete(std::string uri, CancellationToken token) override;
 
   private:
+    static std::string SignedIn();
+    void CheckPlayer(const std::string& uri) const;
     Task<std::vector<std::string>> List();
 
+    const std::string player_;
     /** Asked for once, unless there are none. */
     std::optional<std::vector<std::string>> slotIds_;
     std::optional<Task<std::vector<std::string>>> listing_;

@@ -4,6 +4,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
+#include "engine/scene/Engine.h"
 
 namespace game {
 namespace {
@@ -34,9 +35,34 @@ void DataConflictResolver::Add(const ModelMetadata& expected, const ModelMetadat
 Task<> DataConflictResolver::ResolveDataConflicts(CancellationToken token) {
     if (conflicts_.empty()) co_return;
     Debug::Log("Resolving data conflicts", CHANNEL);
+    co_await Ask([this] { ShowConflict(); }, [this] { return conflicts_.empty(); }, token);
+    conflicts_.clear();
+    Debug::Log("Finish resolve of data conflicts", CHANNEL);
+}
+
+Task<> DataConflictResolver::AskToTryAgain(CancellationToken token) {
+    const auto isAnswered = std::make_shared<bool>(false);
+    const auto show = [this, isAnswered] {
+        modalService_->ShowDecision(
+            "DataUnreadableTitle", "DataUnreadableDescription", "DataUnreadableRetryButton", "Quit",
+            [isAnswered] { *isAnswered = true; }, [] { Engine::Quit(); });
+    };
+    co_await Ask(
+        show, [isAnswered] { return *isAnswered; }, token);
+}
+
+Task<> DataConflictResolver::Ask(std::function<void()> showDialog, std::function<bool()> isAnswered,
+                                 CancellationToken token) {
     const bool wasLoading = screenManager_->IsScreenOpened(UIConstants::LOADING_SCREEN_ID);
     if (wasLoading) co_await screenManager_->CloseScreen(UIConstants::LOADING_SCREEN_ID, token);
+    if (!token.IsCancelled()) showDialog();
+    co_await WaitUntil(isAnswered, token);
+    if (wasLoading && !token.IsCancelled()) {
+        co_await screenManager_->ShowScreen(UIConstants::LOADING_SCREEN_ID, token);
+    }
+}
 
+void DataConflictResolver::ShowConflict() {
     const auto keepCloud = [self = shared_from_this()] { self->Select(&Conflict::OnTargetSelected); };
     const auto keepDevice = [self = shared_from_this()] { self->Select(&Conflict::OnExpectedSelected); };
     const std::string description = MakeDescriptionKey();
@@ -48,12 +74,6 @@ Task<> DataConflictResolver::ResolveDataConflicts(CancellationToken token) {
         modalService_->ShowDecision("DataConflictTitle", description, "DataConflictLocalButton",
                                     "DataConflictCloudButton", keepDevice, keepCloud);
     }
-    co_await WaitUntil([this] { return conflicts_.empty(); }, token);
-    conflicts_.clear();
-    if (wasLoading && !token.IsCancelled()) {
-        co_await screenManager_->ShowScreen(UIConstants::LOADING_SCREEN_ID, token);
-    }
-    Debug::Log("Finish resolve of data conflicts", CHANNEL);
 }
 
 void DataConflictResolver::Select(std::function<void()> Conflict::*side) {

@@ -24,11 +24,16 @@ class DataConflictResolver : public std::enable_shared_from_this<DataConflictRes
              std::function<void()> onTargetSelected);
     /** Ends with the answer, at once when there is nothing to ask. Cancelled, it leaves all models as they are. */
     Task<> ResolveDataConflicts(CancellationToken token);
+    /** The player's journey cannot be read as a whole just now. Ends when the player wants it to be tried again. */
+    Task<> AskToTryAgain(CancellationToken token);
 
   private:
     struct Conflict {
         std::function<void()> OnExpectedSelected, OnTargetSelected;
     };
+    /** The loading screen makes room for the dialog. */
+    Task<> Ask(std::function<void()> showDialog, std::function<bool()> isAnswered, CancellationToken token);
+    void ShowConflict();
     void Select(std::function<void()> Conflict::*side);
     std::string MakeDescriptionKey() const;
 

@@ -6,7 +6,7 @@ namespace game {
 namespace {
 
 constexpr auto CHANNEL = "FileSystem";
-constexpr float SCHEDULE_FLUSH_SECONDS = 2;
+constexpr float SCHEDULE_FLUSH_SECONDS = 2, RETRY_SECONDS = 30;
 
 }  // namespace
 
@@ -57,6 +57,9 @@ Task<> DelayedFileSystem::Send(Task<> before) {
             sent.Result();
         } catch (const std::exception& error) {
             Debug::LogException("Could not be sent: " + uri, CHANNEL, error);
+            // Unless something newer waits.
+            if (!changes_.Contains(uri)) changes_.Set(uri, change);
+            elapsedTimeSeconds_ = std::max(elapsedTimeSeconds_, flushTime_ - RETRY_SECONDS);
         }
     }
     --sends_;

@@ -7,7 +7,8 @@ namespace game {
 
 /**
  * Collects what is written and deleted, and brings it to the target now and then: of each file only the latest, one
- * after the other. What fails there is logged; the next change of the file makes up for it. Reads go past all this.
+ * after the other. What fails there is logged and soon tried again, unless the file has changed. Reads go past all
+ * this.
  */
 class DelayedFileSystem : public IFileSystem, public ITickable {
   public:

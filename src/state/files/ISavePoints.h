@@ -25,8 +25,9 @@ class ISavePoints {
     /** Ends when it is safe, or has failed. */
     virtual Task<> Save(CancellationToken token = {}) = 0;
     /**
-     * All models anew, for the player who is signed in now. Where the device and the cloud disagree, the player is
-     * asked. From a change of the player until then, nothing is saved.
+     * All models anew, for the player who is signed in now. The player's progress is the device's or the cloud's, never
+     * a mixture: where the two have gone different ways, the player is asked, and where a part cannot be read, to try
+     * it again. From a change of the player until then, nothing is saved.
      */
     virtual Task<> Load(CancellationToken token = {}) = 0;
     /**

@@ -53,6 +53,8 @@ class ModelsInitializer : public Component, public IInitializableAsync, public I
         const auto localization = Locator::Get<ILocalizationManager>();
         const auto savePoints = std::make_shared<SavePoints>(
             std::make_shared<DataConflictResolver>(screens, Locator::Get<IModalService>(), localization));
+        listening_ += savePoints->OnSaveFailed.Subscribe(
+            [](SaveFailure failure, const std::string&) { TellThatSavingFailed(failure).Forget(); });
         co_await savePoints->Load(token);
         if (token.IsCancelled()) co_return;
 
@@ -63,8 +65,6 @@ class ModelsInitializer : public Component, public IInitializableAsync, public I
         ApplySettings(settings, listening_);
         listening_ += Locator::Get<IActionRouter>()->Subscribe(
             "ResumeGameEvent", [](const std::any&) { CheckPlayingFromAnotherDevice().Forget(); });
-        listening_ += savePoints_->OnSaveFailed.Subscribe(
-            [](SaveFailure failure, const std::string&) { TellThatSavingFailed(failure).Forget(); });
         co_await savePoints_->Save(token);
 
         // The texts of the player's language arrive by themselves.

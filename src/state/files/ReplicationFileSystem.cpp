@@ -60,8 +60,12 @@ Task<Bytes> ReplicationFileSystem::Read(std::string uri, CancellationToken token
     const auto fromDevice = primary_->Read(uri, token, version), fromCloud = target_->Read(uri, token, version);
     co_await fromDevice.End();
     co_await fromCloud.End();
-    if (fromDevice.Failed() && fromCloud.Failed()) fromCloud.Result();
-    const Bytes expected = fromDevice.Failed() ? nullptr : fromDevice.Result();
+    Bytes expected;
+    try {
+        expected = fromDevice.Result();
+    } catch (const FileNotFound&) {
+        // One that is there and cannot be read is no missing one.
+    }
     Bytes target;
     bool isTargetKnown = true;
     try {
@@ -71,13 +75,7 @@ Task<Bytes> ReplicationFileSystem::Read(std::string uri, CancellationToken token
         Debug::LogException("The cloud's copy cannot be read: " + uri, CHANNEL, error);
         isTargetKnown = false;
     }
-    if (fromDevice.Failed() && (!target || target->empty())) {
-        // A file that is there and cannot be read is no missing one.
-        try {
-            fromDevice.Result();
-        } catch (const FileNotFound&) {
-        }
-    }
+    if (!expected && !target && isTargetKnown) fromDevice.Result();
     if (!expected || !target || *expected != *target) {
         throw FileMismatchException(uri, expected, target, isTargetKnown);
     }

@@ -36,7 +36,7 @@ class FileMismatchException : public std::runtime_error {
           TargetFile(std::move(targetFile)),
           IsTargetKnown(isTargetKnown) {}
 
-    /** The device's, and the cloud's. */
+    /** The device's, and the cloud's; none where there is none. */
     const Bytes ExpectedFile, TargetFile;
     /** False when the cloud could not be asked. */
     const bool IsTargetKnown;
@@ -44,7 +44,7 @@ class FileMismatchException : public std::runtime_error {
 
 /**
  * Keeps every file on the device and in the cloud. Whatever the cloud does, the device's files can be used: a read
- * gives what both have, and is a FileMismatchException otherwise.
+ * gives what both have, and is a FileMismatchException otherwise. When the device's file cannot be read, it fails.
  */
 class ReplicationFileSystem : public IFileSystem {
   public:

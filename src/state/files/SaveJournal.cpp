@@ -20,10 +20,15 @@ constexpr size_t MOST_JOURNAL = 2 * 1024 * 1024;
 /** For a game that is just ending. */
 constexpr auto MOST_WAITING = std::chrono::seconds(2);
 
-// A record is: its length and checksum, then for each file the lengths of name and content, and both. Numbers are
+// The journal begins with the number of the last record that went into the files. Then come the records, each one with
+// the next number. A record is: its head, then for each file the lengths of name and content, and both. Numbers are
 // little-endian, as on every machine that this runs on.
+constexpr uint32_t MARK = 0x45564153;
+struct JournalHead {
+    uint32_t Settled = 0, Inverse = ~Settled;
+};
 struct RecordHead {
-    uint32_t Length = 0, Checksum = 0;
+    uint32_t Mark = MARK, Length = 0, Number = 0, Checksum = 0;
 };
 struct FileHead {
     uint32_t Name = 0, Content = 0;
@@ -48,6 +53,20 @@ bool Take(std::string_view& bytes, Head& head) {
     return true;
 }
 
+/** The next whole record, wherever it begins. False when there is none. */
+bool TakeRecord(std::string_view& bytes, RecordHead& head, std::string_view& files) {
+    for (; bytes.size() >= sizeof head; bytes.remove_prefix(1)) {
+        std::string_view rest = bytes;
+        Take(rest, head);
+        if (head.Mark != MARK || head.Length > rest.size()) continue;
+        files = rest.substr(0, head.Length);
+        if (ChecksumOf(files) != head.Checksum) continue;
+        bytes = rest.substr(head.Length);
+        return true;
+    }
+    return false;
+}
+
 void Flush(const std::filesystem::path& path) {
     const int descriptor = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (descriptor < 0) return;
@@ -63,15 +82,18 @@ void Flush(const std::filesystem::path& path) {
 
 SaveJournal::SaveJournal(std::filesystem::path directory)
     : directory_(std::move(directory)), journal_(directory_ / "%journal") {
-    isOurs_ = TakeFolder();
-    if (!isOurs_) {
-        Debug::LogError("The game runs already, and only that one can save", "FileSystem");
-        return;
+    std::error_code error;
+    std::filesystem::create_directories(directory_, error);
+    folder_ = open(directory_.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    const auto end = std::chrono::steady_clock::now() + MOST_WAITING;
+    while (!(isOurs_ = TakeFolder()) && std::chrono::steady_clock::now() < end) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
     }
-    try {
+    if (isOurs_) {
         Recover();
-    } catch (const std::exception& error) {
-        Debug::LogException("The journal of the saves could not be finished", "FileSystem", error);
+    } else {
+        Debug::LogError("The game runs already, and only that one can save", "FileSystem");
+        seen_ = Look();
     }
 }
 
@@ -86,49 +108,68 @@ SaveJournal::~SaveJournal() {
 }
 
 bool SaveJournal::TakeFolder() {
-    std::error_code error;
-    std::filesystem::create_directories(directory_, error);
-    folder_ = open(directory_.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    const auto end = std::chrono::steady_clock::now() + MOST_WAITING;
-    while (folder_ >= 0 && flock(folder_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
-        if (std::chrono::steady_clock::now() > end) return false;
-        std::this_thread::sleep_for(std::chrono::milliseconds(20));
-    }
     // Some disks know no locks.
-    return true;
+    return folder_ < 0 || flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
+
+void SaveJournal::TakeOver() {
+    if (isOurs_ || !TakeFolder()) return;
+    Recover();
+    isOurs_ = Look() == seen_;
+    if (isOurs_) {
+        Debug::Log("The other game has ended, and this one saves from now on", "FileSystem");
+    } else {
+        // They tell of another evening than this game does.
+        files_.clear();
+        size_ = number_ = 0;
+        flock(folder_, LOCK_UN);
+    }
+}
+
+SaveJournal::Looks SaveJournal::Look() const {
+    Looks looks;
+    std::error_code error;
+    for (std::filesystem::recursive_directory_iterator file(directory_, error), end; file != end;) {
+        if (file->path() != journal_ && file->is_regular_file(error)) {
+            looks[file->path()] = {file->last_write_time(error), file->file_size(error)};
+        }
+        file.increment(error);
+    }
+    return looks;
 }
 
 void SaveJournal::Recover() {
-    const auto journal = ReadFile(journal_);
-    if (!journal) return;
-    std::string_view rest = *journal;
-    RecordHead record;
-    bool isDamaged = false;
-    while (Take(rest, record) && record.Length <= rest.size()) {
-        std::string_view files = rest.substr(0, record.Length);
-        rest.remove_prefix(record.Length);
-        if (ChecksumOf(files) != record.Checksum) {
-            // Mostly the last one, cut off in the middle.
-            isDamaged = true;
-            continue;
+    try {
+        const auto journal = ReadFile(journal_);
+        if (!journal) return;
+        std::string_view rest = *journal, files;
+        JournalHead head;
+        if (!Take(rest, head) || head.Settled != ~head.Inverse) head = {};
+        for (RecordHead record; TakeRecord(rest, record, files);) {
+            // What stood before a damaged one has long been written, and newer things after it.
+            if (record.Number != number_ + 1) files_.clear();
+            number_ = record.Number;
+            size_ = journal->size() - rest.size();
+            for (FileHead file; Take(files, file);) {
+                const std::filesystem::path name = files.substr(0, file.Name);
+                files_[name] = std::make_shared<std::string>(files.substr(file.Name, file.Content));
+                files.remove_prefix(file.Name + file.Content);
+            }
         }
-        // What stood before the damage has long been written, and newer things after it.
-        if (std::exchange(isDamaged, false)) files_.clear();
-        size_ = journal->size() - rest.size();
-        for (FileHead file; Take(files, file);) {
-            const std::filesystem::path name = files.substr(0, file.Name);
-            files_[name] = std::make_shared<std::string>(files.substr(file.Name, file.Content));
-            files.remove_prefix(file.Name + file.Content);
+        // The files hold a newer record, which cannot be read any more.
+        if (head.Settled > number_) files_.clear();
+        number_ = std::max(number_, head.Settled);
+        // Mostly the files were written as well.
+        for (auto& [name, content] : files_) {
+            if (ReadFile(FileUtils::PathInside(directory_, name)) == *content) content = nullptr;
         }
+        Settle(MOST_JOURNAL);
+    } catch (const std::exception& error) {
+        Debug::LogException("The journal of the saves could not be finished", "FileSystem", error);
     }
-    // Mostly the files were written as well.
-    for (auto& [name, content] : files_) {
-        if (ReadFile(FileUtils::PathInside(directory_, name)) == *content) content = nullptr;
-    }
-    Settle(MOST_JOURNAL);
 }
 
-void SaveJournal::Write(const Files& files) {
+std::string SaveJournal::MakeRecord(const Files& files) {
     std::string record;
     Append(record, RecordHead());
     for (const auto& [name, content] : files) {
@@ -137,17 +178,28 @@ void SaveJournal::Write(const Files& files) {
         record += *content;
     }
     const std::string_view body = std::string_view(record).substr(sizeof(RecordHead));
-    const RecordHead head{static_cast<uint32_t>(body.size()), ChecksumOf(body)};
+    const RecordHead head{
+        .Length = static_cast<uint32_t>(body.size()), .Number = number_ + 1, .Checksum = ChecksumOf(body)};
     std::memcpy(record.data(), &head, sizeof head);
+    return record;
+}
 
+void SaveJournal::Write(const Files& files) {
     const std::lock_guard lock(mutex_);
-    AppendRecord(record);
+    TakeOver();
+    if (!isOurs_) throw AnotherGameSaves("Cannot write " + journal_.string() + ": another running game does");
+    AppendRecord(MakeRecord(files));
     for (const auto& [name, content] : files) files_[name] = content;
     Settle(MOST_JOURNAL);
 }
 
-void SaveJournal::AppendRecord(std::string_view record) {
-    if (!isOurs_) throw AnotherGameSaves("Cannot write " + journal_.string() + ": another running game does");
+void SaveJournal::AppendRecord(std::string bytes) {
+    if (size_ == 0) {
+        std::string head;
+        Append(head, JournalHead());
+        bytes.insert(0, head);
+    }
+    std::string_view record = bytes;
     if (descriptor_ < 0) {
         std::error_code error;
         std::filesystem::create_directories(directory_, error);
@@ -171,6 +223,7 @@ void SaveJournal::AppendRecord(std::string_view record) {
         Fail(journal_);
     }
     size_ = end;
+    ++number_;
 }
 
 Bytes SaveJournal::Pending(const std::filesystem::path& file) {
@@ -181,31 +234,56 @@ Bytes SaveJournal::Pending(const std::filesystem::path& file) {
 
 bool SaveJournal::Delete(const std::filesystem::path& file) {
     const std::lock_guard lock(mutex_);
+    TakeOver();
     if (!isOurs_) throw AnotherGameSaves("Cannot delete " + file.string() + ": it is another running game's");
     // Otherwise the journal would bring it back.
     Settle(0);
-    if (files_.contains(file)) Fail(journal_);
+    if (const auto left = files_.find(file); left != files_.end() && left->second) Fail(journal_);
     return std::filesystem::remove(FileUtils::PathInside(directory_, file));
 }
 
-void SaveJournal::Settle(size_t MOST_JOURNAL) {
-    bool isSettled = true;
+void SaveJournal::Settle(size_t mostJournal) {
+    Files left;
+    size_t leftSize = 0;
     for (auto& [name, content] : files_) {
         if (!content) continue;
         try {
             WriteFile(FileUtils::PathInside(directory_, name), *content, false);
             content = nullptr;
         } catch (const FileError& error) {
-            isSettled = false;
             Debug::LogException("A save stays in the journal for now", "FileSystem", error);
+            left.emplace_back(name, content);
+            leftSize += content->size();
         }
     }
-    if (!isSettled || size_ <= MOST_JOURNAL) return;
-    for (const auto& [name, content] : files_) Flush(directory_ / name);
+    if (left.empty() && descriptor_ >= 0 && size_ > 0) {
+        const JournalHead head{number_};
+        // Only matters when the journal is damaged.
+        [[maybe_unused]] const auto written = pwrite(descriptor_, &head, sizeof head, 0);
+    }
+    if (size_ <= mostJournal + leftSize) return;
+    for (const auto& [name, content] : files_) {
+        if (!content) Flush(directory_ / name);
+    }
     for (const auto& [name, content] : files_) Flush((directory_ / name).parent_path());
-    if (truncate(journal_.c_str(), 0) != 0) return;
-    size_ = 0;
-    files_.clear();
+    if (left.empty()) {
+        if (truncate(journal_.c_str(), 0) != 0) return;
+        size_ = 0;
+        files_.clear();
+        return;
+    }
+    try {
+        std::string journal;
+        Append(journal, JournalHead());
+        journal += MakeRecord(left);
+        WriteFile(journal_, journal);
+        size_ = journal.size();
+        ++number_;
+        std::erase_if(files_, [](const auto& file) { return !file.second; });
+        if (descriptor_ >= 0) close(std::exchange(descriptor_, -1));
+    } catch (const FileError& error) {
+        Debug::LogException("The journal cannot be made smaller", "FileSystem", error);
+    }
 }
 
 }  // namespace game

@@ -21,7 +21,8 @@ class AnotherGameSaves : public FileError {
  * when that is; then the files follow. Whatever happens in between, a kill or a power cut, the next start brings all of
  * them to where the journal says, or leaves all as they were. Any thread; calls wait for each other.
  *
- * One running game at a time has the folder. A second one reads what is there and can write nothing.
+ * One running game at a time has the folder. A second one reads what is there and can write nothing, until the first
+ * one has ended and has left the files as the second one found them.
  */
 class SaveJournal {
   public:
@@ -41,10 +42,19 @@ class SaveJournal {
     bool Delete(const std::filesystem::path& file);
 
   private:
+    /** By file, when it was written, and its size. */
+    using Looks = std::map<std::filesystem::path, std::pair<std::filesystem::file_time_type, uintmax_t>>;
+
     bool TakeFolder();
+    void TakeOver();
+    Looks Look() const;
     void Recover();
-    void AppendRecord(std::string_view record);
-    /** Brings into its file what is not there yet, and empties the journal when that has grown beyond this. */
+    std::string MakeRecord(const Files& files);
+    void AppendRecord(std::string bytes);
+    /**
+     * Brings into its file what is not there yet. When the journal has grown beyond this, it keeps only what could not
+     * be brought there.
+     */
     void Settle(size_t mostJournal);
 
     const std::filesystem::path directory_, journal_;
@@ -52,6 +62,10 @@ class SaveJournal {
     int folder_ = -1, descriptor_ = -1;
     bool isOurs_ = false;
     size_t size_ = 0;
+    /** Of the last record. */
+    uint32_t number_ = 0;
+    /** The files as a second game has found them. */
+    Looks seen_;
     /** Every file that the journal names; with content when the file does not have it yet. */
     std::map<std::filesystem::path, Bytes> files_;
 };

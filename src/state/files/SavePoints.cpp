@@ -3,13 +3,18 @@
 #include "content/PlatformService.h"
 #include "engine/core/Format.h"
 #include "engine/core/MustFinish.h"
+#include "engine/core/Time.h"
+#include "engine/device/Device.h"
 #include "framework/files/LocalFileSystem.h"
 #include "state/files/ReplicationFileSystem.h"
+#include "state/models/ProgressSnapshotsModel.h"
 
 namespace game {
 namespace {
 
 constexpr auto CHANNEL = "FileSystem";
+/** Between two looks for a cloud that could not be reached. */
+constexpr double LOOK_SECONDS = 60;
 
 bool IsBlank(const Bytes& file) {
     return !file || file->find_first_not_of(" \t\r\n") == std::string::npos || *file == "null";
@@ -59,7 +64,7 @@ class SavePoints::ModelFile : public IModelFile {
   public:
     ModelFile(std::shared_ptr<SavePoints> points, Entry* entry) : points_(std::move(points)), entry_(entry) {}
 
-    Task<> LoadModel(CancellationToken token) override { return points_->LoadEntry(entry_, false, token); }
+    Task<> LoadModel(CancellationToken token) override { return points_->LoadEntry(entry_, token); }
     Task<> SaveModel(CancellationToken token) override { return points_->Save(token); }
     Task<> DeleteModel(CancellationToken token) override {
         entry_->Model->Reset();
@@ -130,98 +135,213 @@ Task<> SavePoints::WriteLeftRequests() {
 
 Task<> SavePoints::Load(CancellationToken token) {
     co_await WriteLeftRequests();
-    std::vector<Task<>> loads;
-    for (auto& entry : entries_) {
-        entry.LastText.clear();
-        loads.push_back(LoadEntry(&entry, true, token));
+    // The files are still to hold what was saved last, and then nothing more until all is loaded.
+    co_await Finish(lastPoint_);
+    for (auto& entry : entries_) entry.LoadedFrom = nullptr;
+    std::vector<Group> groups;
+    while (true) {
+        groups = co_await ReadGroups(token);
+        if (token.IsCancelled()) co_return;
+        const Group& progress = groups.front();
+        // Somebody else may play by now.
+        if (!IsStillAt(progress)) continue;
+        // The device's journey is a whole one without the cloud, too.
+        const bool isOnDevice =
+            std::ranges::any_of(progress, [](const Copies& copies) { return !IsBlank(copies.Device); });
+        const auto isOutOfReach = [=](const Copies& copies) {
+            return !copies.IsReadable || (copies.IsWithheld && !isOnDevice);
+        };
+        if (std::ranges::none_of(progress, isOutOfReach)) break;
+        co_await dataConflictResolver_->AskToTryAgain(token);
     }
-    co_await AwaitAll(std::move(loads));
+    nextLook_.reset();
+    for (const Group& group : groups) Choose(group);
     const bool wasAsked = dataConflictResolver_->IsDataConflictRequired();
     co_await dataConflictResolver_->ResolveDataConflicts(token);
     if (token.IsCancelled()) co_return;
+    GiveUpBrokenMoment();
     for (const auto& entry : entries_) entry.Model->Loaded();
     if (wasAsked || Locator::Get<Store>()->HasDirtyModels) co_await Save(token);
 }
 
-Task<> SavePoints::LoadEntry(Entry* entry, bool mayAsk, CancellationToken token) {
+Task<> SavePoints::LoadEntry(Entry* entry, CancellationToken token) {
     if (entry->LoadedFrom == StorageOf(*entry) && !entry->LastText.empty()) {
         entry->Model->Overwrite(entry->LastText);
         co_return;
     }
-    // The files are still to hold what was saved last.
     co_await Finish(lastPoint_);
-    Copies copies{.From = StorageOf(*entry)};
-    entry->IsOutOfReach = false;
+    const Group group{co_await ReadCopies(entry, token)};
+    if (!token.IsCancelled() && IsStillAt(group)) Choose(group);
+}
+
+Task<std::vector<SavePoints::Group>> SavePoints::ReadGroups(CancellationToken token) {
+    std::vector<Task<Copies>> reads;
+    for (auto& entry : entries_) reads.push_back(ReadCopies(&entry, token));
+    std::vector<Group> groups(1);
+    for (const auto& read : reads) {
+        Copies copies = co_await Task(read);
+        (copies.Of->Model->Options.IsProgress ? groups.front() : groups.emplace_back()).push_back(std::move(copies));
+    }
+    co_return groups;
+}
+
+Task<SavePoints::Copies> SavePoints::ReadCopies(Entry* entry, CancellationToken token) {
+    Copies copies{.Of = entry, .From = StorageOf(*entry)};
     bool exists = false;
     try {
         exists = co_await copies.From->Exists(entry->Uri, token);
-        if (exists) copies.Expected = co_await copies.From->Read(entry->Uri, token, {});
+        if (exists) copies.Device = copies.Cloud = co_await copies.From->Read(entry->Uri, token, {});
     } catch (const OperationCancelled&) {
     } catch (const FileMismatchException& mismatch) {
-        copies.Expected = mismatch.ExpectedFile;
-        copies.Target = mismatch.TargetFile;
-        copies.IsTargetKnown = mismatch.IsTargetKnown;
+        copies.Device = mismatch.ExpectedFile;
+        copies.Cloud = mismatch.TargetFile;
+        copies.IsCloudKnown = mismatch.IsTargetKnown;
+        copies.IsWithheld = !copies.Device && !copies.IsCloudKnown;
     } catch (const std::exception& error) {
         Debug::LogException("Failed to load " + entry->Uri, CHANNEL, error);
-        copies.IsTargetKnown = false;
-        if (exists) {
-            // The next start may be luckier, so nothing is written over it until then.
-            entry->LoadedFrom = nullptr;
-            entry->IsOutOfReach = true;
-            entry->Model->Reset();
-            co_return;
-        }
+        copies.IsCloudKnown = exists;
+        copies.IsReadable = !exists;
     }
-    // Somebody else may play by now.
-    if (!token.IsCancelled() && StorageOf(*entry) == copies.From) Choose(*entry, copies, mayAsk);
+    if (copies.IsReadable) Compare(copies);
+    co_return copies;
 }
 
-void SavePoints::Choose(Entry& entry, const Copies& copies, bool mayAsk) {
-    entry.IsDeviceOnly = !copies.IsTargetKnown;
-    entry.Unread = nullptr;
-    const auto take = [this, &entry, copies](const Bytes& copy) {
-        if (!Take(entry, copies.From, copy)) return false;
-        if (copy == copies.Target) Locator::Get<Store>()->HasDirtyModels = true;
-        // Both get it with the next save point.
-        if (!IsBlank(copies.Target)) entry.LastText.clear();
-        return true;
-    };
-    if (IsBlank(copies.Expected) || IsBlank(copies.Target)) {
-        const Bytes& only = IsBlank(copies.Expected) ? copies.Target : copies.Expected;
-        if (IsBlank(only) || !take(only)) Reset(entry, copies.From);
-        return;
-    }
+bool SavePoints::IsStillAt(const Group& group) const {
+    return std::ranges::all_of(group, [this](const Copies& copies) { return copies.From == StorageOf(*copies.Of); });
+}
 
-    const auto check = [&entry](const Bytes& copy) -> std::optional<ModelMetadata> {
+void SavePoints::Compare(Copies& copies) {
+    const SavedModel& model = *copies.Of->Model;
+    const bool isOnDevice = !IsBlank(copies.Device), isInCloud = !IsBlank(copies.Cloud);
+    if (copies.Device == copies.Cloud || IsWithoutCloud(copies) || (!isOnDevice && !isInCloud)) return;
+    const auto check = [&](const Bytes& copy) -> std::optional<ModelMetadata> {
         try {
-            return entry.Model->Check(*copy);
+            return model.Check(*copy);
         } catch (const NewerModelError&) {
-            entry.IsDeviceOnly = true;
+            copies.IsOfNewerBuild = true;
         } catch (const JsonError&) {
         }
         return std::nullopt;
     };
-    const auto expected = check(copies.Expected), target = check(copies.Target);
-    if (!expected || !target) {
-        if (!take(expected ? copies.Expected : copies.Target)) return Reset(entry, copies.From);
-        if (!expected) entry.Unread = copies.Expected;
+    const auto device = isOnDevice ? check(copies.Device) : std::nullopt;
+    const auto cloud = isInCloud ? check(copies.Cloud) : std::nullopt;
+    copies.DeviceWrite = device.value_or(ModelMetadata());
+    copies.CloudWrite = cloud.value_or(ModelMetadata());
+    if (!device || !cloud) {
+        copies.IsDeviceAhead = device.has_value();
+        copies.IsCloudAhead = cloud.has_value();
+        copies.IsDeviceDamaged = cloud && (isOnDevice || cloud->DeviceId == DeviceId());
+    } else if (model.ContentOf(*copies.Device) != model.ContentOf(*copies.Cloud)) {
+        copies.IsDeviceAhead = device->WriteCount > 0 || cloud->WriteCount == 0;
+        copies.IsCloudAhead = cloud->WriteCount > 0 && !device->IsAfter(*cloud);
+    }
+}
+
+bool SavePoints::IsCloudUsable(const Group& group) {
+    return std::ranges::all_of(
+        group, [](const Copies& copies) { return copies.IsCloudKnown && !copies.IsOfNewerBuild && copies.IsReadable; });
+}
+
+SavePoints::Side SavePoints::Judge(const Group& group) {
+    const bool isDeviceAhead = std::ranges::any_of(group, &Copies::IsDeviceAhead);
+    const bool isCloudAhead = std::ranges::any_of(group, &Copies::IsCloudAhead);
+    if (!IsCloudUsable(group) || !isCloudAhead) return Side::Device;
+    if (!isDeviceAhead) return Side::Cloud;
+    if (!group.front().Of->Model->Options.IsProgress) {
+        // Nobody wants to be asked about settings, or about which device was started last.
+        const Copies& copies = group.front();
+        return copies.DeviceWrite.StoredTimestamp >= copies.CloudWrite.StoredTimestamp ? Side::Device : Side::Cloud;
+    }
+    const auto hasForked = [](const Copies& copies) { return copies.IsDeviceAhead && copies.IsCloudAhead; };
+    if (std::ranges::any_of(group, hasForked) || std::ranges::none_of(group, &Copies::IsDeviceDamaged)) {
+        return Side::Undecided;
+    }
+    // What the device has lost is in the cloud, a little older, and mostly with all that belongs to it.
+    const auto isMissing = [](const Copies& copies) { return copies.IsDeviceAhead && !copies.Cloud; };
+    return std::ranges::any_of(group, isMissing) ? Side::Device : Side::Cloud;
+}
+
+void SavePoints::Choose(const Group& group) {
+    const Side side = Judge(group);
+    for (const Copies& copies : group) copies.Of->IsDeviceOnly = !IsCloudUsable(group);
+    for (const Copies& copies : group) {
+        if (side != Side::Undecided || (!copies.IsDeviceAhead && !copies.IsCloudAhead)) {
+            Put(copies, side);
+        } else {
+            dataConflictResolver_->Add(
+                copies.DeviceWrite, copies.CloudWrite, [=, this] { Put(copies, Side::Device); },
+                [=, this] { Put(copies, Side::Cloud); });
+        }
+    }
+    // One that a newer build wrote keeps the others from the cloud as well.
+    const bool isDeviceOnly = std::ranges::any_of(group, [](auto& copies) { return copies.Of->IsDeviceOnly; });
+    for (const Copies& copies : group) copies.Of->IsDeviceOnly = isDeviceOnly;
+    if (!std::ranges::all_of(group, &Copies::IsCloudKnown)) nextLook_ = Time::Now() + LOOK_SECONDS;
+}
+
+void SavePoints::Put(const Copies& copies, Side side) {
+    Entry& entry = *copies.Of;
+    entry.Unread = copies.IsDeviceDamaged ? copies.Device : nullptr;
+    entry.IsOutOfReach = !copies.IsReadable;
+    if (entry.IsOutOfReach) {
+        // The next start may be luckier, so nothing is written over it until then.
+        entry.LoadedFrom = nullptr;
+        entry.Model->Reset();
         return;
     }
-    if (expected->WriteCount == 0 || target->WriteCount == 0) {
-        take(target->WriteCount == 0 ? copies.Expected : copies.Target);
-        return;
+    const Bytes& copy = side == Side::Cloud ? copies.Cloud : copies.Device;
+    const bool isTaken = !IsBlank(copy) && Take(entry, copies.From, copy);
+    if (!isTaken) Reset(entry, copies.From);
+    entry.IsDamaged = !isTaken && !IsBlank(copy);
+    if (isTaken && side == Side::Cloud && copies.IsCloudAhead) Locator::Get<Store>()->HasDirtyModels = true;
+    FollowCloud(copies);
+}
+
+void SavePoints::FollowCloud(const Copies& copies) {
+    Entry& entry = *copies.Of;
+    ModelMetadata& last = entry.LastWrite;
+    const ModelMetadata cloud = copies.Device == copies.Cloud ? last : copies.CloudWrite;
+    for (const ModelMetadata& write : {copies.DeviceWrite, cloud}) {
+        last.WriteCount = std::max(last.WriteCount, write.WriteCount);
+        last.StoredTimestamp = std::max(last.StoredTimestamp, write.StoredTimestamp);
     }
-    const bool isExpectedNewer = expected->StoredTimestamp >= target->StoredTimestamp;
-    const bool isSameWay = expected->DeviceId == target->DeviceId && expected->WriteCount >= target->WriteCount;
-    // Nobody wants to be asked about settings, or about which device was started last.
-    const bool isWorthAsking = mayAsk && entry.Model->Options.IsProgress;
-    if (!isWorthAsking || (isSameWay && isExpectedNewer)) {
-        take(isExpectedNewer ? copies.Expected : copies.Target);
-        return;
+    if (!cloud.DeviceId.empty() && cloud.DeviceId != DeviceId()) last.Follows = cloud.Name();
+    // Both get it with the next save point.
+    if (copies.Device != copies.Cloud && !IsWithoutCloud(copies) && !entry.IsDeviceOnly) entry.LastText.clear();
+}
+
+void SavePoints::GiveUpBrokenMoment() {
+    const bool isBroken = std::ranges::any_of(
+        entries_, [](const Entry& entry) { return entry.IsDamaged && entry.Model->Options.IsInSnapshots; });
+    if (!isBroken || Model<ProgressSnapshotsModel>().Snapshots.IsEmpty()) return;
+    for (auto& entry : entries_) {
+        if (entry.Model->FileName != "game-state" || entry.IsDamaged) continue;
+        entry.Unread = std::make_shared<std::string>(entry.Model->ToJson());
+        entry.Model->Reset();
     }
-    dataConflictResolver_->Add(
-        *expected, *target, [take, copy = copies.Expected] { take(copy); },
-        [take, copy = copies.Target] { take(copy); });
+}
+
+Task<> SavePoints::LookForCloud() {
+    nextLook_ = Time::Now() + LOOK_SECONDS;
+    co_await Finish(lastPoint_);
+    // The others are not worth a question before one is answered.
+    const Copies first = co_await ReadCopies(&entries_.front(), {});
+    if (!first.IsCloudKnown) co_return;
+    const auto groups = co_await ReadGroups({});
+    const auto isKnown = [](const Group& group) { return std::ranges::all_of(group, &Copies::IsCloudKnown); };
+    if (!std::ranges::all_of(groups, isKnown)) co_return;
+    nextLook_.reset();
+    for (const Group& group : groups) {
+        const auto isLoaded = [](const Copies& copies) { return copies.Of->LoadedFrom == copies.From; };
+        if (!IsStillAt(group) || !std::ranges::all_of(group, isLoaded)) continue;
+        // What another device has done meanwhile stays there, and the next start settles it.
+        const bool isDeviceOnly = !IsCloudUsable(group) || Judge(group) != Side::Device;
+        for (const Copies& copies : group) {
+            copies.Of->IsDeviceOnly = isDeviceOnly;
+            if (!isDeviceOnly) FollowCloud(copies);
+        }
+    }
+    co_await Save({});
 }
 
 bool SavePoints::Take(Entry& entry, const Storage& from, const Bytes& copy) {
@@ -253,6 +373,7 @@ void SavePoints::Reset(Entry& entry, const Storage& storage) {
 // ---- Saving
 
 Task<> SavePoints::Save(CancellationToken) {
+    if (nextLook_ && Time::Now() >= *nextLook_) LookForCloud().Forget();
     TakeModels();
     if (!waiting_.empty()) ++lastPoint_;
     return Finish(lastPoint_);

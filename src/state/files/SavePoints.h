@@ -36,13 +36,28 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
         bool IsDeviceOnly = false;
         /** There is a file that could not be read. It is left alone. */
         bool IsOutOfReach = false;
+        /** The file was of no use, so the model is as in a new game. */
+        bool IsDamaged = false;
     };
-    /** The device's and the cloud's copy of a model. */
+    /** The device's and the cloud's copy of a model, and how they stand to each other. */
     struct Copies {
+        Entry* Of;
         Storage From;
-        Bytes Expected, Target;
-        bool IsTargetKnown = true;
+        /** Without a platform the cloud's are empty; none is one that the cloud is known to lack. */
+        Bytes Device, Cloud;
+        /** Whether the device's copy can be read if there is one, and the cloud has answered. */
+        bool IsReadable = true, IsCloudKnown = true;
+        /** Only the cloud has it, and does not give it. */
+        bool IsWithheld = false;
+        bool IsOfNewerBuild = false;
+        /** One side has what the other has not. When both have, the player's way has forked. */
+        bool IsDeviceAhead = false, IsCloudAhead = false;
+        /** The device had a copy and has lost it. */
+        bool IsDeviceDamaged = false;
+        ModelMetadata DeviceWrite, CloudWrite;
     };
+    using Group = std::vector<Copies>;
+    enum class Side { Device, Cloud, Undecided };
     struct Change {
         std::string Uri, Text;
         ModelMetadata Metadata;
@@ -58,8 +73,23 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     Storage StorageOf(const Entry& entry) const;
     /** An earlier run may have left a list of what it had still to write. That is written now, and the list goes. */
     Task<> WriteLeftRequests();
-    Task<> LoadEntry(Entry* entry, bool mayAsk, CancellationToken token);
-    void Choose(Entry& entry, const Copies& copies, bool mayAsk);
+    Task<> LoadEntry(Entry* entry, CancellationToken token);
+    Task<Copies> ReadCopies(Entry* entry, CancellationToken token);
+    /** All models, in groups that are taken together: the player's progress, and each other one. */
+    Task<std::vector<Group>> ReadGroups(CancellationToken token);
+    bool IsStillAt(const Group& group) const;
+    static void Compare(Copies& copies);
+    static bool IsWithoutCloud(const Copies& copies) { return copies.Cloud && copies.Cloud->empty(); }
+    static bool IsCloudUsable(const Group& group);
+    static Side Judge(const Group& group);
+    void Choose(const Group& group);
+    void Put(const Copies& copies, Side side);
+    /** What is written next comes after both copies. */
+    void FollowCloud(const Copies& copies);
+    /** Half of a moment cannot be played. Its chapter can, from the beginning, which the game offers then. */
+    void GiveUpBrokenMoment();
+    /** The game began without the cloud. When it can be reached and has nothing of its own, it gets what it lacks. */
+    Task<> LookForCloud();
     /** False when it cannot be understood. */
     bool Take(Entry& entry, const Storage& from, const Bytes& copy);
     void Reset(Entry& entry, const Storage& storage);
@@ -79,6 +109,8 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     Task<> writing_;
     std::weak_ptr<void> hold_;
     bool hasFailed_ = false;
+    /** When to look for the cloud again; none when that was there. */
+    std::optional<double> nextLook_;
 };
 
 }  // namespace game

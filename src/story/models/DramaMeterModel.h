@@ -8,9 +8,9 @@ namespace game {
 struct DramaMeterModel {
     SubscribableValue<std::string> CharacterTRN, BarText, EmojiTRN;
     SubscribableValue<bool> IsActive;
-    /** It comes and goes a little later. */
+    /** It comes and goes a little later. Known to the view alone, and no part of what is kept of the stage. */
     SubscribableValue<bool> IsOnScreen;
 };
-BOOST_DESCRIBE_STRUCT(DramaMeterModel, (), (CharacterTRN, BarText, EmojiTRN, IsActive, IsOnScreen))
+BOOST_DESCRIBE_STRUCT(DramaMeterModel, (), (CharacterTRN, BarText, EmojiTRN, IsActive))
 
 }  // namespace game

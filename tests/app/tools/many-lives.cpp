@@ -1,9 +1,12 @@
 // Plays the whole game by itself, on the real stage with its real screens, and dies now and then:
 //
-//     many-lives FILE [SEED [FRAMES]]
+//     many-lives FILE [SEED [FRAMES [LOSSES]]]
 //
 // It lives for up to so many frames at a time, or for ever without FRAMES, and goes on each time with what is saved. At
 // the end FILE holds the saved game as text: the same for the same seed, however often the game died.
+//
+// With LOSSES, the player has two devices and takes one, then the other. Of a hundred requests to their cloud, so many
+// fail. Both devices have to end with the same journey, and to ask which one it is at most once for each change.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -12,51 +15,161 @@
 
 #include "../../story/SavedGame.h"
 #include "../Player.h"
+#include "../parts/FolderCloud.h"
 #include "app/App.h"
 #include "engine/core/Files.h"
 #include "engine/scene/Scenes.h"
+#include "framework/localization/LocalizationManager.h"
 #include "framework/models/SavedModels.h"
+#include "framework/ui/ModalModel.h"
+#include "state/files/DelayedSavingManager.h"
+#include "state/files/ISavePoints.h"
 
 using namespace game;
 
 namespace {
 
-/** Only in a process of its own. */
-[[noreturn]] void Live(const AppOptions& options, uint32_t seed, int64_t frames, const std::filesystem::path& file) {
-    App app(options);
-    Player player(seed);
-    while (app.RunFrame()) {
-        if (frames-- == 0) _exit(9);
-        player.Act();
-        if (Scenes::Active() == "FatalError") _exit(2);
-        if (Scenes::Active() != "End") continue;
+constexpr int DONE = 0, FAILED = 2, DIED = 9, DIED_ASKED = 10;
+
+/** One process's part of it. */
+class Life {
+  public:
+    Life(const AppOptions& options, uint32_t seed, std::shared_ptr<FolderCloud> cloud)
+        : cloud_(std::move(cloud)), app_(Connected(options)), player_(seed) {}
+
+    /** Ends in the middle, or after the story. `isLast` is before the player takes the other device. */
+    [[noreturn]] void Play(int64_t frames, bool isLast) {
+        while (app_.RunFrame()) {
+            if (frames-- == 0) {
+                if (isLast) Send();
+                _exit(wasAsked_ ? DIED_ASKED : DIED);
+            }
+            Answer("DataConflictCloudButton");
+            player_.Act();
+            if (Scenes::Active() == "FatalError") _exit(FAILED);
+            if (Scenes::Active() != "End") continue;
+            Send();
+            _exit(DONE);
+        }
+        _exit(3);
+    }
+
+    /** What the player has here after a start. */
+    [[noreturn]] void Tell(const char* button, const std::filesystem::path& file) {
+        const auto isThere = [] { return Scenes::Active() == "MainMenu" || Scenes::Active() == "End"; };
+        for (int frames = 0; frames < 300; frames += isThere()) {
+            if (!app_.RunFrame()) _exit(3);
+            Answer(button);
+        }
+        Send();
         std::map<std::string, std::string> models;
         for (const auto& model : SavedModel::All()) models[model->FileName] = model->ToJson();
         WriteFile(file, DescribeSavedGame(models));
-        _exit(0);
+        _exit(DONE);
     }
-    _exit(3);
+
+  private:
+    const AppOptions& Connected(const AppOptions& options) const {
+        if (cloud_) VarnetGamesSdk::Instance().BlobStoreApi = cloud_;
+        return options;
+    }
+
+    /** Of two journeys, the one of this button. What cannot be read is tried again. */
+    void Answer(const char* button) {
+        const auto screens = Locator::GetAll<IScreenManager>();
+        if (screens.empty() || !screens.front()->IsScreenOpened(UIConstants::MODAL_SCREEN_ID)) return;
+        const auto modal = Locator::Get<ModalModel>();
+        const auto texts = Locator::Get<ILocalizationManager>();
+        const auto says = [&](const std::string& text, const char* key) {
+            return text == texts->GetLocalizedText(key);
+        };
+        const bool isConflict = says(modal->TitleText, "DataConflictTitle");
+        if (!isConflict && !says(modal->TitleText, "DataUnreadableTitle")) return;
+        const bool isNegative = isConflict && says(modal->NegativeButtonText, button);
+        const auto callback = (isNegative ? modal->OnNegativeButtonCallback : modal->OnPositiveButtonCallback).Value();
+        modal->Reset();
+        screens.front()->CloseScreen(UIConstants::MODAL_SCREEN_ID).Forget();
+        callback();
+        wasAsked_ |= isConflict;
+    }
+
+    /** The player puts the device away, and it has a good connection for a while. */
+    void Send() {
+        if (!cloud_) return;
+        cloud_->Losses = 0;
+        const auto wait = [this](const Task<>& task) {
+            while (!task.IsDone()) app_.RunFrame();
+        };
+        for (int frames = 0; frames < 200; ++frames) app_.RunFrame();
+        wait(Locator::Get<ISavePoints>()->Save());
+        wait(Locator::Get<DelayedSavingManager>()->FlushTask());
+    }
+
+    const std::shared_ptr<FolderCloud> cloud_;
+    App app_;
+    Player player_;
+    bool wasAsked_ = false;
+};
+
+/** In a process of its own. */
+template <class Live>
+int ExitCodeOf(Live live) {
+    if (fork() == 0) live();
+    int status = 0;
+    wait(&status);
+    return WIFEXITED(status) ? WEXITSTATUS(status) : FAILED;
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
     if (count < 2) {
-        std::cerr << "many-lives FILE [SEED [FRAMES]]\n";
+        std::cerr << "many-lives FILE [SEED [FRAMES [LOSSES]]]\n";
         return 2;
     }
-    const uint32_t seed = count > 2 ? std::atoi(arguments[2]) : 1;
-    const int64_t frames = count > 3 ? std::atoi(arguments[3]) : 0;
-    AppOptions options{.Headless = true, .Stepped = true, .Width = 90, .Height = 160};
-    options.Data = std::filesystem::temp_directory_path() / ("many-lives-" + std::to_string(getpid()));
+    const auto number = [&](int place, int otherwise) {
+        return count > place ? std::atoi(arguments[place]) : otherwise;
+    };
+    const uint32_t seed = number(2, 1);
+    const int64_t frames = number(3, 0);
+    const int losses = number(4, -1);
+    const std::filesystem::path file = arguments[1];
+    const auto folder = std::filesystem::temp_directory_path() / ("many-lives-" + std::to_string(getpid()));
     std::mt19937 dice(seed);
-    int lives = 0, status = 0;
+    int lives = 0, device = 0, changes = 0, questions = 0, code = DIED;
+    const auto live = [&](int onDevice, int lost) {
+        std::shared_ptr<FolderCloud> cloud;
+        if (losses >= 0) {
+            cloud = std::make_shared<FolderCloud>(folder / "cloud");
+            cloud->Losses = lost;
+            cloud->Dice.seed(seed * 10000 + lives);
+        }
+        return Life({.Headless = true,
+                     .Stepped = true,
+                     .Width = 90,
+                     .Height = 160,
+                     .Language = "en_US",
+                     .Data = folder / std::to_string(onDevice)},
+                    seed, cloud);
+    };
     do {
         const int64_t length = frames > 0 ? dice() % frames : -1;
-        if (fork() == 0) Live(options, seed, length, arguments[1]);
-        wait(&status);
-    } while (++lives < 10000 && WIFEXITED(status) && WEXITSTATUS(status) == 9);
-    std::filesystem::remove_all(options.Data);
-    std::cout << lives << " lives, " << (WIFEXITED(status) && WEXITSTATUS(status) == 0 ? "done" : "failed") << "\n";
-    return status != 0;
+        const bool isLast = losses >= 0 && dice() % 3 == 0;
+        code = ExitCodeOf([&] { live(device, losses).Play(length, isLast); });
+        questions += code == DIED_ASKED;
+        if (isLast && code != DONE) device = 1 - device, ++changes;
+    } while (++lives < 10000 && (code == DIED || code == DIED_ASKED));
+    bool isWell = code == DONE;
+    std::vector<std::string> told;
+    for (const int teller : {device, 1 - device}) {
+        if (!isWell || (losses < 0 && teller != device)) continue;
+        const char* const button = teller == device ? "DataConflictLocalButton" : "DataConflictCloudButton";
+        isWell = ExitCodeOf([&] { live(teller, 0).Tell(button, file); }) == DONE;
+        told.push_back(ReadFile(file).value_or(""));
+    }
+    isWell = isWell && told.front() == told.back() && questions <= changes;
+    std::filesystem::remove_all(folder);
+    std::cout << lives << " lives, " << changes << " changes of the device, " << questions << " questions, "
+              << (isWell ? "done" : "failed") << "\n";
+    return !isWell;
 }

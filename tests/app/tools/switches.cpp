@@ -100,7 +100,8 @@ int main() {
     const std::string before = SavedGame();
     const auto config = Locator::Get<GameSceneConfig>();
     config->SetSceneText(
-        "INCLUDE trn:game:1:asset:story:header\n~ DbSaveExternal(\"forgotten\", true)\nMira: Yes?\n* [Yes]\n* [No]\n- "
+        "INCLUDE trn:game:1:asset:story:header\n~ DbSaveExternal(\"forgotten\", true)\n"
+        "~ CheckpointSaveExternal(\"forgotten\")\nMira: Yes?\n* [Yes]\n* [No]\n- "
         "-> END\n");
     config->SetGameSceneType(GameSceneType::OneShotNoSave);
     play();
