@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/EnvironmentVars.h"
+#include "content/localization/Localization.h"
 #include "engine/core/Memory.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
@@ -143,9 +144,7 @@ void GameFSMInitializer::ReadInitParams() {
         Format("Init params:\n{0}: {1}\n{2}: {3}\n{4}: {5}\n", EnvironmentVars::GLOBAL_SCENE_VAR_KEY, globalSceneParam_,
                EnvironmentVars::LANGUAGE_VAR_KEY, language, EnvironmentVars::AUTOMATION_CONFIG_VAR_KEY, automation),
         CHANNEL);
-    if (const auto wanted = EnumFromName<Languages>(language)) {
-        Locator::Get<ILocalizationManager>()->SetLanguage(*wanted);
-    }
+    pageLanguage_ = EnumFromName<Languages>(language);
 }
 
 GameStates GameFSMInitializer::GetInitialGameState() const {
@@ -168,6 +167,12 @@ Task<> GameFSMInitializer::Enter(GameStates state, CancellationToken token) {
         co_return;
     }
     try {
+        if (const auto language = std::exchange(pageLanguage_, std::nullopt)) {
+            const auto texts = Locator::Get<ILocalizationManager>();
+            co_await LocalizationUtilities::UpdateLocalizationMap(*language, texts, token);
+            if (token.IsCancelled()) co_return;
+            texts->SetLanguage(*language);
+        }
         if (state == GameStates::FatalError) {
             Debug::LogError(Locator::Get<FatalErrorModel>()->ToText(), CHANNEL);
         } else if (state != GameStates::AvatarCreator) {

@@ -1,6 +1,8 @@
 #pragma once
+
 #include <chrono>
 
+#include "framework/localization/Languages.h"
 #include "framework/services/Context.h"
 #include "state/flow/GameStates.h"
 
@@ -44,6 +46,8 @@ class GameFSMInitializer : public Component, public IInitializable, public IShut
     std::exception_ptr shutdownError_;
     /** A story that came from outside; blank when there is none. */
     std::string globalSceneParam_;
+    /** Asked for by the page; its texts come before the first state. */
+    std::optional<Languages> pageLanguage_;
     bool isQuitting_ = false;
     std::optional<std::chrono::system_clock::time_point> pausedTime_;
 };

@@ -114,10 +114,13 @@ TEST_F(DataTest, TogglesAreKeptAndRestWhilePaused) {
         FeatureTogglesService toggles(defaults, [&] { return isPaused; });
         toggles.SetFeature("Auto Tap", true);
         toggles.SetFeature("Unknown", true);
+        toggles.SetFeatureForNow("Dialogue Animations", false);
+        EXPECT_FALSE(toggles.IsFeatureEnabled("Dialogue Animations"));
     }
     const FeatureTogglesService toggles(defaults, [&] { return isPaused; });
     EXPECT_TRUE(toggles.IsFeatureEnabled("Auto Tap"));
     EXPECT_FALSE(toggles.IsFeatureEnabled("Unknown"));
+    EXPECT_TRUE(toggles.IsFeatureEnabled("Dialogue Animations")) << "that was for one visit";
     isPaused = true;
     EXPECT_FALSE(toggles.IsFeatureEnabled("Auto Tap"));
     Preferences::Get().Flush();

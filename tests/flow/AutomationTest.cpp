@@ -10,7 +10,8 @@ struct Toggles : IFeatureTogglesService {
     OrderedMap<std::string, bool> All{{ProjectConstants::FEATURE_TOGGLE_DIALOGUE_ANIMATIONS, true},
                                       {ProjectConstants::FEATURE_TOGGLE_DIALOGUE_TAP_DELAY, true}};
     const OrderedMap<std::string, bool>& Features() const override { return All; }
-    void SetFeature(const std::string& name, bool enabled) override { All.Set(name, enabled); }
+    void SetFeature(const std::string& name, bool) override { ADD_FAILURE() << name << " is kept for the next start"; }
+    void SetFeatureForNow(const std::string& name, bool enabled) override { All.Set(name, enabled); }
     bool IsFeatureEnabled(const std::string& name) const override {
         const bool* const found = All.Find(name);
         return found && *found;

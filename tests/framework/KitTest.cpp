@@ -271,8 +271,10 @@ TEST_F(KitTest, LinesJoinTheirPoints) {
 TEST_F(KitTest, ElementsKeepClearOfCutOuts) {
     Screen::Set({1000, 2000}, {{0, 100}, {1000, 1800}});
     SceneObject* const root = Make(R"({"name": "Root", "components": {"Element": {"Anchor": "Stretch"}, "SafeArea": {}},
-        "children": [{"name": "Bar", "components": {"Element": {"Anchor": "Stretch"}, "SafeAreaExtended": {"anchorMaxY": true}}}]})");
+        "children": [{"name": "Bar", "components": {"Element": {"Anchor": "Stretch"}, "SafeAreaExtended": {"anchorMaxY": true}}},
+                     {"name": "Foot", "components": {"Element": {"Anchor": "StretchBottom"}, "SafeAreaExtended": {"anchorMinY": true}}}]})");
     const Field<Anchors>&all = Element::On(*root)->Anchor, &top = Element::On(*root->Find("Bar"))->Anchor;
+    EXPECT_EQ(Element::On(*root->Find("Foot"))->Anchor, (Anchors{{0, 0.05f}, {1, 0.05f}})) << "as high as before";
     EXPECT_EQ(all, (Anchors{{0, 0.05f}, {1, 0.9f}}));
     EXPECT_EQ(top, (Anchors{{0, 0}, {1, 0.9f}}));
     Screen::Set({2000, 1000});

@@ -7,7 +7,7 @@
 #include "state/models/BadgeModel.h"
 #include "state/models/ProgressModel.h"
 #include "state/models/ProgressSnapshotsModel.h"
-#include "story/blobs/IBlobService.h"
+#include "story/blobs/BlobService.h"
 #include "story/models/DramaMeterModel.h"
 #include "story/models/LoveLeaderboardModel.h"
 
@@ -49,6 +49,15 @@ TEST(Functions, AnswerTheStory) {
     StoryConsole console({.Text = StoryOf(lines)});
     ASSERT_TRUE(console.Play(10'000));
     EXPECT_THAT(console.Transcript, testing::ElementsAreArray(expected));
+}
+
+TEST(Functions, BlobsAreNoDeeperThanSavesCanBeRead) {
+    BlobService blobs;
+    const std::string id = blobs.CreateBlob();
+    std::string path = "a";
+    for (int i = 0; i < 200; ++i) path += ".a";
+    blobs.SetValueOfBlob(id, path, 1);
+    EXPECT_TRUE(blobs.GetBlob(id)->empty());
 }
 
 TEST(Functions, ChangeTheGame) {

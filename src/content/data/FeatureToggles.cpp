@@ -25,12 +25,16 @@ FeatureTogglesService::FeatureTogglesService(const FeatureToggles& toggles, std:
 }
 
 void FeatureTogglesService::SetFeature(const std::string& name, bool enabled) {
+    if (features_.Contains(name)) Preferences::Get().Set(name, enabled ? 1 : 0);
+    SetFeatureForNow(name, enabled);
+}
+
+void FeatureTogglesService::SetFeatureForNow(const std::string& name, bool enabled) {
     bool* const feature = features_.Find(name);
     if (!feature) {
         return Debug::LogError("Feature " + name + " not found, ignoring.", DebugChannels::APP_LIFE_CYCLE);
     }
     const bool changed = std::exchange(*feature, enabled) != enabled;
-    for (const auto& [key, value] : features_) Preferences::Get().Set(key, value ? 1 : 0);
     if (changed) OnFeatureToggleValueChanged.Notify(name, enabled);
 }
 
@@ -64,7 +68,7 @@ Task<> FeatureTogglesServiceInitializer::Init(CancellationToken token) {
 
     if (!Locator::Get<EnvironmentVarsService>()->GetVar(EnvironmentVars::VARNET_AUTO_PLAY_VAR_KEY, false)) co_return;
     Debug::Log("Auto-play environment var was enabled. Starting game with auto-play flags", "EnvironmentVars");
-    for (const char* const name : AUTOMATIC_TOGGLES) service->SetFeature(name, true);
+    for (const char* const name : AUTOMATIC_TOGGLES) service->SetFeatureForNow(name, true);
 }
 
 void FeatureTogglesServiceInitializer::Shutdown() {

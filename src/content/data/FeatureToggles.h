@@ -26,6 +26,8 @@ class IFeatureTogglesService {
     virtual const OrderedMap<std::string, bool>& Features() const = 0;
     /** Kept for the next start. An unknown name is logged and ignored. */
     virtual void SetFeature(const std::string& name, bool enabled) = 0;
+    /** Until the game ends: the next start knows nothing of it. */
+    virtual void SetFeatureForNow(const std::string& name, bool enabled) = 0;
     /** What plays by itself rests while the development screen is open. */
     virtual bool IsFeatureEnabled(const std::string& name) const = 0;
 };
@@ -37,6 +39,7 @@ class FeatureTogglesService : public IFeatureTogglesService {
 
     const OrderedMap<std::string, bool>& Features() const override { return features_; }
     void SetFeature(const std::string& name, bool enabled) override;
+    void SetFeatureForNow(const std::string& name, bool enabled) override;
     bool IsFeatureEnabled(const std::string& name) const override;
 
   private:

@@ -117,7 +117,7 @@ void RunOnPoolThread(std::function<void()> work) {
     pool->Add(std::move(work));
 }
 
-// All coroutines that have not ended. While they are being destroyed, no task continues another.
+// All coroutines that have not ended. From the first one's destruction on, no task continues another.
 static Running* runningTasks = nullptr;
 static bool stopping = false;
 
@@ -156,7 +156,6 @@ Running::~Running() {
 void Running::DestroyAll() {
     stopping = true;
     while (runningTasks) runningTasks->coroutine_.destroy();
-    stopping = false;
 }
 
 }  // namespace detail
@@ -281,9 +280,13 @@ Loop::~Loop() {
         dropped.swap(TheMailbox().Posted);
     }
     dropped.clear();
-    detail::Running::DestroyAll();
+    // Those that began since.
+    DestroyCoroutines();
+    detail::stopping = false;
     current = nullptr;
 }
+
+void Loop::DestroyCoroutines() { detail::Running::DestroyAll(); }
 
 void Loop::BeginFrame() {
     if (!std::exchange(hasBegun_, false)) due_ = waits_.size();

@@ -3,7 +3,9 @@
 #include <chrono>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <type_traits>
+#include <utility>
 
 #include "engine/core/Task.h"
 
@@ -54,7 +56,10 @@ Wait WaitUntil(std::function<bool()> condition, CancellationToken token = {});
 /** Index of the first task to end, whether well or not. The others go on. */
 Task<size_t> AwaitAny(std::vector<Task<>> tasks);
 
-/** Runs `work` on a thread of the pool; its result or error arrives on the main thread. */
+/**
+ * Runs `work` on a thread of the pool. Its result or error arrives on the main thread, where the work with all that it
+ * holds was destroyed just before.
+ */
 template <class Work>
 auto RunOnPool(Work work) -> Task<std::invoke_result_t<Work>>;
 
@@ -86,6 +91,9 @@ class Loop {
     ~Loop();
     Loop(const Loop&) = delete;
 
+    /** For the end, while everything that coroutines touch is still there: destroys them all. No task continues any. */
+    void DestroyCoroutines();
+
     void BeginFrame();
     void RunPosted();
     /** Runs what other threads post as it comes. To waits, that is the beginning of the next frame. */
@@ -110,23 +118,39 @@ void RunOnPoolThread(std::function<void()> work);
 template <class Work>
 auto RunOnPool(Work work) -> Task<std::invoke_result_t<Work>> {
     using Result = std::invoke_result_t<Work>;
-    TaskSource<Result> source;
-    detail::RunOnPoolThread([source, work = std::make_shared<Work>(std::move(work))]() mutable {
+    constexpr bool isVoid = std::is_void_v<Result>;
+    struct Job {
+        Work ToDo;
+        TaskSource<Result> Source;
+        std::optional<std::conditional_t<isVoid, bool, Result>> Answer;
+        std::exception_ptr Error;
+    };
+    std::shared_ptr<Job> job(new Job{std::move(work), {}, {}, {}});
+    const auto task = job->Source.Task();
+    detail::RunOnPoolThread([job = std::move(job)]() mutable {
         try {
-            if constexpr (std::is_void_v<Result>) {
-                (*work)();
-                work.reset();
-                source.Complete();
+            if constexpr (isVoid) {
+                job->ToDo();
             } else {
-                auto result = (*work)();
-                work.reset();
-                source.Complete(std::move(result));
+                job->Answer.emplace(job->ToDo());
             }
         } catch (...) {
-            source.Fail(std::current_exception());
+            job->Error = std::current_exception();
         }
+        PostToMainThread([job = std::move(job)]() mutable {
+            const auto [source, error] = std::pair(job->Source, job->Error);
+            auto answer = std::move(job->Answer);
+            job.reset();
+            if (error) {
+                source.Fail(error);
+            } else if constexpr (isVoid) {
+                source.Complete();
+            } else {
+                source.Complete(std::move(*answer));
+            }
+        });
     });
-    return source.Task();
+    return task;
 }
 
 }  // namespace engine

@@ -14,7 +14,9 @@ class Screen {
     /** Size or safe area changed. */
     static Event<>& Changed();
 
-    /** Without a safe area, all of it is safe. */
+    /** What notches and system bars take from each edge, as long as nobody says otherwise. */
+    static void SetNotches(float left, float bottom, float right, float top);
+    /** Without a safe area, all but the notches is safe. */
     static void Set(Vec2 size, Rect safeArea = {});
 };
 

@@ -1,6 +1,7 @@
 #include "engine/net/NetworkThread.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace engine {
 namespace {
@@ -13,8 +14,13 @@ constexpr int IDLE_MILLISECONDS = 60'000;
 }  // namespace
 
 NetworkThread& NetworkThread::Get() {
-    // Others may still wait for an answer when the process ends in the middle.
-    static auto* const thread = new NetworkThread;
+    // Others may still wait for an answer when the process ends in the middle, so the object stays.
+    static auto* const thread = [] {
+        auto* const made = new NetworkThread;
+        // Before the libraries clean up what it uses: theirs was registered by its constructor.
+        std::atexit([] { Get().Stop(); });
+        return made;
+    }();
     return *thread;
 }
 
@@ -22,11 +28,10 @@ NetworkThread::NetworkThread() : multi_((curl_global_init(CURL_GLOBAL_ALL), curl
     thread_ = std::thread([this] { Run(); });
 }
 
-NetworkThread::~NetworkThread() {
+void NetworkThread::Stop() {
     stopping_ = true;
     curl_multi_wakeup(multi_);
     thread_.join();
-    curl_multi_cleanup(multi_);
 }
 
 void NetworkThread::Start(std::shared_ptr<Transfer> transfer, std::function<void()> ended) {

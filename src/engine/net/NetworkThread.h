@@ -31,7 +31,7 @@ class NetworkThread {
         void Finish();
     };
     NetworkThread();
-    ~NetworkThread();
+    void Stop();
     void Run();
     void StartWaiting();
     /** Whether there were any. */

@@ -32,6 +32,8 @@ Transfer::Transfer(HttpRequest request, CancellationToken token)
     Set(CURLOPT_URL, request_.Url.c_str());
     Set(CURLOPT_ERRORBUFFER, reason_);
     Set(CURLOPT_NOSIGNAL, 1L);
+    // A name that no resolver answers holds up nobody else.
+    Set(CURLOPT_QUICK_EXIT, 1L);
     Set(CURLOPT_ACCEPT_ENCODING, "");
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, MOST_REDIRECTS);

@@ -62,6 +62,7 @@ Engine::~Engine() {
         parts_->Tasks.RunPosted();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
+    parts_->Tasks.DestroyCoroutines();
     parts_.reset();
     Assets::DestroyAll();
 }

@@ -16,15 +16,21 @@
 namespace engine {
 namespace {
 
+enum class Between { Letters, Lines, Phrases };
+
+bool HasPhrases(const std::string& language) { return language.starts_with("ja"); }
+
 /** ICU's iterators are slow to make and quick to use. */
-icu::BreakIterator& Breaks(bool lines, const std::string& language, const std::u16string& text) {
-    static std::map<std::pair<bool, std::string>, std::unique_ptr<icu::BreakIterator>> all;
+icu::BreakIterator& Breaks(Between what, const std::string& language, const std::u16string& text) {
+    static std::map<std::pair<Between, std::string>, std::unique_ptr<icu::BreakIterator>> all;
     UErrorCode error = U_ZERO_ERROR;
-    auto& breaks = all[{lines, lines ? language : ""}];
+    const bool lines = what != Between::Letters;
+    auto& breaks = all[{what, lines ? language : ""}];
     if (!breaks) {
         icu::Locale locale = icu::Locale::createFromName(language.c_str());
         // No line begins with a small kana.
         if (language.starts_with("ja")) locale.setKeywordValue("lb", "strict", error);
+        if (what == Between::Phrases) locale.setKeywordValue("lw", "phrase", error);
         breaks.reset(lines ? icu::BreakIterator::createLineInstance(locale, error)
                            : icu::BreakIterator::createCharacterInstance(icu::Locale::getRoot(), error));
     }
@@ -137,7 +143,7 @@ class Shaper {
         auto& characters = result_.Characters;
         characters.reserve(text.size() + 1);
         const bool isPlain = std::all_of(text.begin(), text.end(), [](char16_t unit) { return unit < 0x300; });
-        icu::BreakIterator* breaks = isPlain ? nullptr : &Breaks(false, "", text);
+        icu::BreakIterator* breaks = isPlain ? nullptr : &Breaks(Between::Letters, "", text);
         size_t stretch = 0;
         for (size_t start = 0; start < text.size();) {
             size_t end;
@@ -162,14 +168,23 @@ class Shaper {
         characters.emplace_back().Unit = uint32_t(text.size());
     }
 
-    void FindLineBreaks() {
-        const std::u16string& text = Text();
-        icu::BreakIterator& breaks = Breaks(true, style_.Language, text);
+    void MarkBreaks(Between what, bool ShapedText::Character::*mark) {
+        icu::BreakIterator& breaks = Breaks(what, style_.Language, Text());
         int next = breaks.next();
         for (int i = 1; i < result_.Count(); ++i) {
             ShapedText::Character& character = result_.Characters[i];
             while (next != icu::BreakIterator::DONE && next < int(character.Unit)) next = breaks.next();
-            if (next != int(character.Unit)) continue;
+            character.*mark = next == int(character.Unit);
+        }
+    }
+
+    void FindLineBreaks() {
+        const std::u16string& text = Text();
+        MarkBreaks(Between::Lines, &ShapedText::Character::MayBreak);
+        if (HasPhrases(style_.Language)) MarkBreaks(Between::Phrases, &ShapedText::Character::BeginsPhrase);
+        for (int i = 1; i < result_.Count(); ++i) {
+            ShapedText::Character& character = result_.Characters[i];
+            if (!character.MayBreak) continue;
             character.MayBreak = !IsInsideKoreanWord(text[character.Unit - 1], text[character.Unit]) &&
                                  !(result_.Format(i).KeepTogether && result_.Format(i - 1).KeepTogether);
         }

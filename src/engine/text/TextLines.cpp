@@ -39,9 +39,12 @@ class Breaker {
         const int count = text_.Count();
         float width = 0, shown = 0, shownAtBreak = 0;
         int lastBreak = start, end = start, shownEnd = -1;
+        bool isAtPhrase = false;
         for (; end < count; ++end) {
             const ShapedText::Character& character = text_.Characters[end];
-            if (character.MayBreak && end > start) {
+            // A phrase that is longer than a line is broken wherever it may be.
+            if (character.MayBreak && end > start && (character.BeginsPhrase || !isAtPhrase)) {
+                isAtPhrase = character.BeginsPhrase;
                 lastBreak = end;
                 shownAtBreak = shown;
             }

@@ -295,7 +295,7 @@ void Canvas::Paint(Chunk& chunk) {
         Entry& entry = content_->Entries[i];
         entry.ToCanvas = entry.Latest;
         entry.Size = {entry.Place->Width(), entry.Place->Height()};
-        Color tint = entry.Picture->Color;
+        Color tint = entry.Picture->Tint();
         tint.A *= entry.Alpha;
         if (tint.A <= 0) continue;
         ++paintCount;

@@ -71,6 +71,8 @@ class CanvasGroup : public Component {
     Field<float> Alpha{this, 1};
     /** Controls below cannot be used. */
     Field<bool> Interactable{this, true};
+    /** Controls below take no presses yet, and look as if they did. */
+    bool IsArriving = false;
     /** Otherwise pointers go through to what lies behind. */
     Field<bool> BlocksPointer{this, true};
 

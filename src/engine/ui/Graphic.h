@@ -34,6 +34,8 @@ class Graphic : public Component {
     Field<Ref<engine::Material>> Material{this};
 
     virtual void Paint(Painter& painter, Element& element) = 0;
+    /** What all that it paints is multiplied with. */
+    virtual engine::Color Tint() const { return Color; }
     /** Before anything is painted, in every frame that is seen; answers whether it looks different than before. */
     virtual bool Refresh(float /*pixelScale*/) { return false; }
 

@@ -78,6 +78,7 @@ TextLayout& Label::Layout() {
         TextStyle style;
         style.Family = Font;
         style.Language = language;
+        style.Color = ToTextColor({Color->R, Color->G, Color->B, 1});
         style.Size = Size;
         style.MinSize = MinSize;
         style.Bold = Bold;

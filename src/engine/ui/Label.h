@@ -52,6 +52,8 @@ class Label : public Graphic, public LayoutSource {
     float PreferredHeight() override;
     bool Refresh(float pixelScale) override;
     void Paint(Painter& painter, Element& element) override;
+    /** Letters have the colour already: emoji, pictures and coloured words have their own. */
+    engine::Color Tint() const override { return {1, 1, 1, Color->A}; }
     void OnFieldChange() override;
 
   private:

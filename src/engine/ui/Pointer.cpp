@@ -80,8 +80,9 @@ void Press(SceneObject* target, const PointerEvent& event) {
     pointer.Pressed = FindHandler(target, [](PointerHandler& handler) { return handler.TakesPresses(); });
     auto* const selectable = dynamic_cast<Selectable*>(pointer.Pressed.Get());
     // A finger that was there before the control could be used did not mean it.
-    if (selectable && !selectable->IsUsable()) pointer.MayClick = false;
-    selectable ? selectable->Select() : Selectable::SelectNone();
+    const bool isArriving = selectable && selectable->IsArriving();
+    if (selectable && (isArriving || !selectable->IsUsable())) pointer.MayClick = false;
+    if (!isArriving) selectable ? selectable->Select() : Selectable::SelectNone();
     if (auto* const handler = HandlerOf(pointer.Pressed)) handler->OnPointerDown(event);
 }
 

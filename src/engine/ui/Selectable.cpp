@@ -90,6 +90,7 @@ void SetUsesKeys(bool uses) {
 
 void HandleKeys() {
     for (const InputEvent& event : std::vector(Input::Events())) {
+        const bool wasMarked = usesKeys;
         const bool isKey = event.What == InputEvent::Kind::KeyDown && !Input::KeysAreKept();
         const bool isPad = event.What == InputEvent::Kind::PadDown;
         if (event.What == InputEvent::Kind::PointerDown) SetUsesKeys(false);
@@ -99,7 +100,9 @@ void HandleKeys() {
             Selectable::Move(static_cast<Direction>(static_cast<int>(event.Key) - static_cast<int>(Key::Left)));
         } else if ((isKey && event.Key == Key::Return && !event.Repeats) || (isPad && event.Button == 0)) {
             if (current && IsInReach(*current)) {
-                current->Submit();
+                // What the player cannot see is not taken: the first press shows it.
+                SetUsesKeys(true);
+                if ((wasMarked || !current->Focus) && !current->IsArriving()) current->Submit();
             } else if (current && IsCovered(*current)) {
                 // Something opened over it: the next press is for that.
                 SetUsesKeys(true);
@@ -142,6 +145,14 @@ bool Selectable::IsUsable() const {
         if (group && group->IsEnabled() && !*group->Interactable) return false;
     }
     return true;
+}
+
+bool Selectable::IsArriving() const {
+    for (const SceneObject* object = &Object(); object; object = object->Parent()) {
+        const auto* const group = object->Get<CanvasGroup>();
+        if (group && group->IsArriving) return true;
+    }
+    return false;
 }
 
 Selectable* Selectable::Current() { return current.Get(); }
@@ -236,6 +247,16 @@ void Button::Click() {
     const Ref<Button> self = this;
     OnClick();
     if (self) Clicked.Notify();
+}
+
+bool Button::GoBack() {
+    Button* last = nullptr;
+    for (Selectable* const control : ControlsInReach()) {
+        auto* const button = dynamic_cast<Button*>(control);
+        if (button && button->IsWayBack && !button->IsArriving()) last = button;
+    }
+    if (last) last->Click();
+    return last;
 }
 
 // ---- Toggle

@@ -41,6 +41,8 @@ class Selectable : public Component, public PointerHandler {
 
     /** Interactable, running, and no group above forbids it. */
     bool IsUsable() const;
+    /** With a group above. Until then it takes no presses. */
+    bool IsArriving() const;
     /** If it is not usable yet, then as soon as it is, unless something else is selected before. */
     void Select();
     bool IsSelected() const { return Current() == this; }
@@ -85,13 +87,17 @@ class Button : public Selectable {
   public:
     Calls OnClick;
     Event<> Clicked;
+    /** Closes what it stands on: GoBack presses it. */
+    bool IsWayBack = false;
+    /** For the back key. Presses the way back of what opened last; answers whether there is any in reach. */
+    static bool GoBack();
 
     /** As if it was pressed; nothing when it cannot be used. */
     void Click();
     void Submit() override { Click(); }
     void OnPointerClick(const PointerEvent&) override { Click(); }
 };
-BOOST_DESCRIBE_STRUCT(Button, (Selectable), (OnClick, Click))
+BOOST_DESCRIBE_STRUCT(Button, (Selectable), (OnClick, IsWayBack, Click))
 
 class ToggleGroup;
 

@@ -36,7 +36,7 @@ void AutomationController::EnableAutomation(AutomationConfig config) {
           std::pair(ProjectConstants::FEATURE_TOGGLE_AUTO_SKIP_AC, true),
           std::pair(ProjectConstants::FEATURE_TOGGLE_DIALOGUE_ANIMATIONS, config_.DialogueAnimationsOn),
           std::pair(ProjectConstants::FEATURE_TOGGLE_DIALOGUE_TAP_DELAY, config_.TapDelayOn)}) {
-        featureTogglesService_->SetFeature(toggle, isOn);
+        featureTogglesService_->SetFeatureForNow(toggle, isOn);
     }
     autoPlayConfigs_->DefaultInputDelay = config_.TapDelayOn ? config_.TapDelay : before_->InputDelay;
 }
@@ -46,12 +46,13 @@ void AutomationController::DisableAutomation() {
     followingPath_.Disconnect();
     for (const auto toggle : {ProjectConstants::FEATURE_TOGGLE_AUTO_TAP, ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT,
                               ProjectConstants::FEATURE_TOGGLE_AUTO_SKIP_AC}) {
-        featureTogglesService_->SetFeature(toggle, false);
+        featureTogglesService_->SetFeatureForNow(toggle, false);
     }
     if (before_) {
-        featureTogglesService_->SetFeature(ProjectConstants::FEATURE_TOGGLE_DIALOGUE_ANIMATIONS,
-                                           before_->DialogueAnimationsOn);
-        featureTogglesService_->SetFeature(ProjectConstants::FEATURE_TOGGLE_DIALOGUE_TAP_DELAY, before_->TapDelayOn);
+        featureTogglesService_->SetFeatureForNow(ProjectConstants::FEATURE_TOGGLE_DIALOGUE_ANIMATIONS,
+                                                 before_->DialogueAnimationsOn);
+        featureTogglesService_->SetFeatureForNow(ProjectConstants::FEATURE_TOGGLE_DIALOGUE_TAP_DELAY,
+                                                 before_->TapDelayOn);
         autoPlayConfigs_->DefaultInputDelay = before_->InputDelay;
     }
     before_.reset();

@@ -92,11 +92,13 @@ Task<> GameSceneService::Init(CancellationToken token) {
 }
 
 Task<> GameSceneService::Restore(CancellationToken token) {
-    Debug::Log("Conciliating saved story state", CHANNEL);
     const auto config = Locator::Get<GameSceneConfig>();
+    // It says what is wrong, and has no state but that.
+    if (config->Scene->IsFallback) co_return;
+    Debug::Log("Conciliating saved story state", CHANNEL);
     if (runtime_->ConciliateSceneState(*config->Scene, Model<GameStateModel>().CurrentStoryState)) {
         co_await StageState::Restore(token);
-    } else if (!config->Scene->IsFallback && config->GameSceneType() == GameSceneType::Normal && IsStoryLost()) {
+    } else if (config->GameSceneType() == GameSceneType::Normal && IsStoryLost()) {
         // The season's first line would not fit the rest of the player's game.
         config->Scene = InkUtils::CreateFallbackInkScene("The saved game does not fit the story any more.");
         hasFailed_ = true;
@@ -141,17 +143,16 @@ void GameSceneService::GameOver() {
 void GameSceneService::OfferToBeginAgain() {
     const auto modal = Locator::Get<IModalService>();
     if (const auto chapter = FindBeginning()) {
-        modal->ShowDecision(
-            "RestartChapterTitle", "RestartChapterDescription", "Yes", "No",
+        modal->ShowWarning(
+            "RestartChapterTitle", "RestartChapterDescription",
             [chapter = *chapter] {
                 Model<FailedBeginnings>().ChapterTRNs.push_back(chapter.TRN);
                 Locator::Get<IReplayChapterService>()->ReplayChapter(chapter, {}).Forget();
             },
             GoToMenu);
     } else {
-        modal->ShowDecision(
-            "ResetProgress", "ResetProgressPopupDescription", "Yes", "No", [] { BeginSeasonAgain().Forget(); },
-            GoToMenu);
+        modal->ShowWarning(
+            "ResetProgress", "ResetProgressPopupDescription", [] { BeginSeasonAgain().Forget(); }, GoToMenu);
     }
 }
 

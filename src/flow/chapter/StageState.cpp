@@ -16,13 +16,15 @@
 #include "state/models/GameStateModel.h"
 #include "story/functions/ISceneFunctionsService.h"
 #include "story/models/DramaMeterModel.h"
+#include "story/models/EmojiBombModel.h"
 #include "story/models/TutorialModel.h"
 #include "story/playing/IInkListenerService.h"
 
 namespace game {
 namespace {
 
-constexpr auto DRAMA_METER = "DramaMeter", TUTORIAL = "Tutorial";
+constexpr auto DRAMA_METER = "DramaMeter", TUTORIAL = "Tutorial", EMOJI_BOMB = "EmojiBomb",
+               BEHIND_PLACE = "BehindPlace";
 
 template <class T>
 json::value ToValue(const T& value) {
@@ -51,7 +53,12 @@ void StageState::Store() {
     state.CurrentCameraY = view.Position.Y;
     state.CurrentZoomAmount = view.Size;
     state.ScreenStates = {{DRAMA_METER, ToValue(Model<DramaMeterModel>())},
-                          {TUTORIAL, ToValue(Model<TutorialModel>().TutorialDataList.ToList())}};
+                          {TUTORIAL, ToValue(Model<TutorialModel>().TutorialDataList.ToList())},
+                          {BEHIND_PLACE, ToValue(Locator::Get<ICameraService>()->GetBackgroundColor())}};
+    const auto& emojis = Model<EmojiBombModel>();
+    if (emojis.Stays && Locator::Get<IScreenManager>()->IsScreenOpened(ScreenId::EMOJI_BOMB)) {
+        state.ScreenStates.Set(EMOJI_BOMB, json::value(emojis.EmojiTRN.Value()));
+    }
 }
 
 Task<> StageState::Restore(CancellationToken token) {
@@ -80,6 +87,9 @@ Task<> StageState::Restore(CancellationToken token) {
         if (const auto place = places->CurrentLocationController()) place->SetAlpha(state.BackgroundAlpha);
     }
     const auto camera = Locator::Get<ICameraService>();
+    if (const auto* const color = state.ScreenStates.Find(BEHIND_PLACE)) {
+        camera->SetBackgroundColor(FromJson<Color>(*color));
+    }
     if (state.CurrentZoomAmount > 0) camera->SetCameraSize(state.CurrentZoomAmount);
     camera->SetPosition(state.CurrentCameraX, state.CurrentCameraY);
 
@@ -99,6 +109,13 @@ Task<> StageState::Restore(CancellationToken token) {
     if (state.IsRosterActive) {
         co_await Locator::Get<IScreenManager>()->ShowScreen(ScreenId::ROSTER, token);
         if (token.IsCancelled()) co_return;
+    }
+    if (const auto* const emoji = state.ScreenStates.Find(EMOJI_BOMB)) {
+        const std::string emojiTRN = FromJson<std::string>(*emoji);
+        co_await Locator::Get<IScreenManager>()->ShowScreen(ScreenId::EMOJI_BOMB, token);
+        if (token.IsCancelled()) co_return;
+        Model<EmojiBombModel>().Stays = true;
+        Model<EmojiBombModel>().EmojiTRN.ForceValueChange(emojiTRN);
     }
     functions->ExecuteQueue();
     co_await WaitUntil([functions] { return !functions->IsQueueExecuting(); }, token);

@@ -26,7 +26,9 @@ void LoadingScreenView::OnDestroy() {
 }
 
 void LoadingScreenView::ShowLook(const LoadingScreenConfig& config) {
-    copyrightText->Text = config.CopyrightText;
+    // Some is the same everywhere, some has a key.
+    const auto localized = Locator::Get<ILocalizationManager>()->TryGetLocalizedText(config.CopyrightText);
+    copyrightText->Text = localized.value_or(config.CopyrightText);
     if (!config.BackgroundImageTRN.empty()) ShowBackground(config.BackgroundImageTRN, Lifetime()).Forget();
     if (!config.LogoIsLocalized) {
         if (!config.LogoImageTRN.empty()) ShowPicture(logoImage, config.LogoImageTRN).Forget();

@@ -1,6 +1,7 @@
 #include "framework/services/ActionRouter.h"
 
 #include "engine/input/Input.h"
+#include "engine/ui/Selectable.h"
 
 namespace game {
 
@@ -32,9 +33,12 @@ void BackEventInitializer::Init() {
 }
 
 void BackEventInitializer::OnUpdate() {
+    constexpr int secondButton = 1;
+    const bool isKey = Input::WentDown(Key::Escape);
+    if ((!isKey && !Input::PadWentDown(secondButton)) || Button::GoBack()) return;
     const Platform platform = Device().Platform;
     const bool hasBackKey = platform == Platform::Android || platform == Platform::WebGLPlayer;
-    if (actionRouter_ && hasBackKey && Input::WentDown(Key::Escape)) actionRouter_->Invoke("BackEvent");
+    if (actionRouter_ && isKey && hasBackKey) actionRouter_->Invoke("BackEvent");
 }
 
 }  // namespace game

@@ -40,7 +40,10 @@ class ActionRouter : public IActionRouter {
 
 using ActionRouterInitializer = ServiceModule<IActionRouter, ActionRouter>;
 
-/** Raises "BackEvent" when the back key goes down, where there is one. */
+/**
+ * Escape, a phone's back key and a controller's second button close what opened last. When nothing is open, the back
+ * key raises "BackEvent", where there is one.
+ */
 class BackEventInitializer : public Component, public IInitializable {
   public:
     void Init() override;

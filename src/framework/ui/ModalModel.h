@@ -4,8 +4,9 @@
 
 namespace game {
 
-enum class ModalType { Notification = 0, Decision = 1, Loading = 2 };
-BOOST_DESCRIBE_ENUM(ModalType, Notification, Decision, Loading)
+/** A warning is a decision that cannot be undone. */
+enum class ModalType { Notification = 0, Decision = 1, Loading = 2, Warning = 3 };
+BOOST_DESCRIBE_ENUM(ModalType, Notification, Decision, Loading, Warning)
 
 /** What the dialog says, in the player's language, and what its buttons do. There is one, for the whole process. */
 struct ModalModel {

@@ -30,6 +30,16 @@ void ModalService::ShowDecision(const std::string& titleTextKey, const std::stri
     Show(ModalType::Decision);
 }
 
+void ModalService::ShowWarning(const std::string& titleTextKey, const std::string& descriptionTextKey,
+                               Callback onPositiveCallback, Callback onNegativeCallback) {
+    BeginRequest(titleTextKey, descriptionTextKey);
+    model_->PositiveButtonText = ToLocalized("Yes");
+    model_->NegativeButtonText = ToLocalized("No");
+    model_->OnPositiveButtonCallback = std::move(onPositiveCallback);
+    model_->OnNegativeButtonCallback = std::move(onNegativeCallback);
+    Show(ModalType::Warning);
+}
+
 void ModalService::ShowLoading(const std::string& titleTextKey, const std::string& descriptionTextKey) {
     BeginRequest(titleTextKey, descriptionTextKey);
     Show(ModalType::Loading);

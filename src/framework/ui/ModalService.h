@@ -26,6 +26,15 @@ class IModalService {
                               const std::string& positiveTextKey, const std::string& negativeTextKey,
                               Callback onPositiveCallback = {}, Callback onNegativeCallback = {},
                               Callback onBackgroundCallback = {}) = 0;
+    /**
+     * "Yes" or "No" to what cannot be undone: keys and controllers begin at "No", and "Yes" does not lie where the last
+     * press was.
+     */
+    virtual void ShowWarning(const std::string& titleTextKey, const std::string& descriptionTextKey,
+                             Callback onPositiveCallback, Callback onNegativeCallback = {}) {
+        ShowDecision(titleTextKey, descriptionTextKey, "Yes", "No", std::move(onPositiveCallback),
+                     std::move(onNegativeCallback));
+    }
     /** Has no buttons and stays until Close. */
     virtual void ShowLoading(const std::string& titleTextKey, const std::string& descriptionTextKey) = 0;
     /** Fails when there is none. */
@@ -43,6 +52,8 @@ class ModalService : public IModalService, public std::enable_shared_from_this<M
     void ShowDecision(const std::string& titleTextKey, const std::string& descriptionTextKey,
                       const std::string& positiveTextKey, const std::string& negativeTextKey,
                       Callback onPositiveCallback, Callback onNegativeCallback, Callback onBackgroundCallback) override;
+    void ShowWarning(const std::string& titleTextKey, const std::string& descriptionTextKey,
+                     Callback onPositiveCallback, Callback onNegativeCallback) override;
     void ShowLoading(const std::string& titleTextKey, const std::string& descriptionTextKey) override;
     Task<> Close(CancellationToken token) override;
     void Shutdown();

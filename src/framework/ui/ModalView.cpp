@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/input/Input.h"
+#include "engine/ui/Layout.h"
+
 namespace game {
 
 REGISTER_COMPONENT(ModalView)
@@ -33,6 +36,9 @@ void ModalPresenter::SetupView(IModalView& view) {
         case ModalType::Decision:
             return view.SetupForDecision(model_->TitleText, model_->DescriptionText, model_->PositiveButtonText,
                                          model_->NegativeButtonText);
+        case ModalType::Warning:
+            return view.SetupForWarning(model_->TitleText, model_->DescriptionText, model_->PositiveButtonText,
+                                        model_->NegativeButtonText);
         case ModalType::Loading:
             return view.SetupForLoading(model_->TitleText, model_->DescriptionText);
     }
@@ -98,11 +104,29 @@ void ModalView::OnCreate() {
 }
 
 Task<> ModalView::Show(CancellationToken token) {
+    if (Locator::Get<ModalModel>()->Type == ModalType::Warning) MovePositiveButtonFromPointer();
     if (popUpTweener_) co_await popUpTweener_->Appear(token);
 }
 
 Task<> ModalView::Close(CancellationToken token) {
     if (popUpTweener_) co_await popUpTweener_->Leave(token);
+}
+
+void ModalView::SetupForWarning(const std::string& title, const std::string& description,
+                                const std::string& positiveButtonText, const std::string& negativeButtonText) {
+    SetupForDecision(title, description, positiveButtonText, negativeButtonText);
+    if (navHandler_) navHandler_->selectables = {negativeButton, positiveButton};
+}
+
+void ModalView::MovePositiveButtonFromPointer() {
+    constexpr float tremble = 24;
+    Layout::RebuildChanged();
+    const Vec2 pointer = Canvas::Of(Object())->FromScreen(Input::PointerPosition());
+    Rect around = Element::On(positiveButton->Object())->Bounds();
+    around.Min = around.Min - Vec2(tremble, tremble);
+    around.Max = around.Max + Vec2(tremble, tremble);
+    if (!around.Contains(pointer)) return;
+    positiveButton->Object().SetSiblingIndex(negativeButton->Object().SiblingIndex());
 }
 
 void ModalView::SetupForNotification(const std::string& title, const std::string& description,
@@ -123,9 +147,14 @@ void ModalView::SetupForLoading(const std::string& title, const std::string& des
 }
 
 void ModalView::Setup(ModalType type, const std::string& title, const std::string& description) {
+    if (navHandler_) navHandler_->selectables = {positiveButton, negativeButton};
     negativeButton->Object().SetActive(type == ModalType::Decision);
     positiveButton->Object().SetActive(type != ModalType::Loading);
     backgroundButton->Interactable = type != ModalType::Loading;
+    // Whoever only wants it gone decides nothing.
+    const auto model = Locator::Get<ModalModel>();
+    negativeButton->IsWayBack = !model->OnNegativeButtonCallback.Value();
+    positiveButton->IsWayBack = type == ModalType::Notification && !model->OnPositiveButtonCallback.Value();
     loadingPanel->SetActive(type == ModalType::Loading);
     Object().SetActive(true);
     titleLabel->Text = title;

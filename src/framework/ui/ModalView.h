@@ -13,6 +13,10 @@ class IModalView : public IView {
 
     virtual void SetupForDecision(const std::string& title, const std::string& description,
                                   const std::string& positiveButtonText, const std::string& negativeButtonText) = 0;
+    virtual void SetupForWarning(const std::string& title, const std::string& description,
+                                 const std::string& positiveButtonText, const std::string& negativeButtonText) {
+        SetupForDecision(title, description, positiveButtonText, negativeButtonText);
+    }
     virtual void SetupForNotification(const std::string& title, const std::string& description,
                                       const std::string& confirmButtonText) = 0;
     virtual void SetupForLoading(const std::string& title, const std::string& description) = 0;
@@ -67,6 +71,8 @@ class ModalView : public Component, public IScreen, public IModalView {
     Task<> Close(CancellationToken token) override;
     void SetupForDecision(const std::string& title, const std::string& description,
                           const std::string& positiveButtonText, const std::string& negativeButtonText) override;
+    void SetupForWarning(const std::string& title, const std::string& description,
+                         const std::string& positiveButtonText, const std::string& negativeButtonText) override;
     void SetupForNotification(const std::string& title, const std::string& description,
                               const std::string& confirmButtonText) override;
     void SetupForLoading(const std::string& title, const std::string& description) override;
@@ -75,6 +81,8 @@ class ModalView : public Component, public IScreen, public IModalView {
     void OnDestroy() override { presenter_->Shutdown(); }
 
   private:
+    /** The one that cannot be undone goes to the place of the other. */
+    void MovePositiveButtonFromPointer();
     void Setup(ModalType type, const std::string& title, const std::string& description);
 
     Ref<IPopupTweener> popUpTweener_;

@@ -6,7 +6,10 @@ REGISTER_COMPONENT(PopUpTweener)
 
 Task<> PopUpTweener::Appear(CancellationToken token) {
     modalPanel->Offset = {0, yPositionOffset};
-    return Play(0, 1, fadeInDuration, 0, moveInDuration, token);
+    const Ref<CanvasGroup> group = modalCanvasGroup;
+    group->IsArriving = true;
+    co_await Play(0, 1, fadeInDuration, 0, moveInDuration, token);
+    if (group) group->IsArriving = false;
 }
 
 Task<> PopUpTweener::Leave(CancellationToken token) {

@@ -13,7 +13,10 @@ class IPopupTweener {
     virtual Task<> Leave(CancellationToken token) = 0;
 };
 
-/** Slides a panel to its place from `yPositionOffset` above, and back there, while the group fades. */
+/**
+ * Slides a panel to its place from `yPositionOffset` above, and back there, while the group fades. Until it has arrived
+ * nothing on it can be pressed: a fast second press was meant for what it came over.
+ */
 class PopUpTweener : public Component, public IPopupTweener {
   public:
     Ref<Element> modalPanel;

@@ -15,6 +15,7 @@ CameraService::CameraService(Ref<Camera> camera, float defaultNormalizedZoomValu
       lastCameraPositionNoZoom_(GetCurrentPosition()) {}
 
 void CameraService::SetBackgroundColor(Color color) { camera_->Background = color; }
+Color CameraService::GetBackgroundColor() const { return camera_->Background; }
 
 void CameraService::SetScreenSize(float width, float height, float minX, float, float minY, float) {
     screen_ = {{minX, minY}, {minX + width, minY + height}};

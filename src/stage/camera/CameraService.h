@@ -11,6 +11,7 @@ class CameraService : public ICameraService, public std::enable_shared_from_this
     CameraService(Ref<Camera> camera, float defaultNormalizedZoomValue, float minCameraSize, float maxCameraSize);
 
     void SetBackgroundColor(Color color) override;
+    Color GetBackgroundColor() const override;
     void SetScreenSize(float width, float height, float minX, float maxX, float minY, float maxY) override;
     void SetCameraSize(float size) override;
     void SetPosition(float x, float y) override;

@@ -23,7 +23,9 @@ class ICameraService {
   public:
     virtual ~ICameraService() = default;
 
+    /** Behind a place that is faded. */
     virtual void SetBackgroundColor(Color color) = 0;
+    virtual Color GetBackgroundColor() const = 0;
     /** The bounds. */
     virtual void SetScreenSize(float width, float height, float minX, float maxX, float minY, float maxY) = 0;
     /** These two act at once and ask for no bounds. */

@@ -28,6 +28,8 @@ constexpr float HEIGHT = 9.6f;
 constexpr int ORDERS_OF_AVATAR = 3;
 /** How much lower people stand on upright screens while the roster's strip is above them. */
 constexpr float ROOM_FOR_ROSTER = 4.4f;
+/** Of a lying screen's height. */
+constexpr float PART_FOR_ROSTER = 0.15f;
 
 std::shared_ptr<PositionData> MakeNarrator() {
     const auto narrator = std::make_shared<Character>();
@@ -422,7 +424,10 @@ SceneCharactersManager::Stand SceneCharactersManager::StandOf(const PositionData
         scale = SCALE_IN_DARKNESS;
     }
     const bool isRosterSeen = Model<GameStateModel>().IsRosterActive && !Model<GameSceneModel>().ForceHideRoster;
-    if (isRosterSeen && !IsLying()) place.Y -= ROOM_FOR_ROSTER;
+    if (isRosterSeen) {
+        const float height = 2 * cameraService_->GetZoomValueOfNormalizedValue(0);
+        place.Y -= IsLying() ? PART_FOR_ROSTER * height : ROOM_FOR_ROSTER;
+    }
     if (const auto one = GetPositionDataByCharacterTRN(roomIsFor_); one && one.get() != &position && IsLying()) {
         const float width = 2 * (cameraService_->GetXPositionFromViewport(1) - cameraService_->GetCurrentPosition().X);
         const float there =

@@ -1,5 +1,7 @@
 #include "story/blobs/BlobService.h"
 
+#include <algorithm>
+
 #include "content/assets/IAssetManager.h"
 #include "framework/Guid.h"
 #include "story/blobs/JsonPath.h"
@@ -7,6 +9,9 @@
 namespace game {
 
 REGISTER_COMPONENT(BlobServiceInitializer)
+
+/** Saved games are read back no deeper than ParseJson goes, and a blob is some levels down in its file. */
+static constexpr int MOST_LEVELS = 100;
 
 std::string BlobService::CreateBlob() {
     std::string id = NewGuid();
@@ -33,6 +38,9 @@ void BlobService::SetValueOfBlob(const std::string& id, const std::string& path,
     if (const json::value* const found = Select(id, path)) {
         const_cast<json::value&>(*found) = std::move(value);
         return;
+    }
+    if (std::count(path.begin(), path.end(), '.') >= MOST_LEVELS) {
+        return Debug::LogError("The path '" + path.substr(0, 40) + "...' is too deep for a blob", "AppLifeCycle");
     }
     json::object* object = &blob->get_object();
     size_t at = 0;

@@ -5,6 +5,7 @@
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/SavedModels.h"
 #include "framework/services/ActionRouter.h"
+#include "state/flow/GameSceneConfig.h"
 #include "state/flow/IGameSceneService.h"
 #include "state/models/GameStateModel.h"
 #include "state/models/ProgressModel.h"
@@ -29,7 +30,9 @@ void Check(const std::string& trn) {
 template <class T>
 void LogPart(const char* what, const std::string& trn) {
     const auto data = Locator::Get<IDataManager>();
-    const std::string name = data->ContainsTRN<T>(trn) ? ToLocalized(data->GetByTRN<T>(trn)->NameLocKey) : trn;
+    const bool isKnown = data->ContainsTRN<T>(trn);
+    if (!isKnown) Debug::LogWarning(Format("{0}: the catalogue has no such part: {1}", what, trn), CHANNEL);
+    const std::string name = isKnown ? ToLocalized(data->GetByTRN<T>(trn)->NameLocKey) : trn;
     Debug::Log(Format("{0}[{1}] ({2})", what, name, trn), CHANNEL);
 }
 
@@ -86,6 +89,8 @@ const FunctionTable TABLE{
     Queued(
         "CheckpointSaveExternal", {"checkpointId"},
         [](std::string id, CancellationToken token) -> Task<> {
+            // What leaves no trace in the player's game begins no chapter of it.
+            if (Locator::Get<GameSceneConfig>()->GameSceneType() == GameSceneType::OneShotNoSave) co_return;
             auto& snapshots = Model<ProgressSnapshotsModel>().Snapshots;
             if (snapshots.Contains(id))
                 Debug::LogWarning("Checkpoint with id " + id + " already exists. Overwriting it...", CHANNEL);

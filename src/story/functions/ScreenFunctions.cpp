@@ -33,9 +33,12 @@ Task<> CloseLater(const char* id, float seconds, CancellationToken token) {
     co_await CloseIfOpen(id, token);
 }
 
-Task<> PlayEmojiBomb(CancellationToken token) {
+Task<> PlayEmojiBomb(std::string emoji, bool stays, CancellationToken token) {
     co_await Until(CloseIfOpen(ScreenId::EMOJI_BOMB, token), token);
     co_await Until(Screens()->ShowScreen(ScreenId::EMOJI_BOMB, token), token);
+    Model<EmojiBombModel>().Stays = stays;
+    // The screen is new, and shows nothing before it hears of a change.
+    Model<EmojiBombModel>().EmojiTRN.ForceValueChange(emoji);
 }
 
 /** Saves know the roster as well as the screen. */
@@ -77,11 +80,7 @@ const FunctionTable TABLE{
 
     Queued(
         "EmojiBombPlayExternal", {"emoji"},
-        [](Trn emoji, CancellationToken token) -> Task<> {
-            co_await PlayEmojiBomb(token);
-            // The screen is new, and shows nothing before it hears of a change.
-            Model<EmojiBombModel>().EmojiTRN.ForceValueChange(emoji);
-        },
+        [](Trn emoji, CancellationToken token) { return PlayEmojiBomb(std::move(emoji), true, std::move(token)); },
         WRONG_AMOUNT("EmojiBombPlayExternal")),
     Queued(
         "EmojiBombPlayWithTimerExternal", {"emoji", "timer"},
@@ -92,8 +91,7 @@ const FunctionTable TABLE{
                                 CHANNEL);
                 co_return;
             }
-            co_await PlayEmojiBomb(token);
-            Model<EmojiBombModel>().EmojiTRN.ForceValueChange(emoji);
+            co_await PlayEmojiBomb(emoji, false, token);
             CloseLater(ScreenId::EMOJI_BOMB, timer, token).Forget();
         },
         WRONG_AMOUNT("EmojiBombPlayWithTimerExternal")),

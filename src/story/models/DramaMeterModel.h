@@ -8,7 +8,7 @@ namespace game {
 struct DramaMeterModel {
     SubscribableValue<std::string> CharacterTRN, BarText, EmojiTRN;
     SubscribableValue<bool> IsActive;
-    /** It comes and goes a little later. Known to the view alone, and no part of what is kept of the stage. */
+    /** It comes and goes a little later, so this is the screen's own and never kept. */
     SubscribableValue<bool> IsOnScreen;
 };
 BOOST_DESCRIBE_STRUCT(DramaMeterModel, (), (CharacterTRN, BarText, EmojiTRN, IsActive))

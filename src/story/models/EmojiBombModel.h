@@ -7,6 +7,8 @@ namespace game {
 struct EmojiBombModel {
     /** What rains down on the open screen "EmojiBomb"; a forced change starts it again. */
     SubscribableValue<std::string> EmojiTRN;
+    /** Until the story ends it, not for some seconds. */
+    bool Stays = false;
 };
 
 }  // namespace game

@@ -97,7 +97,7 @@ Task<> DialogueParserService::ParseNextDialogue(std::shared_ptr<RuntimeScene> sc
             Locator::Get<InteractiveFictionConfig>()->DefaultCharacterTRN, "left", true, token);
     }
     if (token.IsCancelled()) co_return;
-    co_await Show(trn, line->Text, scene->CurrentTags(), scene->CurrentChoices(), token);
+    co_await Show(trn, line->Text, scene->CurrentTags(), scene, token);
     if (storyListens && !token.IsCancelled() && listeners->ContainsListener("PostSpeak")) {
         co_await RaiseDialogueEvent("PostSpeak", *line, layer, scene, token);
     }
@@ -112,7 +112,7 @@ Task<> DialogueParserService::OfferChoices(std::shared_ptr<RuntimeScene> scene, 
     }
     std::vector<std::string> tags = scene->CurrentTags();
     std::erase_if(tags, [](const std::string& tag) { return tag.starts_with("speaker"); });
-    co_await Show(speaker, text, tags, scene->CurrentChoices(), token);
+    co_await Show(speaker, text, tags, scene, token);
 }
 
 Task<> DialogueParserService::RaiseDialogueEvent(std::string eventId, Line line, std::string layer,
@@ -140,7 +140,7 @@ Task<> DialogueParserService::RaiseDialogueEvent(std::string eventId, Line line,
 }
 
 Task<> DialogueParserService::Show(std::string characterTRN, std::string text, std::vector<std::string> tags,
-                                   std::vector<SceneChoice> choices, CancellationToken token) {
+                                   std::shared_ptr<RuntimeScene> scene, CancellationToken token) {
     const auto screens = Locator::Get<IScreenManager>();
     const auto tagData = TagUtils::ParseTags(tags);
     const std::string* const choicesUi = tagData.Find("choices-ui");
@@ -163,6 +163,7 @@ Task<> DialogueParserService::Show(std::string characterTRN, std::string text, s
     }
     if (token.IsCancelled()) co_return;
 
+    std::vector<SceneChoice> choices = scene->CurrentChoices();
     const bool hasChoices = !choices.empty();
     model.CharacterTRN = characterTRN;
     model.Text = text;
@@ -170,7 +171,7 @@ Task<> DialogueParserService::Show(std::string characterTRN, std::string text, s
     model.Choices.Overwrite(std::move(choices));
     model.Type = hasChoices ? DialogueType::DialogueWithChoices : DialogueType::Dialogue;
     model.PendingDialogue.ForceValueChange(true);
-    AddToHistory(characterTRN, text, tagData);
+    if (!scene->IsFallback) AddToHistory(characterTRN, text, tagData);
     OnDialogueReady.Notify();
     co_await WaitUntil([&model] { return !model.PendingDialogue; }, token);
 }

@@ -27,7 +27,7 @@ class DialogueParserService : public IDialogueParserService,
     Task<> RaiseDialogueEvent(std::string eventId, Line line, std::string layer, std::shared_ptr<RuntimeScene> scene,
                               CancellationToken token);
     Task<> Show(std::string characterTRN, std::string text, std::vector<std::string> tags,
-                std::vector<SceneChoice> choices, CancellationToken token);
+                std::shared_ptr<RuntimeScene> scene, CancellationToken token);
     Task<> ShowFaceOf(std::string characterTRN, CancellationToken token);
     void ReleaseFace();
 

@@ -219,7 +219,7 @@ Task<> RuntimeSceneService::ContinueScene(std::shared_ptr<RuntimeScene> scene, C
         if (token.IsCancelled()) co_return;
         const auto previous = story.Previous(), current = story.Current();
         scene->PreviousPath = previous ? previous->Path : "";
-        Model<GameStateModel>().CurrentPathString = current ? current->Path : "";
+        if (!scene->IsFallback) Model<GameStateModel>().CurrentPathString = current ? current->Path : "";
         co_await dialogueParserService_->ParseNextDialogue(scene, token);
     }
 }

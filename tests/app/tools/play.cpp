@@ -44,6 +44,7 @@ end is enough. Lines wait up to 10 seconds of game time for what they need. Empt
 
   press THING               with a finger, where it is; something in front of it is a mistake
   press THING until OTHER   again and again, until the other one appears
+  press THING twice         so fast that the second one meets whatever lies there by then
   hold THING N              press it for N seconds
   drag THING left 200       right, up, down; in canvas units
   drag THING to THING
@@ -63,6 +64,7 @@ end is enough. Lines wait up to 10 seconds of game time for what they need. Empt
   cost 120 NAME             draws so many frames as a window does, and prints what one costs the processor
   answer THING              presses it, and prints in which frame after that the picture shows it
   turn 1280x720             another screen size
+  notch 0 34 0 90           cuts off so many pixels at the left, the bottom, the right and the top
   kill                      ends the game in the middle of whatever it does, and starts it again with the same data
   quit                      ends it in peace, and starts it again
 
@@ -201,6 +203,11 @@ class Player {
         const size_t until = rest.find(" until ");
         if (command == "press" && until != std::string::npos) {
             PressUntil(rest.substr(0, until), Unquote(rest.substr(until + 7)));
+        } else if (command == "press" && rest.ends_with(" twice")) {
+            const Vec2 place = Press(rest.substr(0, rest.size() - 6), 0);
+            constexpr int between = 8;
+            Frames(between);
+            Touch(place, 0);
         } else if (command == "press") {
             Press(rest, 0);
         } else if (command == "hold") {
@@ -274,6 +281,12 @@ class Player {
             if (std::sscanf(rest.c_str(), "%dx%d", &width, &height) != 2)
                 throw Failure("turn needs a size like 1280x720");
             app_.GetDisplay().Resize(width, height);
+            Frames(2);
+        } else if (command == "notch") {
+            float left = 0, bottom = 0, right = 0, top = 0;
+            if (std::sscanf(rest.c_str(), "%f %f %f %f", &left, &bottom, &right, &top) != 4)
+                throw Failure("notch needs four numbers");
+            Screen::SetNotches(left, bottom, right, top);
             Frames(2);
         } else if (command == "network") {
             if (!network_) throw Failure("a script with a network begins with its root file");
@@ -444,7 +457,16 @@ class Player {
         }
         return std::nullopt;
     }
-    void Press(const std::string& words, double seconds) {
+    void Touch(Vec2 place, double seconds) {
+        Input::Feed({.What = Kind::PointerMove, .Position = place});
+        Input::Feed({.What = Kind::PointerDown, .Position = place});
+        Frames(1);
+        for (const double end = Time::Real() + seconds; Time::Real() < end;) Frames(1);
+        Input::Feed({.What = Kind::PointerUp, .Position = place});
+        Frames(1);
+    }
+    /** Returns where, in pixels. */
+    Vec2 Press(const std::string& words, double seconds) {
         const std::string thing = Unquote(words);
         std::optional<Vec2> found;
         std::string inFront;
@@ -452,16 +474,13 @@ class Player {
         Wait(
             [&] {
                 PlaceOf(thing);
-                return (found = FindPlace(WaitFor(thing), &inFront)).has_value();
+                const auto* const control = WaitFor(thing).GetInParents<Selectable>();
+                found = FindPlace(WaitFor(thing), &inFront);
+                return found && !(control && control->IsArriving());
             },
             [&] { return "\"" + thing + "\" cannot be pressed; in front of it is " + inFront; });
-        const Vec2 place = *found;
-        Input::Feed({.What = Kind::PointerMove, .Position = place});
-        Input::Feed({.What = Kind::PointerDown, .Position = place});
-        Frames(1);
-        for (const double end = Time::Real() + seconds; Time::Real() < end;) Frames(1);
-        Input::Feed({.What = Kind::PointerUp, .Position = place});
-        Frames(1);
+        Touch(*found, seconds);
+        return *found;
     }
     void PressUntil(const std::string& thing, const std::string& other) {
         constexpr int most = 1000;

@@ -175,6 +175,26 @@ TEST_F(TaskTest, PoolWorkArrivesOnTheMainThread) {
     EXPECT_THROW(failing.Result(), std::runtime_error);
 }
 
+TEST_F(TaskTest, WhatPoolWorkHoldsIsLetGoOnTheMainThread) {
+    const auto main = std::this_thread::get_id();
+    std::atomic<int> here = 0, elsewhere = 0;
+    const auto hold = [&] {
+        return std::shared_ptr<int>(new int, [&, main](int* it) {
+            delete it;
+            ++(std::this_thread::get_id() == main ? here : elsewhere);
+        });
+    };
+    constexpr int times = 100;
+    for (int i = 0; i < times; ++i) {
+        const auto result = RunOnPool([held = hold()] { return held; });
+        const auto failing = RunOnPool([held = hold()]() -> int { throw std::runtime_error("in the pool"); });
+        while (!result.IsDone() || !failing.IsDone()) Frame();
+        EXPECT_TRUE(failing.Failed());
+    }
+    EXPECT_EQ(here, 2 * times);
+    EXPECT_EQ(elsewhere, 0);
+}
+
 TEST_F(TaskTest, SemaphoreHandsOverInOrderAndSkipsTheCancelled) {
     Semaphore semaphore(1);
     std::string trace;

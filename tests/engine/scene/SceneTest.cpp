@@ -117,6 +117,20 @@ TEST_F(SceneTest, HooksRunInTheirOrder) {
                                    "b late", "a disable", "a destroy"));
 }
 
+TEST_F(SceneTest, WhatWaitsEndsBeforeWhatItTouches) {
+    Make(R"({"name": "A", "components": {"Tracer": {"Word": "a"}}})");
+    struct Guard {
+        ~Guard() { trace.push_back("guard"); }
+    };
+    []() -> Task<> {
+        const Guard guard;
+        co_await WaitFrames(1000);
+    }()
+                .Forget();
+    engine.reset();
+    EXPECT_THAT(trace, ElementsAre("a create", "a enable", "guard", "a disable", "a destroy"));
+}
+
 TEST_F(SceneTest, AnythingCanHappenInAnyHook) {
     for (const std::string act : {"destroy", "hide", "throw", "add"}) {
         for (const std::string hook : {"create", "enable", "start", "update", "late", "disable", "destroy"}) {

@@ -174,6 +174,30 @@ TEST_F(ControlsTest, AKeyPressIsNeverForWhatIsCovered) {
     EXPECT_EQ(Selectable::Current(), next) << "and goes on where they were";
 }
 
+TEST_F(ControlsTest, NothingIsPressedBeforeThePlayerCanKnow) {
+    Make(R"({"name": "Dialog", "components": {"Element": {}, "CanvasGroup": {}}, "children": [
+            {"name": "Yes", "components": {"Element": {}, "Image": {}, "Button": {"Focus": "Ring", "IsWayBack": true}},
+             "children": [{"name": "Ring", "active": false}]}]})");
+    Button* const yes = On<Button>("Dialog/Yes");
+    int answers = 0;
+    const auto answering = yes->Clicked.Subscribe([&] { ++answers; });
+    On<CanvasGroup>("Dialog")->IsArriving = true;
+    Tap({360, 640});
+    EXPECT_FALSE(Button::GoBack());
+    EXPECT_EQ(answers, 0) << "it was not there yet";
+    On<CanvasGroup>("Dialog")->IsArriving = false;
+    Tap({360, 640});
+    EXPECT_EQ(answers, 1);
+
+    Do({.What = Kind::KeyDown, .Key = Key::Return});
+    EXPECT_EQ(answers, 1) << "no ring was to be seen";
+    EXPECT_TRUE(root->Find("Dialog/Yes/Ring")->IsActive());
+    Do({.What = Kind::KeyDown, .Key = Key::Return});
+    EXPECT_EQ(answers, 2);
+    EXPECT_TRUE(Button::GoBack());
+    EXPECT_EQ(answers, 3);
+}
+
 TEST_F(ControlsTest, FieldsKeepTheirTextAndTheirKeys) {
     Make(
         R"({"name": "Field", "components": {"Element": {"Size": [200, 60]}, "Image": {}, "InputField": {"Display": "Text", "Caret": "Caret"}},

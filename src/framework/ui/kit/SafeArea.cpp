@@ -18,10 +18,15 @@ void SafeAreaExtended::Fit() {
     const Vec2 screen = Screen::Size();
     Element& element = *Element::On(Object());
     Anchors anchors = element.Anchor;
-    if (anchorMinX) anchors.Min.X = safe.Min.X / screen.X;
-    if (anchorMinY) anchors.Min.Y = safe.Min.Y / screen.Y;
-    if (anchorMaxX) anchors.Max.X = safe.Max.X / screen.X;
-    if (anchorMaxY) anchors.Max.Y = safe.Max.Y / screen.Y;
+    const auto fit = [](float& min, float& max, bool movesMin, bool movesMax, float safeMin, float safeMax) {
+        const bool hangs = min == max && movesMin != movesMax;
+        if (movesMin) min = safeMin;
+        if (movesMax) max = safeMax;
+        // What hangs from an edge moves with it and keeps its size.
+        if (hangs) (movesMin ? max : min) = movesMin ? safeMin : safeMax;
+    };
+    fit(anchors.Min.X, anchors.Max.X, anchorMinX, anchorMaxX, safe.Min.X / screen.X, safe.Max.X / screen.X);
+    fit(anchors.Min.Y, anchors.Max.Y, anchorMinY, anchorMaxY, safe.Min.Y / screen.Y, safe.Max.Y / screen.Y);
     element.Anchor = anchors;
 }
 

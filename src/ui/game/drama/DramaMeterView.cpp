@@ -74,7 +74,8 @@ Task<> DramaMeterView::Toggle(bool isActive, CancellationToken token) {
         // It may be on its way out, or still show what happened before.
         change_.Cancel();
         dramaMeterNeedle->SetLocalRotation(0);
-        ShowWords(!emojiText->Text->empty());
+        // Words belong to a change, and those that are there to the one before.
+        ShowWords(false);
         panel->SetActive(true);
         Model<DramaMeterModel>().IsOnScreen = true;
         Tweens::Restart("DramaMeterShow", panel);

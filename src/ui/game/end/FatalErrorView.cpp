@@ -50,10 +50,10 @@ void FatalErrorPresenter::Init(IFatalErrorView& view) {
     view.SetResetProgressButtonText(ToLocalized("ResetGameProgress"));
     connections_ += view.OnResetProgressButton.Subscribe([this] {
         const std::weak_ptr<FatalErrorPresenter> self = weak_from_this();
-        Locator::Get<IModalService>()->ShowDecision("ConfirmResetProgressPopupTitle",
-                                                    "ConfirmResetProgressPopupDescription", "Yes", "No", [self] {
-                                                        if (const auto it = self.lock()) it->ResetProgress().Forget();
-                                                    });
+        Locator::Get<IModalService>()->ShowWarning("ConfirmResetProgressPopupTitle",
+                                                   "ConfirmResetProgressPopupDescription", [self] {
+                                                       if (const auto it = self.lock()) it->ResetProgress().Forget();
+                                                   });
     });
 }
 

@@ -4,11 +4,12 @@
 
 #include "content/data/DataManager.h"
 #include "content/records/InteractiveFictionConfig.h"
+#include "engine/core/Loop.h"
+#include "engine/core/Screen.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/Store.h"
 #include "framework/services/ActionRouter.h"
 #include "framework/ui/ScreenManager.h"
-#include "framework/ui/navigation/ControllerInputService.h"
 #include "stage/characters/CharacterUtils.h"
 #include "state/models/GameStateModel.h"
 #include "story/playing/RuntimeSceneService.h"
@@ -31,6 +32,10 @@ void HistoryView::OnCreate() {
         const bool isCovered = Locator::Get<IScreenManager>()->IsScreenOpened(UIConstants::MODAL_SCREEN_ID);
         if (historyContent->IsActive() && !isCovered) historyButtonClose->Click();
     });
+    // A screen that turns breaks lines anew.
+    connections_ += Screen::Changed().Subscribe([this] {
+        if (historyContent->IsActive()) StayAt(scrollView->NormalizedPosition(), Lifetime()).Forget();
+    });
     connections_ += Locator::Get<RuntimeSceneService>()->IsBusy.Subscribe(
         [this](bool isBusy) { historyButton->Interactable = !isBusy; });
 }
@@ -44,7 +49,6 @@ void HistoryView::OnUpdate() {
     };
     if (Input::WentDown(Key::Up)) scroll(1);
     if (Input::WentDown(Key::Down)) scroll(-1);
-    if (Locator::Get<IControllerInputService>()->GetBButtonDown()) historyButtonClose->Click();
 }
 
 void HistoryView::OnDestroy() {
@@ -91,6 +95,11 @@ Task<> HistoryView::Open() {
     scrollView->SetNormalizedPosition({0, 0});
     co_await WaitFrame(token);
     if (!token.IsCancelled()) scrollView->SetNormalizedPosition({0, 0});
+}
+
+Task<> HistoryView::StayAt(Vec2 position, CancellationToken token) {
+    co_await WaitFrames(2, token);
+    if (!token.IsCancelled()) scrollView->SetNormalizedPosition(position);
 }
 
 Task<> HistoryView::Close() {

@@ -35,6 +35,7 @@ class HistoryView : public Component {
   private:
     Task<> Open();
     Task<> Close();
+    Task<> StayAt(Vec2 position, CancellationToken token);
     /** Empty for what is not listed. */
     static std::string NameOf(const std::string& characterTRN, const OrderedMap<std::string, std::string>& tags);
 

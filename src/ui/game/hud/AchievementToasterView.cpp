@@ -103,7 +103,7 @@ Task<> AchievementToasterView::ShowAchievementNotification(std::shared_ptr<const
                                                            CancellationToken token) {
     hideTapButton->Object().SetActive(false);
     canvasGroup->Alpha = 0;
-    nameText->Text = "\"" + ToLocalized(achievement->NameLocKey) + "\"";
+    nameText->Text = ToLocalized("Quoted", ToLocalized(achievement->NameLocKey));
     descriptionText->Text = ToLocalized(achievement->DescriptionLocKey);
     toasterMessageText->Text = ToLocalized(achievement->ToasterMessageLocKey);
     if (toasterTriggerAudio) toasterTriggerAudio->Play();

@@ -11,6 +11,7 @@
 #include "state/flow/GameSceneConfig.h"
 #include "state/flow/GameStates.h"
 #include "ui/game/common/ScreenSound.h"
+#include "ui/menu/home/CharacterCastPanel.h"
 #include "ui/menu/main/TabRow.h"
 
 namespace game {
@@ -23,8 +24,11 @@ REGISTER_COMPONENT(EndInterstitialView)
 void Interstitial::OnCreate() {
     connections_ += closeButton->Clicked.Subscribe([this] {
         CloseScreen();
-        if (const auto tabs = Locator::Get<NavigationService<>>()->GetNavItem(SelectableIds::MainMenuNavBar))
-            tabs->Select();
+        const auto service = Locator::Get<NavigationService<>>();
+        for (const auto id : {SelectableIds::HomeTabMainButton, SelectableIds::MainMenuNavBar}) {
+            const auto item = service->GetNavItem(id);
+            if (item && item->Selectable() && item->Selectable()->IsUsable()) return item->Select();
+        }
     });
     connections_ += Locator::Get<IActionRouter>()->Subscribe("BackEvent", [this](auto&) {
         const auto screens = Locator::Get<IScreenManager>();

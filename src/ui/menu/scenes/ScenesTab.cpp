@@ -93,8 +93,8 @@ void RestartChapterPanel::Choose(RestartChapterItem& item) {
 void RestartChapterPanel::AskToReplay() {
     if (!chosen_) return;
     // It goes on when the menu is gone: the game is on its way by then.
-    Locator::Get<IModalService>()->ShowDecision(
-        "RestartChapterTitle", "RestartChapterDescription", "Yes", "No", [chapter = chosen_->Chapter] {
+    Locator::Get<IModalService>()->ShowWarning(
+        "RestartChapterTitle", "RestartChapterDescription", [chapter = chosen_->Chapter] {
             const auto replay = Locator::Get<IReplayChapterService>();
             if (replay->CanReplayChapter(chapter)) return replay->ReplayChapter(chapter, {}).Forget();
             Debug::LogError("Failed to find snapshot for chapter " + chapter.TRN, "Menu");
@@ -118,7 +118,9 @@ void EpisodeItem::Setup(const Episode& episode, int episodeIndex) {
     ShowPicture(episodeImage, episode.ThumbnailTRN).Forget();
     fillBarPanel->SetActive(isInProgress);
     completedText->SetActive(isCompleted);
-    lockedState->SetActive(!isInProgress && !isCompleted);
+    // Who has not played yet begins with the first.
+    const bool isFirst = episode.Released && episodeIndex == 0 && progress.CurrentEpisodeTRN.Value().empty();
+    lockedState->SetActive(!isInProgress && !isCompleted && !isFirst);
     button->Interactable = isInProgress || isCompleted;
     const float part =
         episode.ChapterTRNs.empty() ? 0 : static_cast<float>(chapters.size()) / episode.ChapterTRNs.size();
@@ -233,8 +235,8 @@ void ScenesTabView::LinkControls() {
 }
 
 void ScenesTabView::AskToReset() {
-    Locator::Get<IModalService>()->ShowDecision("ResetProgress", "ResetProgressPopupDescription", "Yes", "No",
-                                                [view = Ref(this)] { Reset(view).Forget(); });
+    Locator::Get<IModalService>()->ShowWarning("ResetProgress", "ResetProgressPopupDescription",
+                                               [view = Ref(this)] { Reset(view).Forget(); });
 }
 
 /** To its end, also when the tab is gone: half a reset would be worse than none. */

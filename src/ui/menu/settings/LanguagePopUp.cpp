@@ -108,6 +108,7 @@ void LanguagePopUpView::OnCreate() {
 void LanguagePopUpView::RefreshView(const std::string& selected, const std::string& language,
                                     Languages currentLanguage) {
     currentLanguage_ = currentLanguage;
+    selectedWord_ = selected;
     for (const auto& button : languageButtons) {
         button->SetSelectedState(false);
         if (button->language == currentLanguage && button->Active) Choose(*button);
@@ -122,6 +123,7 @@ void LanguagePopUpView::Choose(LanguageButton& button) {
     if (chosen_) chosen_->SetSelectedState(false);
     chosen_ = &button;
     button.SetSelectedState(true);
+    SelectedLanguageText->Text = selectedWord_ + ": " + *button.label->Text;
     confirmButton->Interactable = button.language != currentLanguage_;
 }
 

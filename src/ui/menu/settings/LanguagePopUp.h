@@ -81,6 +81,7 @@ class LanguagePopUpView : public Component, public IScreen, public ILanguageView
     const std::shared_ptr<LanguagePresenter> presenter_ = std::make_shared<LanguagePresenter>();
     Languages currentLanguage_ = Languages::en_US;
     Ref<LanguageButton> chosen_;
+    std::string selectedWord_;
     Connections connections_;
 };
 BOOST_DESCRIBE_STRUCT(LanguagePopUpView, (Component),

@@ -110,9 +110,8 @@ void SettingsTabPresenter::AskToResetProgress() {
             co_await RestartBehindDialog("ResetProgressLoadingTitle", "ResetProgressLoadingDesc", true);
         if (isAtBeginning) Engine::Quit();
     };
-    Locator::Get<IModalService>()->ShowDecision("ConfirmResetProgressPopupTitle",
-                                                "ConfirmResetProgressPopupDescription", "Yes", "No",
-                                                [reset] { reset().Forget(); });
+    Locator::Get<IModalService>()->ShowWarning("ConfirmResetProgressPopupTitle", "ConfirmResetProgressPopupDescription",
+                                               [reset] { reset().Forget(); });
 }
 
 // ---- SettingsTabView
