@@ -2,6 +2,8 @@
 
 #include <random>
 
+#include "avatar/creator/IAvatarCreatorService.h"
+#include "framework/ui/ScreenIds.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scenes.h"
@@ -34,6 +36,7 @@ class Player {
             if (screens->IsScreenOpened(ScreenId::MAIN_MENU)) Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::Play);
             return;
         }
+        if (Scenes::Active() == "AvatarCreator") return StepOutOfTheMirror(*screens);
         if (Scenes::Active() != "Game") return;
         for (const char* const id : {ScreenId::TUTORIAL, ScreenId::LOVE_LEADERBOARD, ScreenId::LOVE_TRIANGLE}) {
             if (!screens->IsScreenOpened(id)) continue;
@@ -54,6 +57,16 @@ class Player {
     }
 
   private:
+    /** As whoever is there. */
+    static void StepOutOfTheMirror(const IScreenManager& screens) {
+        for (const auto& creator : Locator::GetAll<IAvatarCreatorService>()) {
+            if (screens.IsScreenOpened("AvatarNameCreator")) {
+                creator->ConfirmAvatarNameCreation({}).Forget();
+            } else {
+                creator->ConfirmAvatarCreation({}, true);
+            }
+        }
+    }
     void Answer(DialogueModel& model) {
         std::vector<SceneChoice> choices;
         for (const auto& choice : model.Choices) {

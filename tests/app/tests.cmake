@@ -28,6 +28,7 @@ add_test(NAME play-menu-pad COMMAND play ${PROJECT_SOURCE_DIR}/tests/app/scripts
          WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 play(back --platform WebGLPlayer --page https://game/)
 play(way-back)
+play(mirror)
 play(updates)
 play(dead-zone)
 

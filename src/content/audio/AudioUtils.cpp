@@ -48,6 +48,17 @@ Task<std::shared_ptr<AudioFile>> AudioUtils::GetAudioFileFromManager(std::string
     co_return co_await LoadAudioFile(audioTRN, token);
 }
 
+Task<> AudioUtils::PlayMusic(std::string audioTRN, CancellationToken token) {
+    const auto file = co_await GetAudioFileFromManager(audioTRN, token);
+    if (!file || !file->Clip || token.IsCancelled()) co_return;
+    const Ref<AudioSource> source = Locator::Get<IAudioManager>()->GetAudioSource();
+    source->Group = file->Mixer;
+    source->Clip = file->Clip;
+    source->Loop = file->Loop;
+    source->Volume = file->Volume;
+    source->Play();
+}
+
 /** Without it taps are silent. */
 static Task<> LoadTapSound(std::string trn, CancellationToken token) {
     const auto loading = AudioUtils::LoadAudioFile(trn, token);

@@ -11,6 +11,8 @@ struct AudioUtils {
     static Task<std::shared_ptr<AudioFile>> LoadAudioFile(std::string audioConfigTRN, CancellationToken token = {});
     /** Loads it only when it is not there, or was unloaded meanwhile. */
     static Task<std::shared_ptr<AudioFile>> GetAudioFileFromManager(std::string audioTRN, CancellationToken token = {});
+    /** From now on and as long as the scene is there. Ends when it has begun. */
+    static Task<> PlayMusic(std::string audioTRN, CancellationToken token);
 };
 
 /** Which sounds serve which purpose; the one that answers every tap is ready before anything can be tapped. */

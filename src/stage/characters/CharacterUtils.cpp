@@ -1,5 +1,7 @@
 #include "stage/characters/CharacterUtils.h"
 
+#include <boost/algorithm/string.hpp>
+
 #include "content/data/DataManager.h"
 #include "content/records/InteractiveFictionConfig.h"
 #include "framework/TextCase.h"
@@ -94,7 +96,9 @@ std::shared_ptr<Character> CharacterUtils::GetCharacterWithAvatarTRN(const std::
 }
 
 std::string CharacterUtils::GetLocalizedName(const Character& character) {
-    return character.UnlocalizableName.empty() ? ToLocalized(character.NameLocKey) : character.UnlocalizableName;
+    if (character.UnlocalizableName.empty()) return ToLocalized(character.NameLocKey);
+    // An invisible letter keeps what a player typed from being a tag.
+    return boost::replace_all_copy(character.UnlocalizableName, "<", "<\u2060");
 }
 
 std::string CharacterUtils::GetCharacterCurrentOutfit(const std::string& characterTRN) {

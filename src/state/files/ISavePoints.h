@@ -24,6 +24,8 @@ class ISavePoints {
 
     /** Ends when it is safe, or has failed. */
     virtual Task<> Save(CancellationToken token = {}) = 0;
+    /** Whether nothing failed the last time. */
+    virtual bool IsSafe() const { return true; }
     /**
      * All models anew, for the player who is signed in now. The player's progress is the device's or the cloud's, never
      * a mixture: where the two have gone different ways, the player is asked, and where a part cannot be read, to try

@@ -14,6 +14,7 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     void RegisterHandlers(bool isOn);
 
     Task<> Save(CancellationToken token) override;
+    bool IsSafe() const override { return !hasFailed_; }
     Task<> Load(CancellationToken token) override;
     std::shared_ptr<void> HoldProgress() override;
 

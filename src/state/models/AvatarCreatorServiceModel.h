@@ -17,16 +17,18 @@ struct AvatarCreatorServiceModel : BaseModel<AvatarCreatorServiceModel> {
     /** Empty for the usual one. */
     std::string MusicTRN;
     std::vector<std::string> IncludeEquipmentTags, ExcludeEquipmentTags, IncludeSeeds;
-
-    void Loaded();
 };
 BOOST_DESCRIBE_STRUCT(AvatarCreatorServiceModel, (BaseModel<AvatarCreatorServiceModel>),
                       (CreatorType, IsInAvatarEditorMode, CharacterTrn, OutfitName, MusicTRN, IncludeEquipmentTags,
                        ExcludeEquipmentTags, IncludeSeeds))
 
-/** How a story has opened it, for a player who left the game there and comes back. */
-struct AvatarCreatorServiceModelGameCache {
-    AvatarCreatorServiceModel Model;
+/**
+ * How a story has opened it, which waits behind the mirror until the player is done there. This is what is saved: an
+ * opening from the menu is forgotten with the game.
+ */
+struct AvatarCreatorServiceModelGameCache : AvatarCreatorServiceModel {
+    void Loaded();
 };
+BOOST_DESCRIBE_STRUCT(AvatarCreatorServiceModelGameCache, (AvatarCreatorServiceModel), ())
 
 }  // namespace game

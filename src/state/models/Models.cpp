@@ -7,12 +7,12 @@
 
 namespace game {
 
-SAVED_MODEL(AvatarCreatorServiceModel, "avatar-creator-service")
+SAVED_MODEL(AvatarCreatorServiceModelGameCache, "avatar-creator-service")
 SAVED_MODEL(BadgeModel, "badge", {.IsInSnapshots = true})
 SAVED_MODEL(DbModel, "db")
 SAVED_MODEL(DebugModel, "debug", {.IsProgress = false, .IsDebugSave = true})
 
-void AvatarCreatorServiceModel::Loaded() { game::Model<AvatarCreatorServiceModelGameCache>().Model = *this; }
+void AvatarCreatorServiceModelGameCache::Loaded() { Model<AvatarCreatorServiceModel>() = *this; }
 
 void DebugModel::Reset() {
     BaseModel::Reset();

@@ -1,14 +1,21 @@
 #include "avatar/IAvatarManager.h"
+#include "avatar/model/AvatarCreatorConfigurationModel.h"
 #include "avatar/model/AvatarExtensions.h"
 #include "avatar/model/AvatarsModel.h"
 #include "avatar/photos/IAvatarScreenshotService.h"
+#include "content/data/StoryRecords.h"
 #include "engine/core/Until.h"
+#include "framework/TextCase.h"
 #include "framework/models/Store.h"
 #include "stage/characters/ISceneCharactersManager.h"
+#include "state/flow/GameSceneConfig.h"
+#include "state/flow/IGameSceneService.h"
+#include "state/models/AvatarCreatorServiceModel.h"
 #include "state/models/GameStateModel.h"
 #include "state/models/UserModel.h"
 #include "story/blobs/IBlobService.h"
 #include "story/functions/FunctionTable.h"
+#include "story/functions/ISceneFunctionsService.h"
 #include "story/functions/RequireRecord.h"
 
 namespace game {
@@ -94,17 +101,52 @@ Task<Avatar> Change(std::string characterTRN, Clothes clothes, CancellationToken
     co_return changed;
 }
 
+// ---- The mirror
+
 #define FOR_EDITOR(problem) problem " for function AvatarEditorOpenExternal."
 
+/** The story ends here, and goes on after this call when the player comes back. */
+void OpenAvatarEditor(std::string mode, Trn characterTRN, std::string filterId) {
+    // A scene that is played once and forgotten has nobody to come back to.
+    if (Locator::Get<GameSceneConfig>()->GameSceneType() == GameSceneType::OneShotNoSave) return;
+    const bool isFirst = EqualsIgnoringCase(mode, "PlayerCreation"), isOutfit = EqualsIgnoringCase(mode, "Outfit");
+    if (!isFirst && !isOutfit && !EqualsIgnoringCase(mode, "Avatar"))
+        throw std::invalid_argument(FOR_EDITOR("The mode id argument is invalid"));
+    const auto blobs = Locator::Get<IBlobService>();
+    const auto tags = [&](const char* path) { return blobs->GetAssociativeList<std::string>(filterId, path); };
+
+    AvatarCreatorServiceModel opening;
+    opening.Reset();
+    opening.CreatorType =
+        isFirst ? AvatarCreatorServiceType::FirstAvatarCreation : AvatarCreatorServiceType::GameAvatarEdition;
+    opening.CharacterTrn =
+        isFirst ? Model<UserModel>().PlayerCharacter->TRN : RequireRecord<Character>(characterTRN)->TRN;
+    opening.OutfitName = blobs->LoadValueOfBlob<std::string>(filterId, "outfitName");
+    opening.IsInAvatarEditorMode = isOutfit;
+    if (isOutfit && opening.OutfitName.empty())
+        throw std::invalid_argument("You need to assign an outfit name value for the OutfitMode");
+    opening.IncludeEquipmentTags = tags("include");
+    opening.ExcludeEquipmentTags = tags("exclude");
+    opening.IncludeSeeds = tags("seed");
+    if (opening.IncludeEquipmentTags.empty()) throw std::invalid_argument(FOR_EDITOR("The filter includes nothing"));
+    opening.MusicTRN = blobs->LoadValueOfBlob<std::string>(
+        filterId, "music", Locator::Get<AudioTRNConfig>()->AvatarCreatorDefaultMusicTrackTRN);
+
+    Model<AvatarCreatorServiceModel>().Overwrite(opening);
+    Model<AvatarCreatorServiceModelGameCache>().Overwrite(opening);
+    Model<AvatarCreatorConfigurationModelGameCache>().Model.Overwrite(Model<AvatarCreatorConfigurationModel>());
+    // From here on the game is saved like this.
+    Model<GameStateModel>().IsInAvatarCreatorFromGame = true;
+    Locator::Get<ISceneFunctionsService>()->StopQueueExecution();
+    if (const auto game = IGameSceneService::Running()) game->Exit(GameTriggers::GoToAvatarCreator);
+}
+
 const FunctionTable TABLE{
-    // There is no mirror yet: the player was there, and comes back as before.
-    Queued(
-        "AvatarEditorOpenExternal",
-        {{"mode", FOR_EDITOR("The mode argument is null or empty")},
-         "character",
-         {"filterId", FOR_EDITOR("The filterId argument is null or empty")}},
-        [](std::string, Trn, std::string) { Model<UserModel>().HasPlayerAvatarBeenCreated = true; },
-        "Not enough arguments have been assigned for AvatarEditorOpenExternal."),
+    Queued("AvatarEditorOpenExternal",
+           {{"mode", FOR_EDITOR("The mode argument is null or empty")},
+            "character",
+            {"filterId", FOR_EDITOR("The filterId argument is null or empty")}},
+           OpenAvatarEditor, "Not enough arguments have been assigned for AvatarEditorOpenExternal."),
     Queued("CharacterOutfitSetExternal", {"character", "outfit id"},
            [](Trn character, std::string outfitId, CancellationToken token) -> Task<> {
                co_await Change(character, {outfitId, {}}, token);

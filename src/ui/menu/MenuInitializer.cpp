@@ -17,7 +17,6 @@ class MenuInitializer : public Component, public IInitializableAsync, public ISh
     void Shutdown() override;
 
   private:
-    Task<> PlayBackgroundMusic(std::string musicTRN, CancellationToken token);
     Task<> ShowAgain(CancellationToken token);
 
     std::shared_ptr<IScreenManager> screenManager_;
@@ -29,7 +28,7 @@ REGISTER_COMPONENT(MenuInitializer)
 
 Task<> MenuInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
-    PlayBackgroundMusic(Locator::Get<AudioTRNConfig>()->MenuMusicTRN, music_.Token()).Forget();
+    AudioUtils::PlayMusic(Locator::Get<AudioTRNConfig>()->MenuMusicTRN, music_.Token()).Forget();
     screenManager_ = Locator::Get<IScreenManager>();
     co_await Locator::Get<DelayedSavingManager>()->WaitUntilFlush(token);
     Model<TurningMenu>() = {};
@@ -53,17 +52,6 @@ Task<> MenuInitializer::ShowAgain(CancellationToken token) {
     const Task<> showing = screenManager_->ShowScreen(ScreenId::MAIN_MENU, token);
     Model<TurningMenu>() = {};
     co_await showing;
-}
-
-Task<> MenuInitializer::PlayBackgroundMusic(std::string musicTRN, CancellationToken token) {
-    const auto file = co_await AudioUtils::GetAudioFileFromManager(musicTRN, token);
-    if (!file || !file->Clip || token.IsCancelled()) co_return;
-    const Ref<AudioSource> source = Locator::Get<IAudioManager>()->GetAudioSource();
-    source->Group = file->Mixer;
-    source->Clip = file->Clip;
-    source->Loop = file->Loop;
-    source->Volume = file->Volume;
-    source->Play();
 }
 
 void MenuInitializer::Shutdown() {

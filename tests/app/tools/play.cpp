@@ -115,8 +115,8 @@ SceneObject* Find(const std::string& thing, bool fadedToo = false) {
         for (Element* const element : canvas->Object().GetAllInChildren<Element>()) {
             SceneObject& object = element->Object();
             const auto* const label = object.Get<Label>();
-            const bool isText =
-                label && label->IsRunning() && (fadedToo || label->Color->A > 0.02f) && PlainText(label->Text) == thing;
+            const bool isText = label && label->IsRunning() && (fadedToo || label->Color->A > 0.02f) &&
+                                (label->Literal ? *label->Text : PlainText(label->Text)) == thing;
             if (!isText && !("/" + object.Path()).ends_with("/" + thing)) continue;
             if (fadedToo || !IsFadedOut(object)) found = &object;
         }

@@ -57,7 +57,7 @@ class Evening {
         bool isThere = false;
         for (int frame = 0; frame < 7200 && !isThere && app_.RunFrame(); frame++) {
             isThere = frame > 60 && isReached();
-            if (!isThere && Scenes::Active() == "Game") player_.Act();
+            if (!isThere && Scenes::Active() != "MainMenu") player_.Act();
         }
         Expect(isThere, what);
     }

@@ -41,6 +41,9 @@ bool IsInReach(const Selectable& control) {
     return hit && hit->Object().GetInParents<Selectable>() == &control;
 }
 
+/** Where everything is pressed. */
+bool IsPlaying() { return Scenes::Active() == "Game" || Scenes::Active() == "AvatarCreator"; }
+
 class Hands {
   public:
     explicit Hands(uint32_t seed) : dice_(seed) {}
@@ -50,7 +53,7 @@ class Hands {
 
     void Act(App& app) {
         const auto& [name, place] = Choose();
-        const bool isInGame = Scenes::Active() == "Game";
+        const bool isInGame = IsPlaying();
         // Elsewhere, only the way back is of interest.
         const auto isCalled = [&, &name = name](const char* word) { return name.find(word) != std::string::npos; };
         if (!isInGame && !isCalled("Start") && !isCalled("Continue") && !isCalled("Close")) return;
@@ -161,7 +164,7 @@ class Hands {
             }
             line = now, since = frame;
             WriteFile(data / "line", language + line);
-        } else if (now.empty() && Scenes::Active() == "Game") {
+        } else if (now.empty() && IsPlaying()) {
             // Between two lines, either may come.
             std::filesystem::remove(data / "line");
         }

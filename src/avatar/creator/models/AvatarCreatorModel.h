@@ -48,6 +48,8 @@ struct AvatarCreatorScreenModel {
 struct AvatarNameCreatorModel {
     bool IsNameEditionEnabled = false;
     std::string Name;
+    /** It is what everybody is called at first. */
+    bool IsNameUsual = false;
 };
 
 /** The avatar that the info panel shows. */

@@ -1,0 +1,100 @@
+#include "avatar/creator/AvatarCreatorRuntimeAvatarHandlerService.h"
+
+#include "avatar/IAvatarManager.h"
+#include "avatar/model/AvatarExtensions.h"
+#include "avatar/model/FindRecord.h"
+#include "avatar/model/Tags.h"
+#include "engine/core/Until.h"
+#include "framework/models/Store.h"
+
+namespace game {
+
+AvatarRandomizer::Offer RandomizerOffer(const AvatarCreatorConfigurationModel& configuration) {
+    return {*configuration.IncludeEquipmentTags, *configuration.ExcludeEquipmentTags, *configuration.IncludeSeeds,
+            *configuration.AvailableEquipments, configuration.IsInAvatarEditorMode};
+}
+
+Task<std::shared_ptr<IRuntimeAvatar>> AvatarCreatorRuntimeAvatarHandlerService::InstantiateRuntimeAvatar(
+    Avatar avatarData, CancellationToken token) {
+    auto& model = Model<AvatarCreatorModel>();
+    co_await Until([&model] { return !model.OpeningChangingScreen; }, token);
+    const auto avatars = Locator::Get<IAvatarManager>();
+    // One that is still being made would be shown in this one's place.
+    co_await Until([avatars, trn = avatarData.TRN] { return !avatars->IsAvatarBeingCreated(trn); }, token);
+    model.RuntimeAvatar = nullptr;
+    avatars->DestroyAvatar(avatarData.TRN);
+    const auto avatar =
+        co_await avatars->DisplayAvatar(std::make_shared<const Avatar>(avatarData), token, false, false, true);
+    token.ThrowIfCancelled();
+    if (!avatar) {
+        Debug::LogError("Failed to instantiate runtime avatar.", "RuntimeAvatar");
+        co_return nullptr;
+    }
+    const auto object = avatar->AvatarSceneObject();
+    if (model.AvatarParentTransform) object->SetParent(model.AvatarParentTransform.Get());
+    object->SetLocalPosition({});
+    object->SetLocalScale({1, 1});
+    model.RuntimeAvatar = avatar;
+    co_return avatar;
+}
+
+Task<> AvatarCreatorRuntimeAvatarHandlerService::InstantiateInitialAvatar(CancellationToken token) {
+    auto& model = Model<AvatarCreatorModel>();
+    const Avatar initial = *model.InitialAvatar;
+    const auto avatar = co_await InstantiateRuntimeAvatar(initial, token);
+    model.EquipmentBeforeAvatarCreator = initial.Equipments;
+    if (!avatar) co_return;
+    const auto& configuration = Model<AvatarCreatorConfigurationModel>();
+    const auto& set = avatar->Data().CurrentEquipmentSet;
+    if (const auto slot =
+            configuration.ForceDressAvatar && set ? EquipmentSetExtensions::GetEquipmentSlot(*set) : nullptr) {
+        const ElementFilters filters{*configuration.IncludeEquipmentTags, *configuration.ExcludeEquipmentTags, true};
+        const auto sets = filters.SetsFor(*slot, *configuration.AvailableEquipments);
+        if (!sets.IsEmpty()) co_await Until(avatar->EquipSet(sets.EntryAt(0).second, token), token);
+    }
+    if (configuration.EquipEverydayOutfit)
+        co_await Until(avatar->EquipOutfit(config_->EverydayOutfitName, token), token);
+}
+
+Task<> AvatarCreatorRuntimeAvatarHandlerService::ChangeAvatarBodyType(std::shared_ptr<const BodyType> bodyType,
+                                                                      CancellationToken token) {
+    const std::shared_ptr<IRuntimeAvatar> current = Model<AvatarCreatorModel>().RuntimeAvatar;
+    if (!current) co_return;
+    Avatar data = current->Data();
+    data.BodyTypeTRN = bodyType->TRN;
+    co_await SetAvatarTo(std::move(data), token, true);
+}
+
+Task<> AvatarCreatorRuntimeAvatarHandlerService::SetAvatarTo(Avatar avatarData, CancellationToken token,
+                                                             bool randomizeNewSkeleton) {
+    auto& model = Model<AvatarCreatorModel>();
+    const std::shared_ptr<IRuntimeAvatar> previous = model.RuntimeAvatar;
+    const auto body = Locator::Get<IDataManager>()->GetByTRN<BodyType>(avatarData.BodyTypeTRN);
+    if (model.AlwaysShowChangingScreen) model.WaitingForAvatar = true;
+    co_await Until([&model] { return !model.OpeningChangingScreen; }, token);
+
+    if (randomizeNewSkeleton && previous && previous->BodyType()->BodyTypeTag == body->BodyTypeTag) {
+        co_await Until(previous->ChangeBodyType(body, token), token);
+        auto& skin = previous->Data().SkinColorTRN;
+        if (!body->Painter.empty() && !Contains(body->SkinPaintsTRN, skin.Value())) {
+            skin = body->SkinPaintsTRN.empty() ? std::string() : body->SkinPaintsTRN.front();
+            co_await Until(previous->RefreshBodyColors(token), token);
+        }
+    } else {
+        if (randomizeNewSkeleton) {
+            avatarData.Equipments = {};
+            avatarData.MorphTargetValues = {};
+        }
+        model.WaitingForAvatar = true;
+        const auto avatar = co_await InstantiateRuntimeAvatar(std::move(avatarData), token);
+        if (randomizeNewSkeleton && avatar) {
+            co_await Until(
+                randomizer_->RandomizeAvatar(avatar, RandomizerOffer(Model<AvatarCreatorConfigurationModel>()),
+                                             RandomizeGarmentMode::All, token),
+                token);
+        }
+    }
+    model.WaitingForAvatar = false;
+}
+
+}  // namespace game

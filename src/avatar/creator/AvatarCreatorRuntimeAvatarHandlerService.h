@@ -1,0 +1,39 @@
+#pragma once
+
+#include "avatar/AvatarRandomizer.h"
+#include "avatar/creator/models/AvatarCreatorModel.h"
+#include "avatar/model/AvatarCreatorConfig.h"
+#include "avatar/model/AvatarCreatorConfigurationModel.h"
+
+namespace game {
+
+/** What the dice of this opening may choose from. */
+AvatarRandomizer::Offer RandomizerOffer(const AvatarCreatorConfigurationModel& configuration);
+
+/**
+ * The person in the mirror: AvatarCreatorModel::RuntimeAvatar. While another one is made, that is none and
+ * WaitingForAvatar true. Of several changes the last one wins, if each is begun with the token of the one before
+ * cancelled; cancelled ones end with OperationCancelled.
+ */
+class AvatarCreatorRuntimeAvatarHandlerService
+    : public std::enable_shared_from_this<AvatarCreatorRuntimeAvatarHandlerService> {
+  public:
+    AvatarCreatorRuntimeAvatarHandlerService(std::shared_ptr<AvatarRandomizer> randomizer,
+                                             std::shared_ptr<const AvatarCreatorConfig> config)
+        : randomizer_(std::move(randomizer)), config_(std::move(config)) {}
+
+    /** Shows AvatarCreatorModel::InitialAvatar, dressed as this opening wants it. */
+    Task<> InstantiateInitialAvatar(CancellationToken token);
+    /** Keeps the clothes if the new body has the same skeleton, else the dice dress it. */
+    Task<> ChangeAvatarBodyType(std::shared_ptr<const BodyType> bodyType, CancellationToken token);
+    /** Shows somebody as the record says. */
+    Task<> SetAvatarTo(Avatar avatarData, CancellationToken token, bool randomizeNewSkeleton = false);
+
+  private:
+    Task<std::shared_ptr<IRuntimeAvatar>> InstantiateRuntimeAvatar(Avatar avatarData, CancellationToken token);
+
+    const std::shared_ptr<AvatarRandomizer> randomizer_;
+    const std::shared_ptr<const AvatarCreatorConfig> config_;
+};
+
+}  // namespace game

@@ -1,0 +1,91 @@
+#include "avatar/creator/name/AvatarNameCreatorView.h"
+
+#include <boost/algorithm/string.hpp>
+
+#include "engine/core/Random.h"
+#include "engine/core/Until.h"
+#include "framework/models/Store.h"
+
+namespace game {
+
+REGISTER_COMPONENT(AvatarNameCreatorView)
+
+static constexpr auto AUTO_PLAY_PLAYER_NAME = "Bot";
+
+// ---- Presenter
+
+void AvatarNameCreatorPresenter::Init(IAvatarNameCreatorView& view) {
+    view_ = &view;
+    service_ = Locator::Get<IAvatarCreatorService>();
+    connections_ += view.OnClickConfirm.Subscribe([this](const std::string& name) { OnClickConfirmHandler(name); });
+    connections_ += view.OnSelectName.Subscribe([this] { OnSelectNameHandler(); });
+    const auto& model = Model<AvatarNameCreatorModel>();
+    view.ToggleNameEdition(model.IsNameEditionEnabled);
+    view.SetInitialName(model.Name);
+    view.ToggleNameError(false);
+    if (Model<AvatarCreatorModel>().AutoPlaySettings.IsAutoPlayEnabled) AutoSelectName(playing_.Token()).Forget();
+}
+
+void AvatarNameCreatorPresenter::OnClickConfirmHandler(const std::string& avatarName) {
+    auto& model = Model<AvatarNameCreatorModel>();
+    const bool isRefused = avatarName.empty() || Locator::Get<ProfanityFilterService>()->FilterProfanity(avatarName);
+    // Not everybody has a keyboard: who insists on nothing keeps the name from before.
+    const bool isInsisting = avatarName.empty() && wasRefused_;
+    if (isRefused && !isInsisting) {
+        wasRefused_ = true;
+        view_->SetInitialName("");
+        view_->ToggleNameError(true);
+        return;
+    }
+    view_->ToggleNameError(false);
+    if (!isInsisting) model.Name = boost::trim_copy(avatarName);
+    service_->ConfirmAvatarNameCreation(confirming_.Renew()).Forget();
+}
+
+void AvatarNameCreatorPresenter::OnSelectNameHandler() {
+    view_->ToggleNameError(false);
+    // Nobody wants to rub that out first.
+    if (std::exchange(Model<AvatarNameCreatorModel>().IsNameUsual, false)) view_->SetInitialName("");
+}
+
+Task<> AvatarNameCreatorPresenter::AutoSelectName(CancellationToken token) {
+    const auto& delay = Model<AvatarCreatorModel>().AutoPlaySettings.DefaultInputDelay;
+    co_await Until(WaitDelay(Random::Between(delay.Min, delay.Max), token), token);
+    OnClickConfirmHandler(AUTO_PLAY_PLAYER_NAME);
+}
+
+void AvatarNameCreatorPresenter::Shutdown() {
+    confirming_.Cancel();
+    playing_.Cancel();
+    connections_.Clear();
+    Model<AvatarNameCreatorModel>().Name.clear();
+    service_ = nullptr;
+    view_ = nullptr;
+}
+
+// ---- View
+
+void AvatarNameCreatorView::OnCreate() {
+    connections_ += confirmButton->Clicked.Subscribe([this] { OnClickConfirm.Notify(nameInputField->Text); });
+    connections_ += nameInputField->OnSelected.Subscribe([this] { OnSelectName.Notify(); });
+    presenter_->Init(*this);
+    confirmButton->Select();
+}
+
+void AvatarNameCreatorView::OnDestroy() {
+    connections_.Clear();
+    presenter_->Shutdown();
+}
+
+Task<> AvatarNameCreatorView::Show(CancellationToken) {
+    Object().SetActive(true);
+    return {};
+}
+
+void AvatarNameCreatorView::ToggleNameEdition(bool isActive) {
+    editNameTitle->SetActive(isActive);
+    showNameTitle->SetActive(!isActive);
+    nameInputField->Interactable = isActive;
+}
+
+}  // namespace game
