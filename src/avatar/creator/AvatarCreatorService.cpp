@@ -8,6 +8,7 @@
 #include "avatar/model/Tags.h"
 #include "avatar/photos/IAvatarScreenshotService.h"
 #include "content/audio/AudioUtils.h"
+#include "content/records/AudioConfig.h"
 #include "engine/core/Time.h"
 #include "engine/core/Until.h"
 #include "engine/device/Clipboard.h"

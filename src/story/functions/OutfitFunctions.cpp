@@ -3,7 +3,7 @@
 #include "avatar/model/AvatarExtensions.h"
 #include "avatar/model/AvatarsModel.h"
 #include "avatar/photos/IAvatarScreenshotService.h"
-#include "content/data/StoryRecords.h"
+#include "content/records/AudioConfig.h"
 #include "engine/core/Until.h"
 #include "framework/TextCase.h"
 #include "framework/models/Store.h"
