@@ -22,6 +22,9 @@ add_test(NAME play-dialogs-sideways COMMAND play ${PROJECT_SOURCE_DIR}/tests/app
 target_sources(play PRIVATE ${PROJECT_SOURCE_DIR}/tests/app/parts/StoryScreensDesk.cpp)
 play(story-screens --scene tests/app/story-screens.json)
 
+target_sources(play PRIVATE ${PROJECT_SOURCE_DIR}/tests/app/parts/CreatorDesk.cpp)
+play(creator-panels --scene tests/app/creator.json)
+
 play(menu)
 add_test(NAME play-menu-pad COMMAND play ${PROJECT_SOURCE_DIR}/tests/app/scripts/menu-pad.txt
          --pictures ${PROJECT_BINARY_DIR}/pictures/sideways --size 1280x720 --orientation Landscape

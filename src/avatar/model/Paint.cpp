@@ -32,6 +32,10 @@ const std::string& Paint::IconColor() const {
     return Read(
         record_, [](const auto& paint) -> auto& { return paint.IconColor; });
 }
+const std::string& Paint::NameLocKey() const {
+    return Read(
+        record_, [](const auto& paint) -> auto& { return paint.NameLocKey; });
+}
 const Texts& Paint::Tags() const {
     return Read(
         record_, [](const auto& paint) -> auto& { return paint.Tags; });

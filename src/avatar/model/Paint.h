@@ -27,6 +27,7 @@ class Paint {
     // Empty when there is none.
     const std::string& TRN() const;
     const std::string& IconColor() const;
+    const std::string& NameLocKey() const;
     const Texts& Tags() const;
     /** Only parameter paints can ask for it. */
     bool RequiresPreProcess() const;

@@ -1,0 +1,172 @@
+#include "avatar/creator/parts/AvatarCreatorSubcategoryPanel.h"
+
+#include "avatar/model/AvatarCreatorConfig.h"
+#include "avatar/model/AvatarCreatorConfigurationModel.h"
+#include "avatar/model/FindRecord.h"
+#include "avatar/model/Paints.h"
+#include "avatar/model/Tags.h"
+#include "framework/Debug.h"
+
+namespace game {
+
+REGISTER_COMPONENT(AvatarCreatorSubcategoryPanel)
+
+namespace {
+
+AvatarCreatorModel& Creator() { return Model<AvatarCreatorModel>(); }
+
+constexpr auto CHANNEL = "AvatarCreatorUI";
+
+/** Slots of this body that keep what is in them when somebody undresses. */
+Texts SlotsThatStay(const Avatar& avatar) {
+    Texts slots;
+    const auto body = FindRecord<BodyType>(avatar.BodyTypeTRN);
+    if (!body) return slots;
+    for (const auto& trn : body->EquipmentSlotsTRN) {
+        const auto slot = FindRecord<EquipmentSlot>(trn);
+        if (slot && !slot->IsStrippable) slots.push_back(trn);
+    }
+    return slots;
+}
+
+/** Marks another button of a row, and brings it into view. */
+template <class Button>
+void MoveMark(const std::vector<Ref<Button>>& buttons, int& marked, int index, ScrollView& row) {
+    if (marked >= 0) buttons[marked]->Unselect();
+    marked = index;
+    if (marked < 0) return;
+    buttons[marked]->Select();
+    row.ScrollTo(buttons[marked]->Object().template Need<Element>(), true, 60);
+}
+
+}  // namespace
+
+void AvatarCreatorSubcategoryPanel::SetTagsToFilter(Texts includeTags, Texts excludeTags) {
+    includeTags_ = std::move(includeTags);
+    excludeTags_ = std::move(excludeTags);
+}
+
+// ---- Tabs
+
+void AvatarCreatorSubcategoryPanel::CreateSubcategories(const Subcategories& subcategories,
+                                                        const BodyType& currentBodyType) {
+    subcategories_.clear();
+    for (const auto& [trn, subcategory] : subcategories) {
+        if (subcategory->SubcategoryType == CategoryType::Body) {
+            Debug::LogWarning("Cant create a body subcategory. Trn " + trn, CHANNEL);
+        } else if (subcategory->SubcategoryType != CategoryType::Equipment ||
+                   Contains(currentBodyType.EquipmentSlotsTRN, subcategory->ContentTRN)) {
+            subcategories_.push_back(subcategory);
+        }
+    }
+    selectedTab_ = -1;
+    tabPressing_.Clear();
+    tabs_.Show(*subcategoryButtonsContainer, avatarSubcategoryButtonTemplate, subcategories_,
+               [&](AvatarSubcategoryButton& tab, const auto& subcategory, int index) {
+                   tab.Setup(*subcategory);
+                   tabPressing_ += tab.OnSelect.Subscribe([this, index] {
+                       const auto pressed = subcategories_[index];
+                       if (index != selectedTab_) OnSelectSubcategory.Notify(pressed);
+                   });
+               });
+    subcategoryScrollView->Object().SetActive(subcategories_.size() > 1);
+    if (subcategories_.empty()) return;
+    OnSubcategoryButtonsCreated.Notify();
+    const auto first = subcategories_.front();
+    OnSelectSubcategory.Notify(first);
+}
+
+void AvatarCreatorSubcategoryPanel::ClearSubcategories() { CreateSubcategories({}, BodyType()); }
+
+void AvatarCreatorSubcategoryPanel::RefreshSubcategorySelection(const std::shared_ptr<IRuntimeAvatar>& avatar,
+                                                                const std::string& trn) {
+    const auto found = std::find_if(subcategories_.begin(), subcategories_.end(),
+                                    [&](const auto& subcategory) { return subcategory->TRN == trn; });
+    const int index = found == subcategories_.end() ? -1 : static_cast<int>(found - subcategories_.begin());
+    if (index < 0 || index == selectedTab_) return;
+    MoveMark(tabs_.All(), selectedTab_, index, *subcategoryScrollView);
+    const auto subcategory = subcategories_[index];
+    Creator().CurrentSubCategory = subcategory;
+
+    // Whoever is undressed already keeps what is remembered of the clothes.
+    if (subcategory->StripsCharacter != avatar->Data().IsStripped) {
+        (subcategory->StripsCharacter ? Undress(*avatar, subcategory->ContentTRN) : DressAgain(*avatar)).Forget();
+    }
+    const auto slot = FindRecord<EquipmentSlot>(subcategory->ContentTRN);
+    if (subcategory->SubcategoryType != CategoryType::Equipment || !slot) return;
+    const TagFilter filter(includeTags_, excludeTags_);
+    Paints paints;
+    for (const auto& [paintTRN, paint] : PaintUtils::GetPaintsFromTRN(slot->SlotPaintsTRN, slot->Painter)) {
+        if (filter.Passes(paint.Tags())) paints.Set(paintTRN, paint);
+    }
+    CreateColorTrays(paints, CategoryType::Equipment);
+    RefreshPaintSelectionForAvatar(avatar->Data());
+}
+
+void AvatarCreatorSubcategoryPanel::UnselectCurrentCategory() {
+    if (selectedTab_ >= 0) tabs_.All()[selectedTab_]->Unselect();
+    selectedTab_ = -1;
+    const auto avatar = Creator().RuntimeAvatar.Value();
+    if (avatar && avatar->Data().IsStripped) DressAgain(*avatar).Forget();
+}
+
+Task<> AvatarCreatorSubcategoryPanel::Undress(IRuntimeAvatar& avatar, const std::string& slotToKeep) {
+    Avatar& data = avatar.Data();
+    data.EquipmentsBeforeStripping = {};
+    for (const auto& [trn, worn] : data.Equipments) {
+        const auto slot = FindRecord<EquipmentSlot>(trn);
+        if (trn != slotToKeep && slot && slot->IsStrippable) data.EquipmentsBeforeStripping.Set(trn, worn);
+    }
+    data.IsStripped = true;
+    return avatar.EquipGarmentsWithTags({Locator::Get<AvatarCreatorConfig>()->UnderwearGarmentsTag},
+                                        *Model<AvatarCreatorConfigurationModel>().AvailableEquipments, {},
+                                        SlotsThatStay(data));
+}
+
+Task<> AvatarCreatorSubcategoryPanel::DressAgain(IRuntimeAvatar& avatar) {
+    Avatar& data = avatar.Data();
+    data.IsStripped = false;
+    const Equipments clothes = std::exchange(data.EquipmentsBeforeStripping, {});
+    if (clothes.IsEmpty()) return {};
+    return avatar.ReplaceEquipmentCollection(clothes, {}, SlotsThatStay(data));
+}
+
+// ---- Colours
+
+void AvatarCreatorSubcategoryPanel::CreateColorTrays(const Paints& paints, CategoryType categoryType) {
+    paints_.clear();
+    for (const auto& [trn, paint] : paints) paints_.push_back(paint);
+    selectedPaint_ = -1;
+    colorPressing_.Clear();
+    colors_.Show(*paintButtonsContainer, avatarPaintButtonTemplate, paints_,
+                 [&](ColorSelectionButton& color, const Paint& paint, int index) {
+                     color.Setup(paint);
+                     colorPressing_ += color.OnSelect.Subscribe([this, index, categoryType] {
+                         if (index != selectedPaint_) OnSelectPaint.Notify(Paint(paints_[index]), categoryType);
+                     });
+                 });
+    OnColorButtonsCreated.Notify();
+    colorScrollView->Object().SetActive(!paints_.empty());
+}
+
+int AvatarCreatorSubcategoryPanel::IndexOfPaint(const std::string& trn) const {
+    const auto found =
+        std::find_if(paints_.begin(), paints_.end(), [&](const Paint& paint) { return paint.TRN() == trn; });
+    return trn.empty() || found == paints_.end() ? -1 : static_cast<int>(found - paints_.begin());
+}
+
+void AvatarCreatorSubcategoryPanel::RefreshPaintSelection(const std::string& trn) {
+    const int index = IndexOfPaint(trn);
+    if (index >= 0 && index != selectedPaint_) MoveMark(colors_.All(), selectedPaint_, index, *colorScrollView);
+}
+
+void AvatarCreatorSubcategoryPanel::RefreshPaintSelectionForAvatar(const Avatar& avatar) {
+    int index = IndexOfPaint(avatar.SkinColorTRN);
+    // Slots share their colours: what counts is what is worn in the open one.
+    const auto& slot = Creator().CurrentEquipmentSlot.Value();
+    const EquipmentData* const worn = slot ? avatar.Equipments.Find(slot->TRN) : nullptr;
+    if (worn) index = IndexOfPaint(worn->PaintTRN);
+    if (index != selectedPaint_) MoveMark(colors_.All(), selectedPaint_, index, *colorScrollView);
+}
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "avatar/IRuntimeAvatar.h"
+#include "avatar/creator/models/AvatarCreatorModel.h"
+#include "avatar/creator/parts/CreatorButtons.h"
+#include "engine/ui/ScrollView.h"
+#include "framework/models/Store.h"
+#include "framework/ui/ViewList.h"
+
+namespace game {
+
+/**
+ * The tabs of a category, and the colours of what is in the open one. Both rows are only there when there is something
+ * to choose. Presses change no marks: whoever acts on them says what is open and worn by then.
+ *
+ * While a tab asks for it, the avatar stands there in underwear.
+ */
+class AvatarCreatorSubcategoryPanel : public Component {
+  public:
+    using Subcategories = OrderedMap<std::string, std::shared_ptr<SubCategory>>;
+    using Paints = OrderedMap<std::string, Paint>;
+
+    Required<ScrollView> colorScrollView, subcategoryScrollView;
+    Required<SceneObject> subcategoryButtonsContainer, paintButtonsContainer;
+    Ref<Template> avatarSubcategoryButtonTemplate, avatarPaintButtonTemplate;
+
+    Event<const std::shared_ptr<const SubCategory>&> OnSelectSubcategory;
+    /** Of the skin, with CategoryType::Body, or of what is worn in the open slot. */
+    Event<const Paint&, CategoryType> OnSelectPaint;
+    /** The row was made anew. */
+    Event<> OnSubcategoryButtonsCreated, OnColorButtonsCreated;
+
+    /** Asks for the first tab to be opened, if there is one. */
+    void CreateSubcategories(const Subcategories& subcategories, const BodyType& currentBodyType);
+    void ClearSubcategories();
+    void CreateColorTrays(const Paints& paints, CategoryType categoryType);
+    void ClearColorTrays() { CreateColorTrays({}, CategoryType::Body); }
+    /** Colours of clothes are offered if they pass. */
+    void SetTagsToFilter(Texts includeTags, Texts excludeTags);
+
+    /** Shows the tab as open, with its colours. The avatar's record is dressed as it wants at once, the avatar soon. */
+    void RefreshSubcategorySelection(const std::shared_ptr<IRuntimeAvatar>& avatar, const std::string& trn);
+    /** No tab is open; the avatar puts its clothes on. */
+    void UnselectCurrentCategory();
+    /** Marks what the avatar wears. */
+    void RefreshPaintSelectionForAvatar(const Avatar& avatar);
+    void RefreshPaintSelection(const std::string& trn);
+
+    const std::vector<Ref<AvatarSubcategoryButton>>& SubcategoryButtons() const { return tabs_.All(); }
+    const std::vector<Ref<ColorSelectionButton>>& PaintButtons() const { return colors_.All(); }
+
+  private:
+    int IndexOfPaint(const std::string& trn) const;
+    static Task<> Undress(IRuntimeAvatar& avatar, const std::string& slotToKeep);
+    static Task<> DressAgain(IRuntimeAvatar& avatar);
+
+    std::vector<std::shared_ptr<const SubCategory>> subcategories_;
+    std::vector<Paint> paints_;
+    ViewList<AvatarSubcategoryButton> tabs_;
+    ViewList<ColorSelectionButton> colors_;
+    int selectedTab_ = -1, selectedPaint_ = -1;
+    Texts includeTags_, excludeTags_;
+    Connections tabPressing_, colorPressing_;
+};
+BOOST_DESCRIBE_STRUCT(AvatarCreatorSubcategoryPanel, (Component),
+                      (colorScrollView, subcategoryScrollView, subcategoryButtonsContainer, paintButtonsContainer,
+                       avatarSubcategoryButtonTemplate, avatarPaintButtonTemplate))
+
+}  // namespace game

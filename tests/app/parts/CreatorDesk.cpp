@@ -1,0 +1,136 @@
+#include "avatar/IAvatarManager.h"
+#include "avatar/creator/AvatarCreatorDependenciesManager.h"
+#include "avatar/creator/AvatarCreatorRandomizerService.h"
+#include "avatar/creator/AvatarCreatorRuntimeAvatarHandlerService.h"
+#include "avatar/creator/AvatarThumbnailSettings.h"
+#include "avatar/creator/IAvatarCreatorService.h"
+#include "avatar/creator/IAvatarZoomService.h"
+#include "avatar/creator/parts/Elements.h"
+#include "avatar/model/AvatarCreatorConfigurationModel.h"
+#include "avatar/model/AvatarZoomLevel.h"
+#include "avatar/model/FindRecord.h"
+#include "content/ScreenIds.h"
+#include "content/data/ContentModule.h"
+#include "engine/draw/Camera.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/Label.h"
+#include "framework/models/Store.h"
+#include "framework/ui/ScreenManager.h"
+
+using namespace game;
+
+namespace {
+
+/** Writes on the screen what the panels ask of the creator. */
+class SmallCreatorService : public IAvatarCreatorService {
+  public:
+    explicit SmallCreatorService(Ref<Label> note) : note_(std::move(note)) {}
+
+    Task<> OpenAvatarCreator(Avatar, CancellationToken) override { return {}; }
+    Task<> OpenAvatarNameCreator(CancellationToken) override { return {}; }
+    Task<> ConfirmAvatarNameCreation(CancellationToken) override { return {}; }
+    void ConfirmAvatarCreation(CancellationToken, bool) override {}
+    void SelectPurchasableElement(AvatarElement avatarElement) override {
+        note_->Text = "In the shop: " + NameOf(avatarElement);
+    }
+    void ConfirmResetAvatarToInitial() override {}
+    void ConfirmGoToMenu(CancellationToken) override {}
+    void GoToPlayScene() override {}
+    Task<> OpenInfoPanelScreen(CancellationToken) override { return {}; }
+    Task<> CloseInfoPanelScreen(CancellationToken) override { return {}; }
+    void RefreshAvatarForInfoPanel() override {}
+    void CopyToClipboard(const std::string&) override {}
+    void PasteAvatarFromClipboard() override {}
+    void PasteAvatarSeedFromClipboard() override {}
+
+  private:
+    const Ref<Label> note_;
+};
+
+/** Knows three sizes of each level. */
+class SmallZoomService : public IAvatarZoomService {
+  public:
+    std::string CurrentZoomLevelTRN() const override { return trn_; }
+    float CurrentZoomLevelIndexPercentage() const override { return static_cast<float>(step_) / 2; }
+    void SetZoomLevel(const std::string& zoomLevelId) override {
+        trn_ = zoomLevelId;
+        step_ = 1;
+        Show();
+    }
+    void ZoomInToCurrentLevel() override { ++step_, Show(); }
+    void ZoomOutToCurrentLevel() override { --step_, Show(); }
+    bool CanApplyZoomInToCurrentLevel() const override { return step_ < 2; }
+    bool CanApplyZoomOutToCurrentLevel() const override { return step_ > 0; }
+
+  private:
+    void Show() {
+        const auto level = Locator::Get<IDataManager>()->GetByTRN<AvatarZoomLevel>(trn_);
+        const Ref<Camera> camera = Camera::Main();
+        camera->Object().SetPosition(level->TargetPosition);
+        camera->Size = level->ZoomAmount * (1.2f - 0.2f * static_cast<float>(step_));
+        OnZoomChanged.Notify();
+    }
+    std::string trn_;
+    int step_ = 1;
+};
+
+/** Opens the creator's panels without the rest of the creator: tests/app/creator.json. */
+class CreatorDesk : public Component, public IInitializableAsync {
+  public:
+    Ref<SceneObject> Panels, Mirror, Shapes;
+    Ref<Label> Note, Worn;
+    /** Also shows what the game has behind a switch. */
+    bool WithShapes = false;
+
+    Task<> Init(CancellationToken token) override {
+        Scenes::Keep(*Object().Parent());
+        Locator::Get<IScreenManager>()->CloseScreen(ScreenId::LOADING_SCREEN_ID).Forget();
+        const auto paths = Locator::Get<DataFilePaths>();
+        if (Locator::GetAll<AvatarCreatorConfig>().empty()) {
+            const auto config = co_await LoadDataFile<AvatarCreatorConfig>(paths->AvatarCreatorConfigFilePath, token);
+            Locator::Register(std::make_shared<AvatarCreatorConfig>(*config));
+        }
+        const auto thumbnails =
+            co_await LoadDataFile<AvatarThumbnailSettingsList>(paths->AvatarThumbnailSettingsFilePath, token);
+        Locator::Register(std::make_shared<AvatarThumbnailSettingsList>(*thumbnails));
+        const auto randomizer = std::make_shared<AvatarRandomizer>(Locator::Get<RandomizerConfig>());
+        const auto dependencies = std::make_shared<AvatarCreatorDependenciesManager>();
+        Locator::Register(randomizer);
+        Locator::Register(dependencies);
+        Locator::Register<IAvatarCreatorService>(std::make_shared<SmallCreatorService>(Note));
+        Locator::Register<IAvatarZoomService>(std::make_shared<SmallZoomService>());
+        Locator::Register(std::make_shared<AvatarCreatorRandomizerService>(randomizer, dependencies));
+        Locator::Register(std::make_shared<AvatarCreatorRuntimeAvatarHandlerService>(
+            randomizer, Locator::Get<AvatarCreatorConfig>()));
+
+        const auto catalogue = Locator::Get<IDataManager>();
+        auto& configuration = Model<AvatarCreatorConfigurationModel>();
+        configuration.AvailableEquipments =
+            std::make_shared<AvatarCreatorConfigurationModel::Equipments>(catalogue->GetByType<Equipment>());
+        configuration.ExcludeEquipmentTags = std::make_shared<Texts>(Texts{"underwear"});
+        configuration.IsOutfitCreatorEnabled = WithShapes;
+        auto& model = Model<AvatarCreatorModel>();
+        model.InitialAvatar = *catalogue->GetByTRN<Avatar>("trn:game:1:data:avatar:player");
+        model.CurrentBodyType = catalogue->GetByTRN<BodyType>(model.InitialAvatar->BodyTypeTRN);
+        model.AvatarParentTransform = Mirror;
+        model.AreDynamicThumbnailsDisabled = false;
+        Panels->SetActive(true);
+    }
+
+    void OnUpdate() override {
+        const auto avatar = Worn && Panels->IsActive() ? Model<AvatarCreatorModel>().RuntimeAvatar.Value() : nullptr;
+        if (!avatar) return;
+        std::string clothes = "Wears";
+        for (const auto& [slotTRN, piece] : avatar->Data().Equipments) {
+            const auto garment = FindRecord<Equipment>(piece.EquipmentTRN);
+            if (garment && FindRecord<EquipmentSlot>(slotTRN)->IsStrippable) clothes += ", " + NameOf(garment);
+        }
+        Worn->Text = clothes;
+    }
+    void ShowShapes() { Shapes->SetActive(!Shapes->IsActiveSelf()); }
+    void Dice() { Locator::Get<AvatarCreatorRandomizerService>()->Randomize({}).Forget(); }
+};
+BOOST_DESCRIBE_STRUCT(CreatorDesk, (Component), (Panels, Mirror, Shapes, Note, Worn, WithShapes, ShowShapes, Dice))
+REGISTER_COMPONENT(CreatorDesk)
+
+}  // namespace
