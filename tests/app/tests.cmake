@@ -26,6 +26,7 @@ target_sources(play PRIVATE ${PROJECT_SOURCE_DIR}/tests/app/parts/CreatorDesk.cp
 play(creator-panels --scene tests/app/creator.json)
 
 play(menu)
+play(rewards)
 add_test(NAME play-menu-pad COMMAND play ${PROJECT_SOURCE_DIR}/tests/app/scripts/menu-pad.txt
          --pictures ${PROJECT_BINARY_DIR}/pictures/sideways --size 1280x720 --orientation Landscape
          WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})

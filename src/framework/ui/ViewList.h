@@ -1,5 +1,7 @@
 #pragma once
 
+#include <boost/core/demangle.hpp>
+
 #include "engine/scene/Template.h"
 #include "framework/Game.h"
 

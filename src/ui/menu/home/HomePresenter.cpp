@@ -8,8 +8,10 @@
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/Store.h"
 #include "framework/ui/ModalService.h"
+#include "framework/ui/ScreenManager.h"
 #include "framework/ui/kit/EngineExtensions.h"
 #include "platform/IProfileManager.h"
+#include "stage/characters/CharacterBioModel.h"
 #include "stage/characters/CharacterUtils.h"
 #include "state/economy/IAchievementsService.h"
 #include "state/flow/GameSceneConfig.h"
@@ -21,6 +23,8 @@
 #include "state/models/ProgressModel.h"
 #include "state/models/UserModel.h"
 #include "story/models/LoveLeaderboardModel.h"
+#include "ui/menu/main/MenuPresenter.h"
+#include "ui/menu/people/CharacterBioView.h"
 
 namespace game {
 namespace {
@@ -34,11 +38,18 @@ int PlaceOf(const std::vector<std::string>& list, const std::string& trn) {
 
 void HomePresenter::Init(IHomeView& view) {
     homeView_ = &view;
+    // A scene that does not count has switched it off.
+    Locator::Get<IAchievementsService>()->SetTracking(true);
     const auto refresh = [this](const auto&...) { RefreshView(false); };
     connections_ += Locator::Get<IRestartService>()->OnRestart.Subscribe(refresh);
     connections_ += Locator::Get<IReloadService>()->OnReload.Subscribe(refresh);
     connections_ += Locator::Get<ILocalizationManager>()->OnLanguageChanged.Subscribe(refresh);
     connections_ += view.OnSelectContinue.Subscribe([this] { Continue().Forget(); });
+    connections_ += view.OnSelectCharacterCast.Subscribe([](const Character& character) {
+        Model<CharacterBioModel>().CurrentCharacterTrn.ForceValueChange(character.TRN);
+        const auto screens = Locator::Get<IScreenManager>();
+        if (!screens->IsScreenOpened(ScreenId::CHARACTER_BIO)) screens->ShowScreen(ScreenId::CHARACTER_BIO).Forget();
+    });
     RefreshView(true);
 }
 
@@ -46,6 +57,9 @@ void HomePresenter::Shutdown() {
     refresh_.Cancel();
     connections_.Clear();
     Locator::Get<IProfileManager>()->HideProfileButton();
+    const auto screens = Locator::Get<IScreenManager>();
+    if (screens->IsScreenOpened(ScreenId::CHARACTER_BIO) && !Model<TurningMenu>().IsTurning)
+        screens->CloseScreenImmediately(ScreenId::CHARACTER_BIO);
     homeView_ = nullptr;
 }
 
@@ -140,7 +154,6 @@ Task<> HomePresenter::Continue() {
     const auto fsm = Locator::Get<IGameFSM>();
     config->SetSceneText({});
     config->SetGameSceneType(GameSceneType::Normal);
-    Locator::Get<IAchievementsService>()->SetTracking(true);
 
     const auto& progress = Model<ProgressModel>();
     auto& state = Model<GameStateModel>();

@@ -15,6 +15,8 @@ void HomeTabViewNavigationHandler::SetupNavigation(const Ref<Button>& mainButton
 
 void HomeTabView::OnCreate() {
     presenter_->Init(*this);
+    connections_ += characterCastPanel->OnSelectCharacter.Subscribe(
+        [this](const Character& character) { OnSelectCharacterCast.Notify(character); });
     for (const auto& button : {playButton, continueButton}) {
         connections_ += button->Clicked.Subscribe([this] {
             playButtonAnimation_ = true;

@@ -14,6 +14,7 @@
 #include "state/models/BadgeModel.h"
 #include "state/models/ProgressModel.h"
 #include "ui/menu/interstitials/Interstitial.h"
+#include "ui/menu/rewards/ItemsTabView.h"
 
 namespace game {
 

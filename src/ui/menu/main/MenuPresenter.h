@@ -8,7 +8,7 @@
 namespace game {
 
 namespace ScreenId {
-inline constexpr auto MAIN_MENU = "MainMenu", REWARDS_TAB = "RewardsTab", ACHIEVEMENTS_TAB = "AchievementsTab";
+inline constexpr auto MAIN_MENU = "MainMenu";
 }
 
 class IAchievementsService;

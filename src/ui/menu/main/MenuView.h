@@ -4,6 +4,8 @@
 #include "ui/menu/main/MenuPresenter.h"
 #include "ui/menu/main/TabRow.h"
 
+#include "ui/menu/achievements/AchievementsTabView.h"
+#include "ui/menu/rewards/ItemsTabView.h"
 namespace game {
 
 /** What both forms of the menu have. Which tabs there are, and in which order, the template says. */

@@ -5,6 +5,7 @@
 #include "state/flow/IReloadService.h"
 #include "ui/menu/settings/LanguagePopUp.h"
 #include "ui/menu/settings/SettingsTabView.h"
+#include "ui/menu/tutorials/TutorialTabView.h"
 
 namespace game {
 

@@ -13,6 +13,7 @@
 #include "ui/menu/main/TabRow.h"
 #include "ui/menu/settings/LanguagePopUp.h"
 #include "ui/menu/settings/SettingsPopup.h"
+#include "ui/menu/tutorials/TutorialTabView.h"
 
 namespace game {
 

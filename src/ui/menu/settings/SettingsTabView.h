@@ -12,7 +12,7 @@
 namespace game {
 
 namespace ScreenId {
-inline constexpr auto SETTINGS_TAB = "SettingsTab", TUTORIAL_TAB = "TutorialTab", DEVELOPMENT = "Development";
+inline constexpr auto SETTINGS_TAB = "SettingsTab", DEVELOPMENT = "Development";
 }
 
 namespace SelectableIds {

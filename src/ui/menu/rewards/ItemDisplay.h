@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Selectable.h"
+#include "state/economy/IItemsService.h"
+
+namespace game {
+
+/** Something to buy, or to use once it is the player's. One button does both. */
+class ItemDisplay : public Component {
+  public:
+    Required<Image> iconImage;
+    Required<Button> button;
+    Required<Label> nameText, costText, cantBuyCostText;
+    /** These may be missing. */
+    Ref<Label> descriptionText, EpisodeText;
+    /** One of the three is there. */
+    Required<SceneObject> buyState, cantBuyState, ownedState;
+    /** There until it is the player's, from then on, and when it just became it. */
+    Ref<SceneObject> lockedContainer, ownedContainer, newState;
+    /** Of name and description; the second ones once it is owned. */
+    Color nameColor, descriptionColor, ownedNameColor, ownedDescriptionColor;
+
+    void Setup(std::shared_ptr<game::RuntimeItem> item, int currentCurrency);
+    void RefreshState(int currentCurrency);
+    const std::shared_ptr<game::RuntimeItem>& RuntimeItem() const { return item_; }
+
+    Event<ItemDisplay&> OnSelectBuy, OnSelectUse;
+
+  private:
+    std::shared_ptr<game::RuntimeItem> item_;
+    Connection pressing_;
+};
+BOOST_DESCRIBE_STRUCT(ItemDisplay, (Component),
+                      (iconImage, button, nameText, costText, cantBuyCostText, descriptionText, EpisodeText, buyState,
+                       cantBuyState, ownedState, lockedContainer, ownedContainer, newState, nameColor, descriptionColor,
+                       ownedNameColor, ownedDescriptionColor))
+
+}  // namespace game

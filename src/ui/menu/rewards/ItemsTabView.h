@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/ui/Layout.h"
+#include "engine/ui/Particles.h"
+#include "engine/ui/ScrollView.h"
+#include "framework/ui/PopUpTweener.h"
+#include "framework/ui/ScreenIds.h"
+#include "framework/ui/ScreenManager.h"
+#include "ui/menu/rewards/ItemDisplay.h"
+
+namespace game {
+
+namespace ScreenId {
+inline constexpr auto REWARDS_TAB = "RewardsTab";
+}
+
+/** One sort of rewards, and how its items are shown. */
+class ItemCategoryButton : public Component {
+  public:
+    /** As the items name it. */
+    std::string category;
+    Required<Button> button;
+    Ref<Template> itemTemplate;
+    /** There while this sort is open. */
+    Required<SceneObject> highlight, nameObject;
+    Required<LayoutItem> size;
+    Vec2 activeSize, inactiveSize;
+
+    void SetOpen(bool isOpen);
+};
+BOOST_DESCRIBE_STRUCT(ItemCategoryButton, (Component),
+                      (category, button, itemTemplate, highlight, nameObject, size, activeSize, inactiveSize))
+
+/** The menu's tab where coins become things, clothes, photographs and scenes. What was bought is kept at once. */
+class ItemsTabView : public Component, public IScreen, public IView {
+  public:
+    Required<PopUpTweener> tweener;
+    Required<Label> currencyText;
+    /** The first one is open at the beginning. */
+    std::vector<Ref<ItemCategoryButton>> tabButtons;
+    /** Its cells are as large as the items. */
+    Required<Grid> itemContainer;
+    Required<ScrollView> scrollView;
+    Required<SceneObject> emptyText;
+    /** Coins fly from here to what they pay for. */
+    Required<Particles> payment;
+
+    std::string Name() const override { return ScreenId::REWARDS_TAB; }
+    Task<> Show(CancellationToken token) override { return tweener->Appear(token); }
+    Task<> Close(CancellationToken token) override { return tweener->Leave(token); }
+
+    void OnCreate() override;
+    void OnStart() override { LinkControls(); }
+    void OnDestroy() override { connections_.Clear(); }
+
+  private:
+    void SelectCategory(const ItemCategoryButton& category);
+    void CreateItems(const ItemCategoryButton& category);
+    /** So that what is new can be seen. */
+    Task<> ScrollTo(Ref<ItemDisplay> display, CancellationToken token);
+    void Buy(ItemDisplay& display);
+    Task<> ExplainFirstPurchase(CancellationToken token);
+    void Use(ItemDisplay& display);
+    void PlayScene(const ItemSceneDescription& scene);
+    void RefreshItems();
+    void LinkControls();
+
+    std::string currentCategory_;
+    std::vector<Ref<ItemDisplay>> itemDisplayList_;
+    bool hasScenePlaybackBeenRequested_ = false;
+    Connections connections_, items_;
+};
+BOOST_DESCRIBE_STRUCT(ItemsTabView, (Component),
+                      (tweener, currencyText, tabButtons, itemContainer, scrollView, emptyText, payment))
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#include "ui/menu/rewards/SpicyPicsView.h"
+
+#include "content/assets/ContentPicture.h"
+#include "engine/core/Until.h"
+#include "framework/models/Store.h"
+#include "framework/services/ActionRouter.h"
+#include "story/models/SpicyPicsModel.h"
+
+namespace game {
+
+REGISTER_COMPONENT(SpicyPicsView)
+
+void SpicyPicsView::OnCreate() {
+    selectedBefore_ = Selectable::Current();
+    connections_ += closeButton->Clicked.Subscribe([] { Leave(); });
+    connections_ += Locator::Get<IActionRouter>()->Subscribe("BackEvent", [](auto&) { Leave(); });
+    SetImage(Lifetime()).Forget();
+}
+
+void SpicyPicsView::OnDestroy() {
+    connections_.Clear();
+    if (selectedBefore_) selectedBefore_->Select();
+}
+
+Task<> SpicyPicsView::Show(CancellationToken token) {
+    closeButton->Select();
+    return tweener->Appear(token);
+}
+
+void SpicyPicsView::Leave() {
+    const auto screens = Locator::Get<IScreenManager>();
+    if (screens->IsScreenOpened(ScreenId::SPICY_PICS_POPUP) && !screens->IsScreenLeaving(ScreenId::SPICY_PICS_POPUP))
+        screens->CloseScreen(ScreenId::SPICY_PICS_POPUP).Forget();
+}
+
+/** It comes up like a print. */
+Task<> SpicyPicsView::SetImage(CancellationToken token) {
+    loadingObject->SetActive(true);
+    co_await Until(ShowPicture(backgroundImage, Model<SpicyPicsModel>().SpicyPicTrn), token);
+    loadingObject->SetActive(false);
+    TweenTo(backgroundImage->Object(), "Alpha", {1}, 0.6);
+}
+
+}  // namespace game
