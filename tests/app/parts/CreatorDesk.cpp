@@ -9,12 +9,12 @@
 #include "avatar/model/AvatarCreatorConfigurationModel.h"
 #include "avatar/model/AvatarZoomLevel.h"
 #include "avatar/model/FindRecord.h"
-#include "content/ScreenIds.h"
 #include "content/data/ContentModule.h"
 #include "engine/draw/Camera.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Label.h"
 #include "framework/models/Store.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 
 using namespace game;
@@ -85,13 +85,13 @@ class CreatorDesk : public Component, public IInitializableAsync {
     Task<> Init(CancellationToken token) override {
         Scenes::Keep(*Object().Parent());
         Locator::Get<IScreenManager>()->CloseScreen(ScreenId::LOADING_SCREEN_ID).Forget();
-        const auto paths = Locator::Get<DataFilePaths>();
         if (Locator::GetAll<AvatarCreatorConfig>().empty()) {
-            const auto config = co_await LoadDataFile<AvatarCreatorConfig>(paths->AvatarCreatorConfigFilePath, token);
+            const auto config =
+                co_await LoadDataFile<AvatarCreatorConfig>(DataFilePath<"AvatarCreatorConfigFilePath">(), token);
             Locator::Register(std::make_shared<AvatarCreatorConfig>(*config));
         }
-        const auto thumbnails =
-            co_await LoadDataFile<AvatarThumbnailSettingsList>(paths->AvatarThumbnailSettingsFilePath, token);
+        const auto thumbnails = co_await LoadDataFile<AvatarThumbnailSettingsList>(
+            DataFilePath<"AvatarThumbnailSettingsFilePath">(), token);
         Locator::Register(std::make_shared<AvatarThumbnailSettingsList>(*thumbnails));
         const auto randomizer = std::make_shared<AvatarRandomizer>(Locator::Get<RandomizerConfig>());
         const auto dependencies = std::make_shared<AvatarCreatorDependenciesManager>();

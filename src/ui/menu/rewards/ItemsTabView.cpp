@@ -1,7 +1,9 @@
 #include "ui/menu/rewards/ItemsTabView.h"
 
 #include <algorithm>
+#include "content/records/InteractiveFictionConfig.h"
 #include "ui/menu/main/TabRow.h"
+#include "ui/menu/rewards/SpicyPicsView.h"
 
 #include "avatar/model/FindRecord.h"
 #include "engine/core/Until.h"
