@@ -27,10 +27,9 @@ def parts(text):
         yield (head[3] if len(head[1]) > 1 else f"{knot}.{head[3]}"), bool(head[2]), body
 
 
-def chapters(root, scenes):
-    """The story files that the whole story includes."""
-    included = re.findall(r"^INCLUDE (\S+)", root, re.MULTILINE)
-    return [scenes[trn]["InkFiles"]["en_US"].rpartition(":")[2] + ".ink" for trn in included if trn in scenes]
+def chapters(scenes):
+    """The story files of all scenes: also those that can be played by themselves."""
+    return [scene["InkFiles"]["en_US"].rpartition(":")[2] + ".ink" for scene in scenes.values()]
 
 
 def dependencies(header, chapters):

@@ -184,11 +184,11 @@ def translation(path, source):
 
 
 def loaded_ahead(functions):
-    root, scenes = SEASON / "story/root.ink", SEASON / "records/scenes.json"
+    scenes = SEASON / "records/scenes.json"
 
     def make(folder):
-        files = dependencies.chapters(root.read_text(), read(scenes))
-        text = dependencies.dependencies(names.header(functions), [(root.parent / name).read_text() for name in files])
+        files = [(SEASON / "story" / name).read_text() for name in dependencies.chapters(read(scenes))]
+        text = dependencies.dependencies(names.header(functions), files)
         written(folder / "data/dependencies.json").write_text(text)
 
     return Job("dependencies", [*story_files(), scenes, *names.SOURCES, functions, *TOOLS], make)
