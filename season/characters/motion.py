@@ -1,5 +1,8 @@
 """Movement. Each emotion is a way to stand and a face; it starts from the neutral one, goes on in a loop and returns.
 
+Beside these, people have gestures of their own (own) and ways to rest (MOODS): records/avatar-animations.json says who
+plays which.
+
 A pose is {bone: degrees}, {"bone.x": units}, {"bone.y": units} and {"bone.long": length}. Arms and shoulders count
 outwards on both sides, everything else counter-clockwise.
 """
@@ -81,7 +84,41 @@ def stances(body):
     }
 
 
-OVER_FACE = {"embarrassed": "r", "thinking": "l"}
+def mirrored(pose):
+    """The same with the other hand."""
+    other = {"l": "r", "r": "l"}
+    swapped = {}
+    for channel, value in pose.items():
+        bone, dot, axis = channel.partition(".")
+        if bone[-2:] in ("-l", "-r"):
+            swapped[bone[:-1] + other[bone[-1]] + dot + axis] = value
+        else:
+            swapped[channel] = value if axis in ("y", "long") else -value
+    return swapped
+
+
+def own(body):
+    """Gestures that only some people have, each in place of one that all have."""
+    all_ = stances(body)
+
+    def like(name, **pose):
+        stance, seconds, sway = all_[name]
+        rest = {channel: value for channel, value in stance.items()
+                if not channel.startswith(("arm", "forearm", "hand"))}
+        return rest | pose, seconds, sway
+
+    made = {f"left-{name}": (mirrored(all_[name][0]), all_[name][1], mirrored(all_[name][2]))
+            for name in ("happy", "sad", "flirty", "embarrassed", "thinking")}
+    made["cheer"] = like("happy", **raised("l", 46, -176, 12), **raised("r", 44, -170, 10))
+    made["fist"] = like("happy", **hang("l", 10, -16, 6), **raised("r", 24, -182, -8))
+    made["proud"] = like("happy", **akimbo(body, "l"), **akimbo(body, "r"))
+    made["easy"] = like("happy", **hang("l", 9, -14, 4), **akimbo(body, "r"))
+    made["folded"] = like("angry", **reach(body, "l", -30, 312, 0.9), **reach(body, "r", -30, 296, 0.9))
+    made["startled"] = like("surprised", **hang("l", 16, -26, 8), **reach(body, "r", 10, 250, 0.8))
+    return made
+
+
+OVER_FACE = {"embarrassed": "r", "thinking": "l", "left-embarrassed": "l", "left-thinking": "r"}
 
 # What the face does: lids and low lids in parts of the eye's opening (1 closes), the rest in units and degrees.
 OPENING = 17.6
@@ -96,6 +133,16 @@ FACES = {
     "thinking": ("thinking", {"lid": 0.06, "brow.y": 1, "brow-r.y": 4.5, "brow-r": 3, "brow-l.y": -2, "gaze.x": -2.6,
                               "gaze.y": 2.4, "face.x": -1.5}),
 }
+# How people look when nothing moves them, and how far they hold their head to the side.
+MOODS = {
+    "warm": ("smile", {"lid": 0.04, "low": 0.12, "brow.y": 1, "head": 3}),
+    "bright": ("smile", {"lid": -0.04, "low": 0.1, "brow.y": 2.4, "head": -3.4}),
+    "wry": ("smirk", {"lid": 0.16, "low": 0.04, "brow-l.y": 2.4, "brow-l": 2, "head": -2.6}),
+    "mild": ("neutral", {"lid": 0.22, "low": 0.1, "brow.y": 0.6, "head": 4}),
+    "keen": ("neutral", {"lid": -0.03, "brow.y": 1.4, "brow": -1.5, "head": -2}),
+}
+# What the mouth does while somebody speaks, besides the face that they have.
+SPEAKING = {"laugh": "smile", "surprised": "neutral", "angry": "sad"}
 BLUSH = {"neutral": 0.0, "happy": 0.35, "flirty": 0.55, "embarrassed": 1.0, "surprised": 0.15}
 
 
@@ -170,6 +217,7 @@ def face_channels(pose):
         bones[f"lock-{side}"] = {"rotate": value("swing") * 0.3 - value("tilt") * 0.4}
     for bone in ("jaw", "mouth", "face", "head", "nose"):
         bones[bone] = {"translate": (value(f"{bone}.x"), value(f"{bone}.y"))}
+    bones["head"]["rotate"] = value("head")
     return bones
 
 
@@ -250,8 +298,8 @@ def body_animations(body, slots):
     def bones(pose):
         return body_channels(body, pose)
 
-    for name in EMOTIONS:
-        pose, seconds, sway = all_[name]
+    all_ |= own(body)
+    for name, (pose, seconds, sway) in all_.items():
         if name == "neutral":
             start = [(0, bones(rest)), (0.2, bones(rest))]
             end = start
@@ -280,9 +328,8 @@ def head_animations():
         return {"mouth": {"attachment": [{**({"time": t} if t else {}), "name": mouth} for t, mouth in mouths]},
                 "blush": {"alpha": [{**({"time": t} if t else {}), "value": rounded(v)} for t, v in blushes]}}
 
-    for name in EMOTIONS:
-        mouth, look = FACES[name]
-        look = {**look, "tilt": leans[name]}
+    for name, (mouth, look) in {**FACES, **MOODS}.items():
+        look = {**look, "tilt": leans.get(name, leans["neutral"]) + look.get("head", 0)}
         face, red = face_channels(look), BLUSH.get(name, 0)
         shut = {**look, "lid": 1.02 - look.get("low", 0), "brow.y": look.get("brow.y", 0) - 0.8}
 
@@ -304,5 +351,9 @@ def head_animations():
             end = timeline([(0, face), (0.34, rest)])
         made[f"head-{name}-start"] = {"bones": begin,
                                       "slots": slots([(0, "neutral"), (0.08, mouth)], (0, 0), (0.34, red))}
+        other = SPEAKING.get(mouth, "surprised")
+        words = [(0, other), (0.09, mouth), (0.2, other), (0.33, mouth), (0.4, other), (0.52, mouth), (0.7, other),
+                 (0.8, mouth), (0.95, mouth)]
+        made[f"head-{name}-talk"] = {"slots": {"mouth": slots(words)["mouth"]}}
         made[f"head-{name}-end"] = {"bones": end, "slots": slots([(0, mouth), (0.14, "neutral")], (0, red), (0.34, 0))}
     return made

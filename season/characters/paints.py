@@ -95,4 +95,5 @@ def all_paints():
     made = {f"skin-{name}": picture([rgb(c) for c in text.split()]) for name, text in SKINS.items()}
     made |= {f"hair-{name}": picture(tones(*c, (64, 26, 34), 0.24)) for name, c in HAIRS.items()}
     made |= {f"eyes-{name}": picture(tones(*c)) for name, c in IRISES.items()}
+    made["night"] = picture([rgb("1B1138")] * 6)  # whoever has no face yet
     return made | {name: picture(tones(*c)) for name, c in COLOURS.items()}

@@ -8,13 +8,17 @@
 ~ MusicClipPlayExternal(music_warm, 0.3)
 ~ AudioClipPlayExternal(sound_doors)
 Narrator: Twenty-one forty. Platform two. The doors of the Aurelia close behind you with a sigh.
-Narrator: One bag, one ticket, and the face of somebody who ran the last bit.
+~ Know(Oksana)
+~ Know(Zola)
+Oksana: (happy) You made it, you're the late one, I had you down as a shower around half past nine and you're perfectly dry!
+Zola: Good timing. I'd have come in through the window.
 ~ AudioClipPlayExternal(sound_train_horn)
 Narrator: Attention, please. This is your Conductor. We are departing on time. # dialogue-ui=MeridianVoice
 Narrator: There are eight of you aboard. I do not expect either to last. # dialogue-ui=MeridianVoice
 ~ temp journeys = DbLoadIntExternal("story.journeys", 0)
 { journeys > 0:
 	Narrator: You have been here before. You will deny it. They all do, and then they ask for the same pillow.
+	~ TriggerRateThisAppPopupExternal()
 }
 ~ temp ticket = GetScreenOrientationExternal()
 { ticket == "Landscape":
@@ -26,7 +30,7 @@ Narrator: The passenger list says: person, one, medium. I should like to do bett
 ~ temp described = DbExistsExternal("story.aboard")
 { described:
 	Narrator: I still have a description from last time. Does it hold?
-	+ [It does] -> names
+	+ [It does] -> neighbours
 	+ [Let me look again] -> mirror
 - else:
 	-> mirror
@@ -35,6 +39,7 @@ Narrator: The passenger list says: person, one, medium. I should like to do bett
 = mirror
 Narrator: There is a mirror by the door. Take your time. I shall look at the ceiling.
 ~ Mirror("PlayerCreation", "Default")
+~ Middle(Player)
 Narrator: There you are. Yes. That suits you.
 -> names
 
@@ -52,8 +57,7 @@ Narrator: You are in number fourteen. It used to be thirteen. We had complaints,
 -> neighbours
 
 = neighbours
-~ Know(Zola)
-~ Know(Oksana)
+~ Apart()
 Zola: (thinking) You're in fourteen? I'm next door. I've checked the windows. They open outwards, which is decent of them.
 * [Did you check mine?]
 	~ Love(Zola, 4)
@@ -64,16 +68,16 @@ Zola: (thinking) You're in fourteen? I'm next door. I've checked the windows. Th
 - Zola: How did you get up to the platform, by the way? There's only that... thing.
 Player: (thinking) The escalator?
 Zola: (neutral) I took the outside of the building.
-Oksana: (happy) Hello! You're the late one! I had you down as a shower around half past nine.
+Oksana: (happy) I saw you running and I thought, no, never, and I'm always wrong about people, so I held the door!
 Player: (thinking) Have we met?
-Oksana: (happy) Everybody's met me. I'm in the corner of your kitchen, next to a map.
+Oksana: (happy) Everybody has, I'm in the corner of your kitchen next to a map, I wave and you put the kettle on!
 * [You said it would stay dry on Sunday]
 	~ Love(Oksana, 4)
-	Oksana: (embarrassed) In the east! I pointed east!
+	Oksana: (embarrassed) In the east, I said in the east, I pointed so hard that my sleeve came off!
 * [You're taller than my kitchen]
 	~ Love(Oksana, 5)
-	Oksana: (flirty) And you're much nicer than the back of a camera.
-- Oksana: (happy) And you're a dentist! Don't tell me. I can always tell.
+	Oksana: (flirty) And you're so much nicer than a camera, a camera never says anything, it just blinks at me.
+- Oksana: (happy) And you're a dentist, no, don't say it, I can always tell, it's the hands!
 * [I bake bread while the city sleeps]
 	~ playerJob = "PLAYER_JOB_BAKER"
 	Zola: (happy) Up at two, in bed by noon? You'll fit in. Nobody here can sleep either.
@@ -150,83 +154,83 @@ Narrator: She and Gerald leave sideways. A fire bucket falls over. You can hear 
 = back_to_back
 ~ LoadingScreenToggleExternal(true)
 ~ Place(dining_car, Player)
-~ offstage = Robin
 ~ MusicClipPlayExternal(music_tender, 0.3)
-~ CameraZoomExternal(0.15, 0.0, "OutQuad")
+~ Enter(Player)
+~ Enter(Voice)
 ~ LoadingScreenToggleExternal(false)
 Narrator: The dining car. Linen, lamps, one smell. The smell is soup.
-~ TutorialAddLocalizedExternal("STORY_SEAT_TITLE", "STORY_SEAT_MESSAGE", "LogoImage")
+~ TutorialAddExternal("STORY_SEAT_TITLE", "STORY_SEAT_MESSAGE", image_tutorial_seats)
 ~ TutorialShowExternal()
 Narrator: Your seat faces backwards. So does the seat behind it, in the other direction.
 Narrator: House rule. The first conversation has no faces. You may turn round when I ring.
-Robin: Evening. I'm told I'm not allowed to look. # character-incognito=true
-Robin: Which is a relief. I'm good with people I can't see. # character-incognito=true
-Robin: (thinking) Just don't go quiet on me. After eleven seconds of nothing, I start hearing an accordion. It's a tape. It's at work. # character-incognito=true
+Voice: Evening. I'm told I'm not allowed to look. # character-incognito=true
+Voice: Which is a relief. I'm good with people I can't see. # character-incognito=true
+Voice: (thinking) Just don't go quiet on me. After eleven seconds of nothing, I start hearing an accordion. It's a tape. It's at work. # character-incognito=true
 * [What do you do, haunt houses?]
 	~ Love(Robin, 5)
-	Robin: (happy) Radio. Nights. It pays less, and you can't go through walls. # character-incognito=true
+	Voice: (happy) Radio. Nights. It pays less, and you can't go through walls. # character-incognito=true
 	~ Learn(Robin, robin_small_hours)
 * [Just as well. There's soup on my sleeve.]
 	~ Love(Robin, 5)
-	Robin: (happy) They haven't served it yet. # character-incognito=true
+	Voice: (happy) They haven't served it yet. # character-incognito=true
 	Player: (embarrassed) I know.
 * [Say nothing]
 	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=2.5
-	Robin: (embarrassed) Hello? That was eight seconds. # character-incognito=true
-	Robin: Nine. Please. You haven't heard this accordion. # character-incognito=true
+	Voice: (embarrassed) Hello? That was eight seconds. # character-incognito=true
+	Voice: Nine. Please. You haven't heard this accordion. # character-incognito=true
 	Player: (happy) I wanted to hear the accordion.
 	~ Love(Robin, 7)
-- Robin: (thinking) There's a card. "Describe yourself without your face." Whose idea was that? # character-incognito=true
+- Voice: (thinking) There's a card. "Describe yourself without your face." Whose idea was that? # character-incognito=true
 Narrator: Mine. I thought it rather good. # dialogue-ui=MeridianVoice
 Narrator: ... That was meant to stay in my head. Where is the switch on this thing? # dialogue-ui=MeridianVoice
 * [I say goodbye for an hour, then I stay]
 	~ Learn(Player, player_honesty)
-	Robin: (happy) At parties, or generally? # character-incognito=true
+	Voice: (happy) At parties, or generally? # character-incognito=true
 	Player: (thinking) I'm on a train, aren't I.
 * [I'm the one who carries the sofa]
 	~ Learn(Player, player_kindness)
-	Robin: Up the stairs or down? # character-incognito=true
+	Voice: Up the stairs or down? # character-incognito=true
 	Player: Up. Down, people manage.
-	Robin: (thinking) I'm going to need a moment with that. # character-incognito=true
+	Voice: (thinking) I'm going to need a moment with that. # character-incognito=true
 * [I never read the instructions]
 	~ Learn(Player, player_mischief)
-	Robin: And how is that going? # character-incognito=true
+	Voice: And how is that going? # character-incognito=true
 	Player: (happy) It was meant to be a shelf. It's a boat now.
 - ~ Love(Robin, 5)
 ~ AudioClipPlayExternal(sound_heartbeat)
-Robin: (thinking) Say something else. Anything. Say "Thursday". # character-incognito=true
+Voice: (thinking) Say something else. Anything. Say "Thursday". # character-incognito=true
 Player: Thursday.
-Robin: (surprised) No. That can't be. # character-incognito=true
-Robin: (thinking) You sound like somebody who rang me once. Half past three, raining. Caller nine. # character-incognito=true
-Robin: You wanted a song for someone who was about to leave. I never found out who was leaving. # character-incognito=true
+Voice: (surprised) No. That can't be. # character-incognito=true
+Voice: (thinking) You sound like somebody who rang me once. Half past three, raining. Caller nine. # character-incognito=true
+Voice: You wanted a song for someone who was about to leave. I never found out who was leaving. # character-incognito=true
 Player: (sad) A phone box with a door that wouldn't close. I had one coin. # thought=true # dialogue-ui=Thought
 * [It was me. I was the one leaving.]
 	~ caller = "told"
 	~ Dare()
 	~ Love(Robin, 12)
 	Narrator: Behind you, somebody puts down a spoon very carefully.
-	Robin: (sad) I played the long one. So you'd have time to change your mind. # character-incognito=true
+	Voice: (sad) I played the long one. So you'd have time to change your mind. # character-incognito=true
 	Player: (thinking) I missed my train because of it.
-	Robin: (surprised) Good. I think? # character-incognito=true
+	Voice: (surprised) I never knew if it reached you. # character-incognito=true
 * [What did you play?]
 	~ Love(Robin, 7)
-	Robin: The long one. To give them time to change their mind. # character-incognito=true
+	Voice: The long one. To give them time to change their mind. # character-incognito=true
 	Player: (sad) It worked. For about a year. # thought=true # dialogue-ui=Thought
 * [I have a very common voice]
 	~ caller = "hidden"
 	~ Love(Robin, 2)
-	Robin: (thinking) No. You really don't. I played that caller the longest song I own. The long one. # character-incognito=true
+	Voice: (thinking) No. You really don't. I played that caller the longest song I own. The long one. # character-incognito=true
 - ~ AudioClipPlayExternal(sound_clink)
 Narrator: That is the bell. You may turn round. Slowly; there is soup. # dialogue-ui=MeridianVoice
 -> faces
 
 = faces
-~ offstage = ()
+~ ClearStage()
 ~ Meet(Robin, dining_car)
 ~ TutorialAddExternal("STORY_METER_TITLE", "STORY_METER_MESSAGE", image_tutorial_love)
 ~ TutorialShowExternal()
 ~ DramaMeterShowExternal(Robin, true)
-~ DramaMeterEmojiSetExternal(emoji_blush, "Robin")
+~ DramaMeterEmojiSetExternal(emoji_blush, "a little nervous")
 Robin: (embarrassed) Hi. This is the bit I'm bad at.
 * [You look like your voice]
 	~ Love(Robin, 8)

@@ -4,11 +4,14 @@
 ~ Place(corridor, Player)
 ~ OpenChapter(chapter_2)
 ~ MusicClipPlayExternal(music_warm, 0.3)
+~ Enter(Player)
 Narrator: Twenty-two fifty. The second sitting is formal.
 Narrator: There is a rail of evening clothes at the end of the corridor. People leave them behind. People leave in a hurry.
 * [Dress up]
 	Narrator: Sleeve by sleeve, please. The last person to rush that rail is still in it.
 	~ Mirror("Outfit", "Evening")
+	~ CharacterOutfitSetExternal(Player, "Evening")
+	~ Middle(Player)
 	~ dressed_up = true
 	~ ModifierAddExternal(entity_player, good_coat)
 	Narrator: The window looks at you twice. So will they.
@@ -24,10 +27,12 @@ Narrator: There is a rail of evening clothes at the end of the corridor. People 
 ~ CharacterOutfitSetExternal(Zola, "Evening")
 ~ RosterAddListExternal((Robin, Rafael), "")
 ~ RosterShowExternal()
+~ Enter(Oksana)
+~ Enter(Robin)
 Narrator: Seven people pretend to read a menu with one item on it. They are reading each other.
 Zola: Two exits. Nineteen forks. If anything catches fire, follow me and don't scream, it uses air.
 ~ Seat(Zola)
-Oksana: (happy) Romance tonight: seventy per cent! I'm never right about romance. And a cold front by the window.
+Oksana: (happy) Seventy per cent romance tonight, and I'm never right about romance, and there's a cold front by the window!
 ~ Seat(Oksana)
 Tomas: I am the window.
 ~ Seat(Tomas)
@@ -68,7 +73,7 @@ Narrator: She does not raise her voice. She puts a napkin on the horse. Everybod
 	~ Love(Oksana, 5)
 	~ Love(Tomas, 5)
 	~ Dare()
-	Oksana: (happy) Oh, that's a high. That's a proper area of high pressure.
+	Oksana: (happy) Oh, that's a high, that's a proper high, can you feel it, my ears just popped!
 - ~ RosterHideExternal()
 -> toast
 
@@ -96,7 +101,7 @@ Narrator: You are the one by the horse. You are holding a glass. You have stood 
 	~ Love(Jun, 3)
 	~ Dare()
 	Narrator: It goes quiet. Then Jun puts down his watch. Face down. People who know him gasp.
-	Oksana: (sad) I forecast that it'll hold. So that's bad.
+	Oksana: (sad) I've got such a good feeling about it, and I'm never right, and now I've said it out loud.
 - Narrator: Thank you, {LastSpeaker("inside", Tomas)}. The soup of the second sitting is {Soup(1)}. # dialogue-ui=MeridianVoice
 Tomas: It is the same soup.
 -> choose_table
@@ -143,7 +148,7 @@ Robin: (embarrassed) I made notes. In case you did. Three topics and a joke.
 	Robin: (neutral) Nobody rang. I host a phone-in.
 - else:
 	Robin: (sad) I got my ultimatum at breakfast. "Me, or the night shift."
-	Robin: (neutral) And I looked at my watch. That was apparently the answer.
+	Robin: (neutral) And I looked at my watch.
 }
 * [Take their hand]
 	~ Love(Robin, 12)
@@ -167,6 +172,7 @@ Robin: (flirty) You've been listening to soup with Robin. Don't touch that dial.
 = with_mira
 ~ Sit()
 ~ Gerald()
+~ ActorSetPositionExternal("gerald", 7.0, -7.5, 0.0)
 Mira: Sit. Not there, that's his hay.
 Narrator: There is no hay. You move anyway.
 Mira: (thinking) Your chair wobbles. Give me a spoon.
@@ -180,7 +186,7 @@ Mira: (thinking) Your chair wobbles. Give me a spoon.
 	Player: (happy) It keeps me awake.
 - Mira: Everything I get has seven coats of paint. Everybody paints over. Nobody sands.
 Mira: I told a man once: come with me, or stay where you are. He stayed.
-Mira: (neutral) He's still there. I checked. Very reliable, in a way.
+Mira: (neutral) He's still there. I looked it up once.
 * [Did you want him to come?]
 	~ Love(Mira, 10)
 	~ Dare()
@@ -298,13 +304,16 @@ Player: (surprised) Is that for Gerald?
 Zola: (embarrassed) He was quite close to that fire bucket.
 Zola: (neutral) I got my ultimatum on a film set. "Stop falling off things, or I stop catching you."
 Player: (thinking) And?
-Zola: (sad) I fell off something. It's my job. He'd gone for a sandwich.
+Zola: (sad) I fell off something. It's my job. He wasn't there.
 Zola: (thinking) Want to know what I'm actually scared of? Stairs that move. Tell anyone and I'll deny it from a great height.
 ~ Secret(Zola, zola_escalators)
 -> standings
 
 = standings
 ~ DramaMeterShowExternal(supper_with, false)
+~ Apart()
+~ Enter(Jun)
+~ Enter(Tomas)
 ~ DbSaveExternal("story.supper", "true")
 ~ DbSaveExternal("story.last-seat", "{supper_with}")
 ~ ModifierAddExternal(EntityOf(supper_with), butterflies)
@@ -315,12 +324,7 @@ Narrator: In the interest of transparency, I keep a small table of whose heart b
 Zola: (angry) You keep a what?
 ~ LoveLeaderboardOpenWithBackgroundExternal((Robin, Mira, Tomas, Jun, Oksana, Rafael, Zola), dining_car, "standings")
 Narrator: I did not say that it was private. # dialogue-ui=MeridianVoice
-~ temp first = BlobGetStringFromListByIndexExternal("standings", "Ink_ShortName_ranking", 0)
-{ first == "NULL_DATA" or first == "Soup":
-	Narrator: Everybody is suddenly very interested in the ceiling.
-- else:
-	Narrator: {first} is suddenly very interested in the ceiling.
-}
+Narrator: Everybody is suddenly very interested in the ceiling.
 Jun: (surprised) There's a decimal point. Why is there a decimal point?
 Narrator: Because there are only seven chairs. # dialogue-ui=MeridianVoice
 Tomas: (thinking) One cannot add up a heart. What does mine come to?
@@ -343,6 +347,8 @@ Zola: (angry) I'm not saying I care where I am. I'm saying I want a recount.
 = goodnight
 ~ Place(corridor, Player)
 ~ MusicClipPlayExternal(music_tender, 0.3)
+~ Enter(Player)
+~ Enter(supper_with)
 Narrator: Half past midnight. The corridor is as wide as one person and a half. You and {supper_with} are two.
 { supper_with:
 - Robin:
@@ -391,6 +397,7 @@ Narrator: Half past midnight. The corridor is as wide as one person and a half. 
 = night
 ~ Place(corridor, Player)
 ~ MusicClipPlayExternal(music_tender, 0.3)
+~ Enter(Player)
 Narrator: Half past one. Compartment fourteen. The rails say the same thing over and over, and you nearly understand it.
 Narrator: There is a small radio above your bunk. It has never worked. It clears its throat.
 Robin: Good morning, Aurelia. This is... a cupboard, I think. With a microphone in it. # speaker=outside # uuid=night-radio
@@ -460,6 +467,7 @@ Narrator: The radio above your bunk clicks once more. Somebody has pressed the w
 Narrator: Rain. A great deal of it. A door that will not close. Then a voice, out of breath and out of coins. It is yours.
 ~ AudioClipPlayExternal(sound_heartbeat)
 Robin: (surprised) Sorry. Wrong tape. # speaker=outside
+~ ClearStage()
 ~ BackgroundFadeExternal(1.0, 0.0, 1.5, "black")
 Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 -> under_glass
@@ -471,6 +479,6 @@ Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 
 // Sitting down across from somebody: a little closer, and the meter where one can see it.
 === function Sit()
-~ CameraZoomExternal(0.25, 0.8, "InOutQuad")
+~ Near(supper_with)
 ~ DramaMeterShowExternal(supper_with, true)
-~ DramaMeterEmojiSetExternal(emoji_sparkles, "{supper_name}")
+~ DramaMeterEmojiSetExternal(emoji_sparkles, "all ears")

@@ -22,6 +22,8 @@ VAR spark = "none"
 ~ DbLoadBlobExternal("story.notebook")
 ~ MusicClipPlayExternal(music_warm, 0.3)
 ~ BackgroundFadeExternal(0.0, 1.0, 0.0, "black")
+~ Enter(Jun)
+~ Enter(Zola)
 ~ LoadingScreenToggleExternal(false)
 ~ temp asked = BlobCountKeysExternal("story.notebook", "asked")
 Narrator: Good morning. We are {BlobGetFloatExternal("story.notebook", "delay", 11.5)} minutes late. Reason: cow. # dialogue-ui=MeridianVoice
@@ -40,14 +42,14 @@ Narrator: Nobody looks at you. They all do it at the same moment.
 	~ Dare()
 	~ Love(Oksana, 7)
 	~ Learn(Player, player_honesty)
-	Oksana: (embarrassed) Oh! And I said it ended well!
-	Player: (happy) It ended here. With a toothbrush.
+	Oksana: (embarrassed) Oh no, and I said it ended well, in front of everybody, and you were just standing there!
+	Player: (happy) It's all right. I'm here now.
 	Narrator: Behind the wall at the end of the corridor something falls over. It sounds like a microphone.
 * [Jun, take my two minutes and stop timing that]
 	~ tape = "hushed"
 	~ Love(Jun, 7)
 	~ Learn(Jun, jun_on_time)
-	Jun: (surprised) Nobody's ever given me time before. I don't have a column for that.
+	Jun: (surprised) Two minutes. Nobody's ever given me two minutes. I don't have a column for that.
 * [Brush my teeth out of the window]
 	~ tape = "fled"
 	~ Love(Zola, 7)
@@ -68,13 +70,15 @@ Oksana: (happy) Outlook for the corridor: damp, with outbreaks of Tomas.
 
 = noon
 ~ Place(dining_car, Player)
+~ CharacterOutfitSetExternal(Robin, "Noon")
+~ Enter(Robin)
 Narrator: Noon. Lunch is {Soup(5)}. Robin sits in front of it in full daylight, bolt upright, in sunglasses, and does not move.
 Narrator: They are asleep. So is the soup. Under one hand lies a tape. "Do not play", it says. It looks very played.
 * [Draw the curtain for them]
 	~ Love(Robin, 7)
 	~ Learn(Player, player_kindness)
 	Narrator: You draw the curtain. Under the sunglasses, something lets go of the day.
-	Robin: (thinking) ... and now, the shipping news... # thought=true # dialogue-ui=Thought
+	Robin: ... and now, the shipping news... # thought=true # dialogue-ui=Thought
 	Narrator: You stay for all of it. Moderate, occasionally good.
 * [Sit down and pretend to talk]
 	~ Love(Robin, 8)
@@ -91,28 +95,31 @@ Narrator: They are asleep. So is the soup. Under one hand lies a tape. "Do not p
 
 = quarrel
 ~ Place(corridor, (Player, Jun))
+~ CharacterOutfitSetExternal(Robin, "Default")
+~ Enter(Rafael)
 Narrator: Three in the afternoon. Everybody is having a lie-down, apart from the corridor clock.
-Rafael: Could you stop it? There's somebody who can't sleep.
-Jun: (surprised) Stop it? It's the only one on this train that agrees with me!
-Rafael: (thinking) She's had a long journey.
+Rafael: Could you stop it? There's somebody here who can't...
+Jun: (surprised) Stop it? It's four seconds off! Nothing else aboard is under ninety!
+Rafael: (thinking) She's come such a long way, and...
 * [Stop the clock]
 	~ corridor_clock = "stopped"
 	~ Love(Rafael, 8)
 	~ Love(Jun, -6)
 	Narrator: The quiet is enormous.
-	Jun: (sad) Now nobody here agrees with me.
+	Jun: (sad) Three o'clock. It'll say three o'clock all day.
 * [Let it tick]
 	~ corridor_clock = "ticking"
 	~ Love(Jun, 8)
 	~ Love(Rafael, -6)
-	Jun: (happy) Thanks. I'd have heard it not ticking.
-	Rafael: (sad) Then I'll hum to her. All afternoon.
+	Jun: (happy) Thanks. Sixty a minute. I count along when I can't sleep.
+	Rafael: (sad) Then I'll hum to her. It's only until...
 - -> telegram
 
 = telegram
 ~ Place(corridor, Player)
 ~ CharacterOutfitSetExternal(Tomas, "Default")
 ~ MusicClipPlayExternal(music_tense, 0.3)
+~ Enter(Player)
 Narrator: Half past four. We do not stop at small stations. We slow down, and somebody holds out a mailbag on a stick.
 Narrator: There is a telegram for you. I have not read it. It is very short.
 Player: (sad) I know who it's from. # thought=true # dialogue-ui=Thought
@@ -124,7 +131,7 @@ Player: (sad) I know who it's from. # thought=true # dialogue-ui=Thought
 Tomas: (thinking) Forgive me. One reads upside down in my trade. May I?
 Narrator: He holds the paper under his nose and closes his eyes.
 Tomas: (neutral) Ink. Haste. It was written standing up, by the door, with a coat on. There is no question mark in it anywhere.
-Oksana: (happy) Oh, go back! You'd be so happy! I can feel it! Decades!
+Oksana: (happy) Oh, go back, you'd be so happy, I can feel it, I can see the curtains, it lasts for decades!
 Narrator: Silence. Even Oksana hears it.
 Oksana: (embarrassed) ... I'll just stand over there.
 * [Write back: "NO STOP"]
@@ -132,8 +139,8 @@ Oksana: (embarrassed) ... I'll just stand over there.
 	~ Dare()
 	~ Love(Tomas, 5)
 	~ Learn(Player, player_courage)
-	Narrator: It costs two words. Jun runs the length of the train and hands it out of the last window. He makes it by a second.
-	Jun: (happy) Delivered.
+	Narrator: You write it twice. The first time, your hand shakes. Jun takes it and runs to the last window.
+	Jun: (happy) Four hundred and ten metres. Delivered.
 * [Write back: "THANK YOU STOP"]
 	~ telegram_answer = "thanks"
 	~ Love(Oksana, 5)
@@ -153,9 +160,10 @@ Oksana: (embarrassed) ... I'll just stand over there.
 
 = cork
 ~ Place(corridor, (Player, Tomas))
+~ Enter(Tomas)
 Narrator: Six o'clock. In the next carriage somebody draws a cork. It is a small sound. Tomas stops mid-word.
 Tomas: (sad) Would you stand here with me? Five minutes. You need not say anything.
-Oksana: (surprised) There you are! I'm on the air in five minutes, and I can't say it to a wall! I need a face!
+Oksana: (surprised) There you are, I'm on the air in five minutes and I can't say it to a wall, I need a face, may I have yours?
 * [Stay with Tomas]
 	~ errand = "tomas"
 	~ Love(Tomas, 10)
@@ -165,7 +173,7 @@ Oksana: (surprised) There you are! I'm on the air in five minutes, and I can't s
 	~ errand = "oksana"
 	~ Love(Oksana, 10)
 	~ Love(Tomas, -8)
-	Oksana: (happy) Good evening! Oh, that's so much better! You nodded at the drizzle!
+	Oksana: (happy) Good evening, oh, that's so much better, you nodded at the drizzle, nobody ever nods at the drizzle!
 	Tomas: (sad) I took a walk. To the end of the train and back. Four times.
 - -> evening
 
@@ -175,7 +183,7 @@ Oksana: (surprised) There you are! I'm on the air in five minutes, and I can't s
 Zola: (thinking) I looked up Sorrel. In the emergency manual. It's got its own page.
 Player: What does it say?
 Zola: (neutral) "Don't."
-Jun: (thinking) Somebody's got that ticket back from Sorrel. I've been trying to work out who. I've got a table. It has arrows.
+Jun: (thinking) One in eight of us has that ticket back from Sorrel. I've made a table. Forty-two arrows.
 * [Who does it say?]
 	~ Love(Jun, 5)
 	Jun: (embarrassed) Me. I've been through my pockets twice.
@@ -204,7 +212,7 @@ Narrator: The standings decide. At the foot of the list I find: {without_name}. 
 - Oksana:
 	Oksana: (sad) But I forecast that I'd be staying! ... Oh.
 - Rafael:
-	Rafael: (neutral) I'll need a minute. I only just sat down.
+	Rafael: (neutral) Ah. I'd only just... Right.
 - else:
 	Zola: (angry) Fine. I've got off better trains than this. Faster ones, too.
 }
@@ -212,6 +220,7 @@ Narrator: The standings decide. At the foot of the list I find: {without_name}. 
 
 = whose_chair
 Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
+Narrator: Seven chairs. {without_name} is looking at yours.
 * [Take my chair]
 	~ gave_chair = "given"
 	~ Dare()
@@ -266,7 +275,7 @@ Narrator: Take what you can carry without being seen. # choices-ui=list-selector
 
 = lights
 Narrator: The observation car has a roof made of sky. Tonight somebody has left it switched on: green, and moving.
-Oksana: (surprised) That's solar wind. That's weather from the SUN. I've got goosebumps on my goosebumps.
+Oksana: (surprised) That's solar wind, that's weather from the SUN, it set out two days ago and it's come all this way, look!
 ~ Learn(Oksana, oksana_clouds)
 Jun: (thinking) How long does it last?
 Oksana: (happy) Nobody knows!
@@ -293,12 +302,14 @@ Zola: I've been on fire nine times. I'm leaving.
 ~ ActorSignalExternal("reflection", "picture", GetTRN(emoji_sparkles))
 ~ ActorSetScaleExternal("queen", 0.5, 0.5, 1.0)
 ~ ActorSetPositionExternal("queen", 4.4, 7.0, 0.0)
-Rafael: Lamps out. She's gold. We'll see her against the dark.
+Rafael: Put the lamps out. She's gold, so in the dark she'll...
 ~ Mirrored()
-Narrator: There. A spark, on the left. And another one, on the right. The glass shows you two queens.
-Oksana: (thinking) Wind's from the front. She'll drift back. That's physics, I'm good at physics.
-Rafael: She isn't drifting. She's looking for company.
-Oksana: (happy) Oh! Then she'll go straight to the left. I'm certain of it.
+Rafael: There, on the left. No. There, on the right. One of them's only the glass, and the other...
+Oksana: (thinking) The wind's from the front so she'll drift back, that's physics, I'm good at physics, it's people I get wrong.
+Rafael: She isn't drifting. She's looking for somebody to...
+Oksana: (happy) Oh, love, then she'll go straight to the left, I've never been so certain of anything!
+~ ActorSetVisibleExternal("queen", false)
+~ ActorSetVisibleExternal("reflection", false)
 Narrator: Everybody knows about Oksana and love by now. Every head turns to the right.
 Tomas: (surprised) ...
 ~ ActorSignalExternal("queen", "picture", GetTRN(image_queen))
@@ -309,10 +320,10 @@ Tomas: (surprised) ...
 - else:
 	~ ActorSetPositionExternal("queen", 13.4, 5.4, 0.0)
 }
-~ ActorSetVisibleExternal("reflection", false)
+~ ActorSetVisibleExternal("queen", true)
 Tomas: (surprised) Notesh of... feet.
 ~ ActorSetVisibleExternal("queen", false)
-Rafael: (surprised) She's on his moustache. Don't breathe out. Somebody ask her nicely.
+Rafael: (surprised) She's on his moustache. Don't breathe. Could somebody ask her, nicely, to...
 * { basket ? basket_cake } [Hold up the cake]
 	~ found_queen = true
 	~ Love(Tomas, 6)
@@ -342,7 +353,7 @@ Rafael: (surprised) She's on his moustache. Don't breathe out. Somebody ask her 
 	~ Love(Oksana, 3)
 	Narrator: You blow. The moustache parts like a wheat field. Her Majesty leaves in a carriage of her own.
 	Narrator: A minute later Rafael finds her asleep in the matchbox. She had only gone for a walk.
-	Rafael: (happy) She does that. I panic every time. On the inside.
+	Rafael: (happy) She does that. And every time I think, now she's...
 - ~ Sparks()
 { found_queen:
 	~ DbSaveExternal("story.queen", "true")
@@ -445,9 +456,9 @@ Jun: (surprised) Nineteen. There's the sky.
 	~ Love(Jun, 26)
 	Jun: (angry) It's WHAT? Who keeps a violin next to a radiator? Which door?
 - Player: (thinking) Why a bicycle?
-Jun: (thinking) You're on your own, you're fast, and nobody claps.
+Jun: (thinking) One person, two wheels, nobody claps.
 ~ Learn(Jun, jun_dumplings)
-Jun: (happy) Also dumplings. I know every city by its dumplings. I couldn't find you a single cathedral.
+Jun: (happy) Also dumplings. Thirty-one cities. I couldn't find you one cathedral.
 * [I'd have clapped]
 	~ Love(Jun, 6)
 	Jun: (embarrassed) Quietly?
@@ -460,22 +471,22 @@ Jun: (happy) Also dumplings. I know every city by its dumplings. I couldn't find
 
 = with_oksana
 ~ Meet(Oksana, observation_car)
-Oksana: (happy) Budge up. I need to see the whole of it. Oh, look at it, it has no idea that we're here.
+Oksana: (happy) Budge up, I need to see the whole sky, oh, look at it, it has no idea that we're here!
 { basket ? basket_soup:
 	Narrator: You pour soup out of a flask. Against all advice it is the best thing she has had today.
 }
 Player: (thinking) Why television?
-Oksana: (happy) Because people look at me and think: she knows what's coming. It's lovely. It's so untrue.
+Oksana: (happy) Because people look at me and think, she knows what's coming, and it's so lovely, and it's so untrue!
 Oksana: (thinking) I once told the whole country there'd be sunshine on a Saturday.
 ~ Secret(Oksana, oksana_wedding)
-Oksana: (sad) It was my wedding. It rained. And he'd seen a different forecast.
+Oksana: (sad) It was my wedding, and it rained, and he didn't come, and I stood there and said it would clear up.
 * [Were you very wet?]
 	~ Love(Oksana, 20)
-	Oksana: (happy) Soaked! Nobody ever asks that. I danced with the caterer. It was a good party.
+	Oksana: (happy) Soaked, nobody ever asks that, I danced with the caterer and lost a shoe and it was a good party!
 	~ Learn(Oksana, oksana_optimism)
 * [His loss. It's a good dress.]
 	~ Love(Oksana, 16)
-	Oksana: (flirty) The dots are hail, seen kindly. You have an eye for precipitation.
+	Oksana: (flirty) They're not dots, they're hail, seen kindly, oh, you have an eye for precipitation!
 	~ Learn(Oksana, oksana_polka_dots)
 * [Do me. What's my forecast?]
 	~ Dare()
@@ -485,7 +496,7 @@ Oksana: (sad) It was my wedding. It rained. And he'd seen a different forecast.
 	Player: (surprised) Nought?
 	Narrator: She has never once been right about this. You both remember it at the same moment.
 - Player: (thinking) What do you do when you get it wrong?
-Oksana: (neutral) I go on the next day. It's the whole job, really. Good evening, I was wrong, and here's tomorrow.
+Oksana: (neutral) I go on again the next day, that's all it is, good evening, I was wrong, and here's tomorrow.
 * [That's rather brave]
 	~ Love(Oksana, 6)
 	Oksana: (embarrassed) It's mostly hairspray.
@@ -499,19 +510,19 @@ Oksana: (neutral) I go on the next day. It's the whole job, really. Good evening
 ~ Meet(Rafael, observation_car)
 Rafael: ...
 Player: (thinking) Are you asleep?
-Rafael: No. I'm looking with my eyes closed. Try it.
+Rafael: No. I'm looking. You see more of it if you close your...
 { basket ? basket_cards:
 	Narrator: You play cards. He has a pair of twos. You have five aces. He wins, by looking at you.
 }
-Rafael: (neutral) I had nine roofs. Then the Grand Hotel wanted a swimming pool up there.
+Rafael: (neutral) I had nine roofs. And then the Grand Hotel wanted a pool up there, and...
 ~ Learn(Rafael, rafael_rooftops)
-Rafael: I said: it's the bees or me. They kept neither. It's a very blue pool.
+Rafael: I said it's the bees, or me. So they... It's a very blue pool.
 * [So you took the queen]
 	~ Love(Rafael, 18)
 	Rafael: (sad) You can carry a whole city in a matchbox, if you carry the right one.
 * [Where does she want to live?]
 	~ Love(Rafael, 22)
-	Rafael: (surprised) I never asked. I was looking for a good roof. She might like a garden.
+	Rafael: (surprised) I never asked. I was looking for a roof, and maybe all the time she'd rather...
 * [Close your eyes too]
 	~ Dare()
 	~ Love(Rafael, 24)
@@ -519,7 +530,7 @@ Rafael: I said: it's the bees or me. They kept neither. It's a very blue pool.
 	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=2.5
 	Narrator: With closed eyes the train is enormous. So is his hand. You are not sure who moved.
 - Player: (thinking) What does she do in there all day? In the dark?
-Rafael: (thinking) She hums. It tells the others that everything's all right. They can't see her either.
+Rafael: (thinking) She hums. So the others know it's all right. They can't see her either, they only...
 * [Like Robin]
 	~ Love(Rafael, 5)
 	~ Love(Robin, 3)
@@ -527,7 +538,7 @@ Rafael: (thinking) She hums. It tells the others that everything's all right. Th
 * [Hum something]
 	~ Love(Rafael, 8)
 	Narrator: He hums. It is one note. You had not noticed how tight your shoulders were.
-- Rafael: (flirty) That was quick. For me. We only met yesterday.
+- Rafael: (flirty) That was quick. For me. Usually, before I...
 -> compass
 
 = compass
@@ -538,6 +549,9 @@ Rafael: (thinking) She hums. It tells the others that everything's all right. Th
 
 // Who had supper with the player comes looking for them.
 = two_glasses
+~ Apart()
+~ Enter(Player)
+~ Enter(supper_with)
 ~ AudioClipPlayExternal(sound_clink)
 Narrator: Then there is a torch, and behind it somebody who has been looking for you.
 { supper_with:
@@ -554,6 +568,7 @@ Narrator: Then there is a torch, and behind it somebody who has been looking for
 
 = miscounted
 Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
+Narrator: {supper_name} holds the torch. {glass_name} holds a corner of the blanket. Both of them wait.
 * (went) [Go with {supper_name}]
 	~ Love(supper_with, 10)
 	~ Love(glass_with, -24)
@@ -590,6 +605,8 @@ Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 ~ Place(corridor, (Player, Jun, Rafael))
 ~ Gerald()
 ~ MusicClipPlayExternal(music_tender, 0.3)
+~ CharacterOutfitSetExternal(Mira, "Coat")
+~ Enter(Mira)
 { miscounted.went and supper_with == Mira:
 	Narrator: One in the morning. Mira stops beside a horse. She has her coat on. She has had it on all evening.
 - else:
@@ -626,7 +643,7 @@ Mira: (embarrassed) I was hoping nobody would count.
 	Mira: (sad) That's a mean thing to say to somebody in a coat.
 - Narrator: A compartment door opens. Then another. Then, somewhat out of breath, all the others.
 Robin: (embarrassed) We weren't listening. The walls are thin. We were listening.
-Jun: (surprised) The ticket's yours? I had arrows to everybody but you!
+Jun: (surprised) The ticket's yours? Forty-two arrows, and not one of them to you!
 { horse_sits == "no":
 	Zola: (embarrassed) We take it back about the chair. Both of us.
 }
@@ -649,7 +666,7 @@ Narrator: In thirty years of service I have never held a train. # dialogue-ui=Me
 === function Under(who, name)
 ~ glass_with = who
 ~ glass_name = name
-~ CameraZoomExternal(0.2, 0.8, "InOutQuad")
+~ Near(who)
 
 // The window shows the queen a second time, the other way round.
 === function Mirrored()

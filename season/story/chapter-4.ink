@@ -9,12 +9,14 @@
 ~ BlobSetExternal(dark, "include.0", "body-b")
 ~ BlobSetExternal(dark, "include.1", "wardrobe")
 ~ CharacterOutfitSetByTagsExternal(Jun, dark)
+~ Enter(Rafael)
+~ Enter(Jun)
 Narrator: Five thirty-one. Eight people stand in a corridor in their socks, not waking each other.
 { corridor_clock:
 - "stopped":
 	Jun: The corridor clock says three. It has since yesterday. We'll go by mine.
 - "ticking":
-	Rafael: I've heard every single second of this night. There were a lot.
+	Rafael: I've heard every second of this night. There are so many, and each one...
 }
 { under_glass.miscounted.stayed:
 	Narrator: {supper_name} stands right beside you. The corridor is narrow. There is no other reason.
@@ -30,13 +32,13 @@ Jun: Right. Escalator, then.
 - else:
 	Narrator: Zola, who has jumped off two bridges this year, checks her laces. She is wearing socks.
 }
-Mira: Somebody has to take the front end. The front end decides. # choices-ui=grid # grid-tab=pictures
-+ [Zola: ropes, speed, no brakes #grid-ui=trn:game:1:asset:icons:item-gloves]
+Mira: Somebody has to take the front end. The front end decides. # choices-ui=grid # grid-tab=faces
++ [Zola, with ropes #character=Zola]
 	~ driver = Zola
 	Zola: (surprised) Me. Down that. Yes. Sure. It's only stairs with ambition.
-+ [Jun: a cargo bicycle and a stopwatch #grid-ui=trn:game:1:asset:icons:item-ticket]
++ [Jun, with a bicycle #character=Jun]
 	~ driver = Jun
-	Jun: (happy) I've delivered a piano. To a boat. It was raining.
+	Jun: (happy) I've delivered a piano. Two hundred and ten kilos. To a boat.
 - { glass_with != Robin:
 	Robin: (thinking) You never asked about the tape. I got on this train to find that voice. I had no plan for after that.
 }
@@ -57,6 +59,7 @@ Narrator: You are not afraid. I checked. You are only awake.
 = six_minutes
 ~ Place(observation_car, Player)
 ~ MusicClipPlayExternal(music_tender, 0.3)
+~ Enter(glass_with)
 { under_glass.miscounted.went:
 	-> folded
 }
@@ -87,12 +90,12 @@ Narrator: Five forty-four. Six minutes. Under the glass roof somebody is folding
 		Player: (happy) In dumplings.
 		-> arrival
 - Oksana:
-	Oksana: (sad) I should tell you something, and you have to listen to all of it. I think it'll go wonderfully.
+	Oksana: (sad) I have to tell you something and you have to hear all of it, I think it'll go wonderfully, I really do.
 	Player: (surprised) Oh no.
-	Oksana: (embarrassed) I know! I'm so sorry! I can't help it!
+	Oksana: (embarrassed) I know, I'm so sorry, I lay awake and it just went better and better!
 	* [Now say something about us]
 		~ Love(Oksana, 12)
-		Oksana: (flirty) Hopeless. Utterly. They'd have to close the whole line.
+		Oksana: (flirty) Hopeless, the two of us, completely hopeless, they'd have to close the whole line.
 		-> arrival
 	* [Lend me your umbrella]
 		~ Love(Oksana, 11)
@@ -101,7 +104,7 @@ Narrator: Five forty-four. Six minutes. Under the glass roof somebody is folding
 - else:
 	Rafael: (thinking) I've been thinking about hurrying.
 	Player: (surprised) You?
-	Rafael: (neutral) I don't see what people get out of it. But I'd do it once, if you were at the other end.
+	Rafael: (neutral) I don't see what people get out of it. But if you were at the other end, I'd...
 	* [I'll wave]
 		~ Love(Rafael, 12)
 		Rafael: (happy) Slowly, please. I want to see it.
@@ -122,7 +125,7 @@ Narrator: Five forty-four. Six minutes. Under the glass roof {glass_name} is sti
 - Oksana:
 	Oksana: (sad) I forecast that you'd stay. I know. I KNOW.
 - else:
-	Rafael: (neutral) I stayed on a bit. I didn't want the blanket to take it personally.
+	Rafael: (neutral) I stayed on a bit. I thought, perhaps you'd...
 }
 * [Take the other two corners]
 	~ Dare()
@@ -139,6 +142,7 @@ Narrator: Five forty-four. Six minutes. Under the glass roof {glass_name} is sti
 ~ ActorCreateExternal("clock", "sign")
 ~ ActorSignalExternal("clock", "text", "05:50")
 ~ AudioClipPlayExternal(sound_doors)
+~ Enter(Mira)
 Narrator: Sorrel Halt. We stop here for eleven minutes. Please take your belongings with you. All of them. # dialogue-ui=MeridianVoice
 ~ CameraPanExternal(0.64, 0.5, 2.0, "InOutQuad")
 Narrator: Dawn, thin and pink. One platform, one clock, and a moving staircase that goes down into the dark.
@@ -150,6 +154,8 @@ Narrator: Dawn, thin and pink. One platform, one clock, and a moving staircase t
 }
 
 = zola_stops
+~ ClearStage()
+~ Enter(Zola)
 Narrator: Gerald is at the top of the escalator. So is Zola. Only one of them is made of wood. It is hard to tell which.
 Zola: (sad) It eats shoelaces. It never stops. And there's no one to shout "cut".
 * [Then it isn't a staircase. It's a stunt.]
@@ -171,6 +177,8 @@ Zola: (happy) That was SLOW! That was the slowest thing I've ever survived!
 -> hall
 
 = jun_goes
+~ ClearStage()
+~ Enter(Jun)
 Narrator: Jun does not slow down. He has a horse on the front and you on the back. He rings the bell at the escalator.
 * [Lean left]
 	~ Love(Jun, 14)
@@ -188,6 +196,9 @@ Jun: (happy) Fifty-one seconds. With a passenger. I'd like that in writing.
 -> hall
 
 = hall
+~ Place(platform, (Player, Oksana, Rafael))
+~ Enter(Player)
+~ Enter(Mira)
 ~ BackgroundFadeExternal(1.0, 0.15, 1.0, "black")
 ~ Ticks("05:54")
 Narrator: The station hall. It is dark, and it smells of floor polish and old sugar.
@@ -228,6 +239,8 @@ Narrator: A click. Ninety years, and then a click.
 ~ BackgroundFadeExternal(0.15, 0.7, 2.0, "black")
 ~ MusicClipPlayExternal(music_tender, 0.3)
 Narrator: Eight hundred little lamps think about it, and come on.
+Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=2.5
+Mira: (happy) Hello, you.
 Robin: This is Sorrel station, and you're listening to... oh. Oh, I can see the lights from here. # speaker=outside
 { song_for:
 - "leaving":
@@ -259,7 +272,8 @@ Narrator: Mira stands between the horses, going round. Every nine seconds she co
 Mira: (sad) I told you it doesn't make me dizzy.
 Player: (thinking) Only the getting off.
 ~ AudioClipPlayExternal(sound_train_horn)
-Mira: (embarrassed) That's two minutes. You should run. I can see myself staying here. I've got the ticket and everything.
+Mira: (sad) That's two minutes. You should run.
+Mira: (embarrassed) I've got the ticket and everything.
 * { love_mira >= 25 } [Then hold on to me, and get off]
 	~ ending = "aboard"
 	~ Dare()
@@ -306,10 +320,13 @@ Mira: (embarrassed) That's two minutes. You should run. I can see myself staying
 
 = run
 ~ ActorDestroyExternal("gerald")
+~ Place(platform, (Player, Oksana, Rafael))
+~ Enter(Player)
+~ Enter(driver)
 ~ BackgroundFadeExternal(0.7, 1.0, 0.5, "black")
 ~ MusicClipPlayExternal(music_tense, 0.3)
 ~ Ticks("06:00")
-Narrator: There is one problem. The escalator only goes down.
+Narrator: The escalator only goes down.
 { driver == Zola:
 	Zola: (happy) Oh, but that's a TREADMILL. I love a treadmill!
 - else:
@@ -319,7 +336,7 @@ Narrator: There is one problem. The escalator only goes down.
 ~ Ticks("06:01")
 ~ AudioClipPlayExternal(sound_heartbeat)
 Narrator: Six oh one. You are eleven steps from the top, and you have been for a while.
-Oksana: (surprised) Conductor! There's terrible fog! You can't possibly leave in this fog!
+Oksana: (surprised) Conductor, there's terrible fog, you can't see the signal, you can't see me, you can't possibly leave!
 { errand == "oksana":
 	Narrator: She says it to your face, as the two of you have practised.
 }
@@ -339,9 +356,13 @@ Narrator: The reason is personal. # dialogue-ui=MeridianVoice
 = reports
 ~ Place(corridor, (Player, Oksana))
 ~ MusicClipPlayExternal(music_warm, 0.3)
+~ Enter(Oksana)
+~ Enter(Tomas)
+~ near = Zola
+~ Enter(Zola)
 Narrator: You sit on the corridor floor, your back against number fourteen. So does everybody else. It is a crowded door.
 Player: (thinking) How did you hold the train?
-Oksana: (happy) I did fog. I did it with my whole body.
+Oksana: (happy) I did fog, I did it with my whole body, I was fog all the way down the platform!
 Tomas: (neutral) I brought him soup. At the door of the engine. I told him what it tasted of.
 Zola: (surprised) And?
 Tomas: (thinking) Thirty years of the same recipe. A mother's handwriting. He had to sit down.
@@ -350,7 +371,7 @@ Tomas: (thinking) Thirty years of the same recipe. A mother's handwriting. He ha
 }
 Rafael: I lay on the rails.
 Zola: (angry) You did WHAT?
-Rafael: (happy) Behind the train. I'm not a fool. It was very restful.
+Rafael: (happy) Behind the train. It was so quiet there, I very nearly...
 Robin: (embarrassed) And I read him the timetable. On air. Slowly, with feeling. He asked me to do the southern line again.
 * [You're all completely mad]
 	~ Love(Zola, 5)
@@ -398,8 +419,11 @@ Narrator: There is another train in a year. I shall be on it. I shall be looking
 = breakfast
 ~ Place(dining_car, Player)
 ~ CharacterOutfitSetExternal(Jun, "Default")
+~ CharacterOutfitSetExternal(Mira, "Default")
 ~ RosterShowExternal()
 ~ MusicClipPlayExternal(music_warm, 0.3)
+~ Enter(Player)
+~ Enter(Jun)
 Narrator: Seven ten. Breakfast is laid for eight.
 { ending == "farewell":
 	~ RosterRemoveExternal(Mira)
@@ -428,7 +452,7 @@ Narrator: My passenger list still says: person, one, medium. I ask round the tab
 	Zola: (happy) Trouble. That's a reference.
 }
 { FlagGetExternal(entity_player, player_courage):
-	Jun: (happy) Brave. And nearly on time.
+	Jun: (happy) Brave. Nine out of ten.
 }
 { gave_chair:
 - "given":
@@ -467,7 +491,7 @@ Narrator: You stand there with your toast. Across from whom?
 
 = window_seat
 ~ DbSaveExternal("story.breakfast", "true")
-~ CameraZoomExternal(0.3, 1.0, "InOutQuad")
+~ Near(breakfast_with)
 ~ DramaMeterShowExternal(breakfast_with, true)
 ~ EmojiBombPlayWithTimerExternal(emoji_love, 2.5)
 Narrator: The chair across from {breakfast_with} has a coat on it. When you come closer the coat is gone.
@@ -505,7 +529,7 @@ Narrator: The chair across from {breakfast_with} has a coat on it. When you come
 	Jun: (happy) When it's time. I've no idea when that is. It's amazing.
 	Narrator: His watch is in the sugar bowl. It has stopped, or he has.
 - Oksana:
-	Oksana: (happy) I did us a seven-day forecast! It's dreadful. Storms, silence, we never speak again after Thursday.
+	Oksana: (happy) I did us a seven-day forecast and it's dreadful, there's storms and then silence and on Thursday it just stops!
 	~ Love(Oksana, 12)
 	Player: (flirty) That bad?
 	Oksana: (flirty) I've never been so happy about a low.
@@ -522,7 +546,7 @@ Narrator: The chair across from {breakfast_with} has a coat on it. When you come
 
 = the_others
 { breakfast_with != Tomas and breakfast_with != Oksana:
-	Oksana: (happy) You and me, Tomas? Never! Not in a hundred years!
+	Oksana: (happy) You and me, Tomas, never, not in a hundred years, I've looked at it from every side!
 	Tomas: (flirty) Thank you. More water?
 }
 { breakfast_with != Jun and breakfast_with != Zola:
@@ -603,7 +627,11 @@ Player: (happy) I am.
 }
 Narrator: I have put a photograph under your pillow. Everybody's eyes are shut. You are the one behind my thumb.
 ~ BackgroundSetExternal(observation_car)
-~ TriggerRateThisAppPopupExternal()
+~ near = Default
+~ Enter(Player)
+{ choose_chair.nobody == 0 and the_others:
+	~ Enter(breakfast_with)
+}
 -> salt
 
 = salt

@@ -8,6 +8,7 @@
 //   So calls stand before the line, and conditions of choices read variables only.
 // - Whoever speaks walks on stage by themselves: those in `on_left` on the left, the others on the right, those in
 //   `offstage` are only heard. Change `on_left` together with the place: nobody crosses the stage.
+// - Nobody reads more than three texts without seeing somebody: Enter(Jun) brings him before he speaks.
 
 // The game writes these.
 VAR conversationLayerBlobId = ""
@@ -21,12 +22,14 @@ VAR partnerPronounObj = "Them"
 
 LIST AUDIO = music_warm, music_tender, music_tense, sound_coin, sound_whoosh, sound_pop, sound_train_horn, sound_doors, sound_heartbeat, sound_clink
 LIST EMOJI = emoji_angry, emoji_blush, emoji_cheers, emoji_cry, emoji_eyes, emoji_fire, emoji_kiss, emoji_laugh, emoji_love, emoji_nervous, emoji_rose, emoji_shock, emoji_sleepy, emoji_sparkles, emoji_tea, emoji_train, emoji_wink
-LIST IMAGE = image_tutorial_love, image_episode_3, image_queen, image_newspaper, image_gerald
+LIST IMAGE = image_tutorial_love, image_tutorial_seats, image_episode_3, image_queen, image_newspaper, image_gerald
 
 // On stage
 VAR on_left = Player
 VAR offstage = ()
 VAR in_light = Default      // who spoke last; the others listen in the dark
+VAR near = Default          // who stands in the middle
+VAR moved = Default         // whose face shows more than usual
 
 VAR courage = 3
 VAR secrets = 0
@@ -119,7 +122,43 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 ~ ActorSetScaleExternal("gerald", 0.55, 0.55, 1.0)
 ~ ActorSetPositionExternal("gerald", 0.0, -7.5, 0.0)
 
+=== function Enter(who)
+~ CharacterShowExternal(who, SideOf(who), SideOf(who) == "left")
+
+// A talk for two, closer to the other one. A lying screen has them both in sight.
+=== function Near(who)
+~ Calm()
+~ ClearStage()
+~ Enter(who)
+~ temp screen = GetScreenOrientationExternal()
+{ screen == "Portrait":
+	~ CameraZoomExternal(0.2, 0.8, "InOutQuad")
+}
+
+// Alone, and in the middle.
+=== function Middle(who)
+~ Calm()
+~ ClearStage()
+~ near = who
+~ Enter(who)
+
+// The others come back.
+=== function Apart()
+~ Calm()
+~ ClearStage()
+~ near = Default
+~ CameraZoomExternal(0.0, 0.6, "InOutQuad")
+
+// What moved somebody is over.
+=== function Calm()
+{ moved != Default:
+	~ CharacterAnimationPlayExternal(moved, "neutral")
+	~ moved = Default
+}
+
 === function Place(where, left)
+~ Calm()
+~ near = Default
 ~ CameraZoomExternal(0.0, 0.0, "Linear")
 ~ CameraPanExternal(0.5, 0.5, 0.0, "Linear")
 ~ LocationSetExternal(where)
@@ -167,6 +206,9 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 ~ return frame
 
 === function SideOf(who)
+{ who == near:
+	~ return "center"
+}
 { on_left ? who:
 	~ return "left"
 }
@@ -177,7 +219,14 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 ~ temp layer = BlobGetStringExternal(event, "conversationLayer", "inside")
 ~ temp speaker = BlobGetInkListValueExternal(conversationLayerBlobId, "{layer}.currentSpeaker", Default)
 { layer == "inside":
+	// The narrator's first line still belongs to what was said before it.
+	{ speaker != moved and (speaker != Narrator or LastSpeaker(layer, Default) == Narrator):
+		~ Calm()
+	}
 	~ CharacterAnimationPlayExternal(speaker, BlobGetStringExternal(event, "emotion", "neutral"))
+	{ speaker != Narrator:
+		~ moved = speaker
+	}
 	{ speaker != Narrator and speaker != in_light:
 		~ ToggleCharacterDarkenExternal(speaker, false)
 	}

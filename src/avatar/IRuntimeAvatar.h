@@ -76,6 +76,8 @@ class IRuntimeAvatar {
      */
     virtual Task<> ChangeAnimation(std::string animationName, PlaybackParameters parameters,
                                    CancellationToken token = {}) = 0;
+    /** The mouth moves, whatever the face shows. */
+    virtual void SetTalking(bool isTalking) = 0;
     /** 1 is normal, 0 stands still. */
     virtual void SetTimescale(float timeScale) = 0;
     /** From 0 to 1. */

@@ -57,6 +57,7 @@ class RuntimeAvatar : public IRuntimeAvatar, public std::enable_shared_from_this
     void SetColor(const Color& color) override { look_->SetColor(color); }
 
     Task<> ChangeAnimation(std::string animationName, PlaybackParameters parameters, CancellationToken token) override;
+    void SetTalking(bool isTalking) override { headAnimation_->SetTalking(isTalking); }
     void SetTimescale(float timeScale) override;
     void Morph(const MorphTargetDefinition& morphTargetDefinition, float morphPercentage) override;
     float GetOriginalBoneValue(const MorphTargetDefinition& morphTargetDefinition) const override;

@@ -63,5 +63,5 @@ kill
 see Continue
 wait 1
 press Continue
-see One bag, one ticket, and the face of somebody who ran the last bit.
+see You made it, you're the late one, I had you down as a shower around half past nine and you're perfectly dry!
 END

@@ -74,10 +74,10 @@ TEST(AvatarTest, OneMoodEndsBeforeTheNextBegins) {
     const auto avatar = cast.Show("mira");
     cast.Run(30);
     cast.Wait(avatar->ChangeAnimation("happy", {false, false}));
-    EXPECT_EQ(Playing(*avatar, 0), "body-happy-loop");
+    EXPECT_EQ(Playing(*avatar, 0), "body-easy-loop");  // a gesture of her own
     avatar->ChangeAnimation("angry", {false, false}).Forget();
     avatar->ChangeAnimation("laugh", {false, false}).Forget();  // counts, and is drawn as "happy"
-    EXPECT_EQ(Playing(*avatar, 0), "body-happy-end");
+    EXPECT_EQ(Playing(*avatar, 0), "body-easy-end");
     EXPECT_EQ(Playing(*avatar, 1), "head-happy-end");
     cast.Run(90);
     EXPECT_EQ(Playing(*avatar, 1), "head-happy-loop");
@@ -92,7 +92,28 @@ TEST(AvatarTest, OneMoodEndsBeforeTheNextBegins) {
     cast.Run(2);
     EXPECT_EQ(Playing(*avatar, 0), "body-sad-loop");
     cast.Wait(avatar->ChangeAnimation("thinking", {false, false}));
-    EXPECT_EQ(Playing(*avatar, 0), "body-thinking-loop");
+    EXPECT_EQ(Playing(*avatar, 0), "body-left-thinking-loop");
+}
+
+TEST(AvatarTest, MouthsMoveWhileSomebodySpeaks) {
+    Cast cast(60, 120);
+    const auto avatar = cast.Show("jun");
+    const auto& head = avatar->AvatarSceneObject()->GetAllInChildren<SkeletonRenderer>().at(1)->Skeleton();
+    const auto mouths = [&] {
+        std::set<const void*> seen;
+        for (int i = 0; i < 60; ++i) {
+            cast.Run(1);
+            seen.insert(head.SlotAt(head.Data().FindSlot("mouth")).Attachment.get());
+        }
+        return seen.size();
+    };
+    // Also of who changes their mood in the middle of it.
+    avatar->SetTalking(true);
+    avatar->ChangeAnimation("sad", {false, false}).Forget();
+    cast.Run(60);
+    EXPECT_GT(mouths(), 1);
+    avatar->SetTalking(false);
+    EXPECT_EQ(mouths(), 1);
 }
 
 /** Whoever looks to the left is mirrored. */

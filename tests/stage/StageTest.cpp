@@ -107,6 +107,24 @@ TEST_F(StageTest, WhoLeavesTakesNobodyAlong) {
     EXPECT_FALSE(IsSeen("robin"));
 }
 
+TEST_F(StageTest, PeopleStandBelowWhatHangsOverThem) {
+    const auto coming = Stage.People->ShowOnscreenCharacter(Theatre::Who("mira"), "right", true, {});
+    while (!IsSeen("mira")) Stage.Run(1);
+    // Whoever is still on the way arrives at the new place, and not before.
+    Stage.People->SetCeiling(0.3f);
+    Stage.Wait(coming);
+    const float x = Body("mira")->Position().X;
+    Stage.Run(60);
+    EXPECT_FLOAT_EQ(Body("mira")->Position().X, x);
+    const auto avatar = Stage.Avatars->GetAvatar(Cast::TRN("mira"));
+    const float neckToHair = 1.5f * Body("mira")->LocalScale().Y;
+    EXPECT_LT(avatar->GetHeadPosition().Y + neckToHair, Stage.View->GetYPositionFromViewport(0.7f));
+    const float low = Body("mira")->Position().Y;
+    Stage.People->SetCeiling(0);
+    Stage.Run(60);
+    EXPECT_GT(Body("mira")->Position().Y, low + 1);
+}
+
 TEST_F(StageTest, TheNarratorTellsOfEverybody) {
     Show("robin", "left");
     Show("mira", "right");

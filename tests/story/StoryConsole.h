@@ -198,6 +198,8 @@ class StoryConsole {
         }
         game::Task<Position> ShowOffscreenCharacter(std::string, std::string, Token) override { return Position(); }
         void MakeRoomFor(const std::string&) override {}
+        void SetCeiling(float) override {}
+        float GetCeiling() const override { return 0; }
         void FinishCurrentCharacterAnimation() override {}
         game::Task<bool> HideCharacter(std::string, Token, bool) override { return false; }
         game::Task<> HideAllCharacters(Token) override { return {}; }

@@ -51,6 +51,14 @@ void PartAnimation::JumpToEnd(const std::string& name, std::initializer_list<con
     }
 }
 
+void PartAnimation::SetTalking(bool isTalking) {
+    isTalking_ = isTalking;
+    if (!skeleton_) return;
+    skeleton::AnimationState& state = skeleton_->Animations();
+    const auto* const talk = isTalking ? Find(active_.Name + "-talk") : nullptr;
+    talk ? void(state.Play(1, *talk, true)) : state.Clear(1);
+}
+
 Task<> PartAnimation::Change(std::string name, PlaybackParameters parameters, CancellationToken token) {
     next_ = {name, parameters};
     if (parameters.OverridePreviousAnimation) {
@@ -74,6 +82,7 @@ Task<> PartAnimation::Change(std::string name, PlaybackParameters parameters, Ca
         }
         if (parameters.StartFromNeutral) JumpToEnd(default_, {"-end", "-loop", "-start"});
         active_ = *std::exchange(next_, std::nullopt);
+        if (isTalking_) SetTalking(true);
         const bool isAtOnce = active_.Parameters.BeginAtLoop;
         if (isAtOnce) {
             JumpToEnd(active_.Name, {"-start"});

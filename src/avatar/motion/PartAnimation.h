@@ -30,6 +30,8 @@ class PartAnimation : public std::enable_shared_from_this<PartAnimation> {
      */
     Task<> Change(std::string name, PlaybackParameters parameters, CancellationToken token);
     void Stop() { playback_.Cancel(); }
+    /** "head-happy-talk" goes on over whatever part of "head-happy" plays. */
+    void SetTalking(bool isTalking);
 
   private:
     struct Request {
@@ -47,7 +49,7 @@ class PartAnimation : public std::enable_shared_from_this<PartAnimation> {
     Request active_;
     std::optional<Request> next_;
     CancellationSource playback_;
-    bool isChanging_ = false;
+    bool isChanging_ = false, isTalking_ = false;
 };
 
 }  // namespace game

@@ -24,18 +24,22 @@ constexpr float SAME_PLACE = 2;
 constexpr float WIDTH_UPRIGHT = 11.25f, WIDTH_LYING = 35.5f;
 /** Of an avatar, to its hair. It stays where it is when they are scaled. */
 constexpr float HEIGHT = 9.6f;
+/** From the neck to the top of the highest hair. */
+constexpr float HEAD = 1.8f;
 /** An avatar's parts take three drawing orders. */
 constexpr int ORDERS_OF_AVATAR = 3;
-/** How much lower people stand on upright screens while the roster's strip is above them. */
-constexpr float ROOM_FOR_ROSTER = 4.4f;
-/** Of a lying screen's height. */
-constexpr float PART_FOR_ROSTER = 0.15f;
 
 std::shared_ptr<PositionData> MakeNarrator() {
     const auto narrator = std::make_shared<Character>();
     narrator->TRN = Locator::Get<InteractiveFictionConfig>()->NarratorTRN;
     narrator->NameLocKey = "CHARACTER_NARRATOR_DISPLAYNAME";
     return std::make_shared<PositionData>(PositionData{narrator, nullptr});
+}
+
+/** With all hair. Breathing does not count. */
+float HeightOf(const IRuntimeAvatar& avatar) {
+    const auto neck = avatar.GetBoneDataPosition("head-link", AvatarPart::Body);
+    return neck ? std::round(neck->Position.Y * 4) / 4 + HEAD : HEIGHT;
 }
 
 bool HasAvatar(const PositionData& position) { return position.Character && !position.Character->AvatarTRN.empty(); }
@@ -57,9 +61,6 @@ SceneCharactersManager::SceneCharactersManager(Ref<SceneObject> charactersContai
         SetLocation(*location);
     });
     connections_ += Screen::Changed().Subscribe([this] { Arrange(0); });
-    connections_ += Model<GameSceneModel>().ForceHideRoster.Subscribe([this](bool) {
-        if (Model<GameStateModel>().IsRosterActive) Arrange(0);
-    });
     if (const auto place = locationControllersManager_->CurrentLocationController()) SetLocation(*place->Location());
 }
 
@@ -285,6 +286,10 @@ void SceneCharactersManager::MakeRoomFor(const std::string& characterTRN) {
     if (std::exchange(roomIsFor_, characterTRN) != characterTRN) Arrange(SLIDE_DURATION);
 }
 
+void SceneCharactersManager::SetCeiling(float part) {
+    if (std::exchange(ceiling_, part) != part) Arrange(SLIDE_DURATION);
+}
+
 // ---- Going
 
 Task<> SceneCharactersManager::Leave(std::shared_ptr<PositionData> position, bool instant,
@@ -355,6 +360,8 @@ void SceneCharactersManager::Move(SceneObject& avatar, const Stand& goal, float 
         object->SetLocalScale(fromScale + (toScale - fromScale) * part);
     };
     movement = {Tween(seconds, step, {.Ease = ease, .Target = &avatar}), goal.Place};
+    // Whoever waits for them to arrive waits for the new place.
+    if (&avatar == walking_) currentAvatarMovement_ = movement.Motion;
 }
 
 void SceneCharactersManager::Shade(const std::shared_ptr<IRuntimeAvatar>& avatar, float darkness, float seconds) {
@@ -371,6 +378,7 @@ void SceneCharactersManager::Shade(const std::shared_ptr<IRuntimeAvatar>& avatar
 
 Task<> SceneCharactersManager::Walk(Ref<SceneObject> avatar, Stand goal, float seconds, Ease ease,
                                     CancellationToken cancellationToken) {
+    walking_ = avatar.Get();
     Move(*avatar, goal, seconds, ease);
     if (seconds <= 0) co_return;
     currentAvatarMovement_ = movements_[avatar.Get()].Motion;
@@ -423,11 +431,6 @@ SceneCharactersManager::Stand SceneCharactersManager::StandOf(const PositionData
         darkness = DARKNESS;
         scale = SCALE_IN_DARKNESS;
     }
-    const bool isRosterSeen = Model<GameStateModel>().IsRosterActive && !Model<GameSceneModel>().ForceHideRoster;
-    if (isRosterSeen) {
-        const float height = 2 * cameraService_->GetZoomValueOfNormalizedValue(0);
-        place.Y -= IsLying() ? PART_FOR_ROSTER * height : ROOM_FOR_ROSTER;
-    }
     if (const auto one = GetPositionDataByCharacterTRN(roomIsFor_); one && one.get() != &position && IsLying()) {
         const float width = 2 * (cameraService_->GetXPositionFromViewport(1) - cameraService_->GetCurrentPosition().X);
         const float there =
@@ -437,6 +440,14 @@ SceneCharactersManager::Stand SceneCharactersManager::StandOf(const PositionData
     place = ToStage(place);
     place.Y += (1 - scale) * config.Scale * HEIGHT;
     scale *= config.Scale;
+    if (ceiling_ > 0) {
+        const CameraView view = cameraService_->GetFinalView();
+        // A lying screen has no room for faces below all of it.
+        const float part = IsLying() ? std::min(ceiling_, 0.2f) : ceiling_;
+        const float ceiling = ToStage({0, view.Position.Y + view.Size * (1 - 2 * part)}).Y;
+        place.Y =
+            std::min(place.Y, ceiling - scale * HeightOf(*avatarManager_->GetAvatar(position.Character->AvatarTRN)));
+    }
     const bool isFacingRight = LastCharacterFacingDirectionIsRight(position.Character->TRN);
     return {{place, config.ZOrder}, {isFacingRight ? scale : -scale, scale}, darkness};
 }

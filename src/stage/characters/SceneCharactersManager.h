@@ -41,6 +41,8 @@ class SceneCharactersManager : public ISceneCharactersManager,
     Task<std::shared_ptr<PositionData>> ShowOffscreenCharacter(std::string characterName, std::string positionId,
                                                                CancellationToken cancellationToken) override;
     void MakeRoomFor(const std::string& characterTRN) override;
+    void SetCeiling(float part) override;
+    float GetCeiling() const override { return ceiling_; }
     void FinishCurrentCharacterAnimation() override { currentAvatarMovement_.Complete(); }
 
     Task<bool> HideCharacter(std::string characterTRN, CancellationToken cancellationToken,
@@ -107,10 +109,13 @@ class SceneCharactersManager : public ISceneCharactersManager,
     OrderedMap<std::string, std::string> lastPositions_;
     /** Everybody's, when empty. */
     std::string roomIsFor_;
+    float ceiling_ = 0;
     bool isCharacterBeingShown_ = false;
     /** The narrator was the last to speak. */
     bool isNarrated_ = false;
     Tween currentAvatarMovement_;
+    /** Only to compare. */
+    const SceneObject* walking_ = nullptr;
     struct Movement {
         Tween Motion;
         Vec3 To;

@@ -7,6 +7,7 @@
 #include "stage/entities/EntitiesModel.h"
 #include "state/flow/GameSceneModel.h"
 #include "state/models/BadgeModel.h"
+#include "state/models/UserModel.h"
 #include "story/functions/FunctionTable.h"
 #include "story/functions/RequireRecord.h"
 #include "telemetry/AnalyticsEvents.h"
@@ -44,7 +45,9 @@ void Announce(const std::string& entityTrn, const EntityDefinition& entity, cons
                                      static_cast<int>(metadata->CharacterBioTraitType)),
                               "SceneFunctions");
         }
-        scene.ToasterText = ToLocalized(text, ToLocalized(entity.NameLocKey));
+        const bool isPlayer = entityTrn == Model<UserModel>().PlayerCharacter->EntityTRN;
+        scene.ToasterText =
+            isPlayer ? ToLocalized("DiscoveredOwnValue") : ToLocalized(text, ToLocalized(entity.NameLocKey));
     }
     // The same fact of somebody else is news as well.
     scene.FlagModifiedTrn.ForceValueChange(flag.TRN);

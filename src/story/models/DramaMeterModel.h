@@ -8,6 +8,8 @@ namespace game {
 struct DramaMeterModel {
     SubscribableValue<std::string> CharacterTRN, BarText, EmojiTRN;
     SubscribableValue<bool> IsActive;
+    /** Answers need the room above the people, also that of the roster. */
+    SubscribableValue<bool> IsAside;
     /** It comes and goes a little later, so this is the screen's own and never kept. */
     SubscribableValue<bool> IsOnScreen;
 };

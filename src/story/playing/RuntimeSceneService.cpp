@@ -452,7 +452,9 @@ void RuntimeSceneService::SetupConversationLayerBlob(ink::Story& story) {
     const auto blobs = Locator::Get<IBlobService>();
     if (const std::string id = story.Variable(LAYERS_VARIABLE).ToText(); !id.empty() && blobs->Exists(id)) return;
     std::string speaker;
-    if (const auto& displayed = Model<GameStateModel>().DisplayedCharacters; !displayed.empty()) {
+    const auto& displayed = Model<GameStateModel>().DisplayedCharacters;
+    // Instead of a damaged page one reads a story that does not know the season's people.
+    if (!displayed.empty() && !currentRuntimeScene_->IsFallback) {
         speaker = inkHelper_.GetListValueFromTRN(SPEAKER_LIST, displayed.front().CharacterTRN);
     }
     const json::value nobody = ToBlobValue(CharacterOf(story, "Default"));

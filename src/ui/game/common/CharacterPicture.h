@@ -14,6 +14,9 @@ namespace game {
 Task<Ref<Sprite>> LoadCharacterPicture(std::string characterTRN, CameraType cameraType, CancellationToken token,
                                        std::string outfitName = {});
 
+/** The same with a face that feels something: one of the season's EmotesToScreenshot. */
+Task<Ref<Sprite>> LoadEmotePicture(std::string characterTRN, std::string emote, CancellationToken token);
+
 /** The texture of such a picture, which may not be there yet. */
 std::string GetCharacterPictureTRN(const std::string& characterTRN, CameraType cameraType, std::string outfitName = {});
 
@@ -22,10 +25,12 @@ class CharacterPicture : public Component {
   public:
     std::string CharacterTRN;
     game::CameraType CameraType = game::CameraType::MediumCloseUp;
+    /** What they feel; none by default, and then the camera counts. */
+    std::string Emote;
 
     void OnCreate() override { Show(CharacterTRN).Forget(); }
     Task<> Show(std::string characterTRN);
 };
-BOOST_DESCRIBE_STRUCT(CharacterPicture, (Component), (CharacterTRN, CameraType))
+BOOST_DESCRIBE_STRUCT(CharacterPicture, (Component), (CharacterTRN, CameraType, Emote))
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "avatar/IAvatarManager.h"
 #include "content/SettingsModel.h"
 #include "engine/core/Time.h"
 #include "framework/ScreenOrientation.h"
@@ -11,6 +12,7 @@
 #include "state/economy/IItemsService.h"
 #include "state/models/DebugModel.h"
 #include "story/TagUtils.h"
+#include "story/models/DramaMeterModel.h"
 #include "ui/game/common/CharacterPicture.h"
 
 namespace game {
@@ -113,7 +115,7 @@ Task<> DialoguePresenter::DisplayDialogue(CancellationToken token) {
     const bool shouldDisplayChoices = model_->Choices.Count() > 0;
     const bool hasDialogueText = model_->Text.Value().find_first_not_of(" \t\r\n") != std::string::npos;
     const std::string panel = PanelOf(*character);
-    const bool isSomebodyElse = character != previousCharacter_ || panel != previousPanel_;
+    const bool isSomebodyElse = character->TRN != previousCharacterTRN_ || panel != previousPanel_;
     if (shouldDisplayChoices || isSomebodyElse) co_await view_->FadeOut(token);
     if (token.IsCancelled() || !view_) co_return;
     if (!shouldDisplayChoices && !hasDialogueText) {
@@ -122,7 +124,8 @@ Task<> DialoguePresenter::DisplayDialogue(CancellationToken token) {
         co_return;
     }
 
-    view_->SetForceContinueTimer(ParseSeconds(Tag("hidden-time-limit")));
+    // An answer is needed, however long it takes.
+    view_->SetForceContinueTimer(shouldDisplayChoices ? 0 : ParseSeconds(Tag("hidden-time-limit")));
     view_->SetDelayTimer(ParseSeconds(Tag("dialogue-delay-time")));
     view_->ClearChoices();
     SelectPanel(*character, panel, token);
@@ -138,6 +141,7 @@ Task<> DialoguePresenter::DisplayDialogue(CancellationToken token) {
         static_cast<float>(dialogueSettings_->DelayAfterChoicesAreDisplayedMilliseconds);
     view_->EnableDialogContainerAnimation = dialogueSettings_->EnableDialogContainerAnimation;
     view_->SetDialogue(model_->Text, model_->Tags.ToDictionary());
+    Model<DramaMeterModel>().IsAside = shouldDisplayChoices;
     if (shouldDisplayChoices) {
         view_->DisplayChoices(model_->Choices.ToList(), token);
         if (view_->stageRoom) view_->stageRoom->Make(model_->CharacterTRN);
@@ -157,6 +161,7 @@ Task<> DialoguePresenter::DisplayDialogue(CancellationToken token) {
     }
     view_->ToggleNextButton(true);
     const Task<> typing = view_->PlayTextAnimation(token);
+    if (Tag("thought").empty()) Talk(character->AvatarTRN, typing).Forget();
     const bool tapsByItself = IsOn(ProjectConstants::FEATURE_TOGGLE_AUTO_TAP);
     // Also when it is there still: it may just have begun to go.
     co_await view_->FadeIn(token);
@@ -166,6 +171,15 @@ Task<> DialoguePresenter::DisplayDialogue(CancellationToken token) {
     } else if (!token.IsCancelled()) {
         co_await FinishLineByItself(token);
     }
+}
+
+/** The mouth moves as long as the words come. */
+Task<> DialoguePresenter::Talk(std::string avatarTRN, Task<> typing) {
+    const auto avatar = Locator::Get<IAvatarManager>()->GetAvatar(avatarTRN);
+    if (!avatar || typing.IsDone()) co_return;
+    avatar->SetTalking(true);
+    co_await WaitUntil([typing] { return typing.IsDone(); });
+    avatar->SetTalking(false);
 }
 
 /** There is time for it while the player reads, and none when faces are to choose from. */
@@ -244,12 +258,10 @@ void DialoguePresenter::EndLineByTap() {
 }
 
 void DialoguePresenter::FinishLine() {
+    Model<DramaMeterModel>().IsAside = false;
     view_->ToggleNextButton(false);
-    const auto& position = model_->PositionData;
     // After choices the panel is at another place, so that the next line comes as if somebody else spoke.
-    previousCharacter_ = model_->Choices.Count() > 0       ? nullptr
-                         : position && position->Character ? position->Character
-                                                           : dataManager_->GetByTRN<Character>(model_->CharacterTRN);
+    previousCharacterTRN_ = model_->Choices.Count() > 0 ? std::string() : model_->CharacterTRN.Value();
     view_->ToggleHotTipActor(false);
     const CancellationToken token = cancellationTokenSource_.Renew();
     model_->PendingDialogue = false;
@@ -258,7 +270,7 @@ void DialoguePresenter::FinishLine() {
 
 /** What was said does not stand about while the story does something else. */
 Task<> DialoguePresenter::LeaveUnlessNeeded(CancellationToken token) {
-    if (previousCharacter_) co_await WaitDelay(0.5, token);
+    if (!previousCharacterTRN_.empty()) co_await WaitDelay(0.5, token);
     if (token.IsCancelled() || !view_) co_return;
     co_await view_->FadeOut(token);
     if (token.IsCancelled() || !view_) co_return;

@@ -36,6 +36,7 @@ class DialoguePresenter : public IPresenter<DialogueView>, public std::enable_sh
     Task<> LeaveUnlessNeeded(CancellationToken token);
     Task<> FinishLineByItself(CancellationToken token);
     void PrepareFace(const Character& character);
+    Task<> Talk(std::string avatarTRN, Task<> typing);
     void SelectChoice(ChoiceButton& button);
     Task<> SelectChoiceByItself(CancellationToken token);
     void ApplyFeatureToggles();
@@ -49,7 +50,7 @@ class DialoguePresenter : public IPresenter<DialogueView>, public std::enable_sh
     std::shared_ptr<IDataManager> dataManager_;
     std::shared_ptr<IFeatureTogglesService> featureTogglesService_;
     std::shared_ptr<DialogueSettings> dialogueSettings_;
-    std::shared_ptr<Character> previousCharacter_;
+    std::string previousCharacterTRN_;
     std::string previousPanel_;
     double textAnimationFinishedTime_ = -1e9;
     CancellationSource cancellationTokenSource_;

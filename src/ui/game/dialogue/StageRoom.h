@@ -21,7 +21,7 @@ class StageRoom : public Component {
     /** How far above it the head begins, and how high a head with its hair is, as parts of the screen's height. */
     float chin = 0.045f, headHeight = 0.37f;
 
-    /** For what this character says; the others move along. */
+    /** For what this character says; the others move along. The narrator has no face, and so all others count. */
     void Make(const std::string& characterTRN);
     void GiveBack();
     bool IsMade() const { return isMade_; }

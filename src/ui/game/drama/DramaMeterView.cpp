@@ -32,8 +32,11 @@ void DramaMeterView::OnCreate() {
     connections_ += model.CharacterTRN.SubscribeAndInvoke([=, this](const std::string& characterTRN) {
         if (!characterTRN.empty()) ShowCharacter(characterTRN, latest(character_)).Forget();
     });
-    connections_ +=
-        model.IsActive.SubscribeAndInvoke([=, this](bool isActive) { Toggle(isActive, latest(activity_)).Forget(); });
+    const auto toggle = [=, this, &model](bool) {
+        Toggle(model.IsActive && !model.IsAside, latest(activity_)).Forget();
+    };
+    connections_ += model.IsAside.Subscribe(toggle);
+    connections_ += model.IsActive.SubscribeAndInvoke(toggle);
 }
 
 void DramaMeterView::OnDestroy() {

@@ -67,13 +67,14 @@ Task<> CharacterPresentationView::TriggerCouplePresentation(std::shared_ptr<Char
 
 Task<> CharacterPresentationView::PlayName(std::string name, CancellationToken token) {
     characterPresentationCenterName->Text = name;
-    characterPresentationLowerName->Text = name;
+    if (characterPresentationLowerName) characterPresentationLowerName->Text = name;
     const auto center = characterPresentationCenterGroup, lower = characterPresentationLowerGroup;
     center->Alpha = 1;
     center->Object().SetActive(true);
     TweenTo(center->Object(), "Alpha", {0}, characterMiddleNameFadeDuration, {.Ease = Ease::InQuad});
     co_await WaitDelay(characterMiddleNameFadeDuration, token);
-    if (token.IsCancelled() || !lower) co_return;
+    if (token.IsCancelled() || !center) co_return;
+    if (!lower) co_return center->Object().SetActive(false);
     lower->Alpha = 0;
     lower->Object().SetActive(true);
     co_await TweenTo(lower->Object(), "Alpha", {1}, characterLowerNameSpeed).End(token);

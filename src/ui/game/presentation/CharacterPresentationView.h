@@ -49,6 +49,7 @@ class CharacterPresentationPresenter;
 class CharacterPresentationView : public ICharacterPresentationView {
   public:
     Ref<SceneObject> characterPresentationContainer;
+    /** The lower band repeats the name; there need not be one. */
     Ref<Label> characterPresentationCenterName, characterPresentationLowerName;
     Ref<CanvasGroup> characterPresentationCenterGroup, characterPresentationLowerGroup;
     float characterMiddleNameFadeDuration = 1, characterLowerNameSpeed = 0.5f, characterLowerNameDuration = 2;

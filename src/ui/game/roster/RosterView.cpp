@@ -71,7 +71,9 @@ void RosterView::OnCreate() {
     });
     connections_ += OnTurn([this] { Arrange(); });
     connections_ += model.ForceHideRoster.Subscribe([this](bool) { Arrange(); });
-    connections_ += Model<DramaMeterModel>().IsOnScreen.Subscribe([this](bool) { Arrange(); });
+    for (auto* const other : {&Model<DramaMeterModel>().IsOnScreen, &Model<DramaMeterModel>().IsAside}) {
+        connections_ += other->Subscribe([this](bool) { Arrange(); });
+    }
     for (const auto& [character, outfit] : model.RosterCharacters) Add(character, outfit);
 }
 
@@ -135,8 +137,9 @@ void RosterView::Arrange() {
     put(left_, 1);
     put(right_, -1);
 
-    // Both have the same place.
-    const bool isHidden = Model<GameSceneModel>().ForceHideRoster || Model<DramaMeterModel>().IsOnScreen;
+    // Both have the same place, and answers need it.
+    const DramaMeterModel& meter = Model<DramaMeterModel>();
+    const bool isHidden = Model<GameSceneModel>().ForceHideRoster || meter.IsOnScreen || meter.IsAside;
     const bool isActive = !items_.IsEmpty() && !isHidden;
     if (isActive == std::exchange(isActive_, isActive)) return;
     toggling_.Cancel();

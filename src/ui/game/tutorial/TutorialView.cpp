@@ -53,7 +53,7 @@ void TutorialView::OnDestroy() {
 
 Task<> TutorialView::ShowPresenter(CancellationToken token) {
     presenterImage->SetEnabled(false);
-    const auto loading = LoadCharacterPicture(presenterTRN, CameraType::MediumCloseUp, token);
+    const auto loading = LoadEmotePicture(presenterTRN, "happy", token);
     presenterImage->Sprite = co_await Until(loading, token);
     presenterImage->SetEnabled(static_cast<bool>(*presenterImage->Sprite));
 }

@@ -2,7 +2,7 @@
 
 #include "engine/core/Screen.h"
 #include "engine/motion/TweenPlayer.h"
-#include "engine/ui/Image.h"
+#include "engine/ui/Element.h"
 #include "framework/models/Store.h"
 #include "stage/characters/CharacterUtils.h"
 #include "stage/characters/LoveLeaderboard.h"
@@ -15,11 +15,12 @@ REGISTER_COMPONENT(HomePeople)
 void HomePeople::OnCreate() {
     const auto& user = Model<UserModel>();
     if (!user.HasPlayerAvatarBeenCreated) {
-        middle->Object().Need<Image>().Color = Color(0.12f, 0.09f, 0.24f, 1);
-        return Bring(middle, user.PartnerCharacter->TRN).Forget();
+        if (question) question->SetActive(true);
+        return Bring(middle, strangerTRN).Forget();
     }
+    const std::string& partner = user.PartnerCharacter->TRN;
     Bring(middle, user.PlayerCharacter->TRN).Forget();
-    Bring(left, user.PartnerCharacter->TRN).Forget();
+    Bring(left, CharacterUtils::IsKnownByPlayer(partner) ? partner : strangerTRN).Forget();
     Bring(right, Admirer()).Forget();
 }
 

@@ -7,11 +7,15 @@ namespace game {
 
 /**
  * Who looks at the player from the first screen: the player's own face, the partner, and of those that the player knows
- * the one whose heart beats fastest. Before there is a player, the partner waits in the middle, in the dark.
+ * the one whose heart beats fastest. Whom the player has not seen yet is a stranger.
  */
 class HomePeople : public Component {
   public:
     Ref<CharacterPicture> middle, left, right;
+    /** A character without a face. */
+    std::string strangerTRN;
+    /** On the stranger who waits alone, before there is a player. */
+    Ref<SceneObject> question;
 
     void OnCreate() override;
     void OnStart() override;
@@ -24,6 +28,6 @@ class HomePeople : public Component {
     static std::string Admirer();
     Connection resizing_;
 };
-BOOST_DESCRIBE_STRUCT(HomePeople, (Component), (middle, left, right))
+BOOST_DESCRIBE_STRUCT(HomePeople, (Component), (middle, left, right, strangerTRN, question))
 
 }  // namespace game

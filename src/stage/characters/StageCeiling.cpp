@@ -1,0 +1,37 @@
+#include "stage/characters/StageCeiling.h"
+
+#include "engine/core/Screen.h"
+#include "stage/characters/ISceneCharactersManager.h"
+
+namespace game {
+
+REGISTER_COMPONENT(StageCeiling)
+
+/** None when the scene ends. */
+static void SetCeiling(float part) {
+    for (const auto& stage : Locator::GetAll<ISceneCharactersManager>()) stage->SetCeiling(part);
+}
+
+void StageCeiling::OnEnable() {
+    turning_ = Screen::Changed().Subscribe([] { SetCeiling(0); });
+}
+
+/** Where it comes to, not where it is on its way. Of two, the lower one counts. */
+void StageCeiling::OnLateUpdate() {
+    const bool wasThere = std::exchange(isThere_, !group || *group->Alpha > 0.5f);
+    if (wasThere && !isThere_) SetCeiling(0);
+    if (!isThere_) return;
+    const Ref<Element> element = Element::On(Object());
+    // None when it was destroyed in this frame.
+    const Element* const above = element->ParentElement();
+    if (!above) return;
+    const float edge = above->Bounds().Max.Y + element->Position->Y - element->Height() - gap;
+    const float part = 1 - edge * Canvas::Of(Object())->PixelScale() / Screen::Size().Y;
+    for (const auto& stage : Locator::GetAll<ISceneCharactersManager>()) {
+        if (part > stage->GetCeiling() + 0.001f) stage->SetCeiling(part);
+    }
+}
+
+void StageCeiling::OnDisable() { SetCeiling(0); }
+
+}  // namespace game

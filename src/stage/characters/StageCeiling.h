@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/ui/Canvas.h"
+#include "framework/Game.h"
+
+namespace game {
+
+/** On what hangs from the screen's upper edge during a scene: people stand below it as long as it is there. */
+class StageCeiling : public Component {
+  public:
+    /** Canvas units of air above their hair. */
+    float gap = 14;
+    /** What fades it, if something does. Faded out, it is not there. */
+    Ref<CanvasGroup> group;
+
+    void OnEnable() override;
+    void OnLateUpdate() override;
+    void OnDisable() override;
+
+  private:
+    bool isThere_ = false;
+    Connection turning_;
+};
+BOOST_DESCRIBE_STRUCT(StageCeiling, (Component), (gap, group))
+
+}  // namespace game
