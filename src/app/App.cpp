@@ -19,6 +19,7 @@
 #include "engine/sound/AudioOutput.h"
 #include "framework/services/Bootstrapper.h"
 #include "platform/CrashReporter.h"
+#include "platform/android/AndroidSdk.h"
 #include "platform/sdk/VarnetGamesSdk.h"
 
 namespace game {
@@ -149,6 +150,7 @@ App::App(const AppOptions& options) {
     GameManifest::Wish = options.Orientation;
     Device().PageAddress = options.Page;
     VarnetGamesSdk::Instance().CrashReportingApi = CrashReporter::Start(GetDirectories().Persistent / "backtrace");
+    if (const auto& phone = ForeignWorld::Phone()) ConnectAndroid(VarnetGamesSdk::Instance(), phone);
     Input::Reset();
     AudioOutput::SetOn(!options.Headless);
 

@@ -38,6 +38,10 @@ struct ApplicationSettings {
     GameStates InitialGameState = GameStates::MainMenu;
     std::string ServicesProjectName = "Orlund";
     bool EnableAnalyticsLogs = true;
+    /** Where events of the game are sent. Without it they stay on the device. */
+    Secret AnalyticsAddress;
+    /** Where a voice is changed: the address, with the key that it wants in its query. */
+    Secret VoiceAddress;
 
     TextureFormat FallbackTextureFormat = TextureFormat::RGBA32;
     OrderedMap<Platform, TextureFormat> PlatformTextureFormats;
@@ -56,9 +60,9 @@ BOOST_DESCRIBE_STRUCT(ApplicationSettings, (),
                       (IsDevelopmentBuild, AreDebugMenusEnabled, AreDynamicThumbnailsDisabled,
                        IsMissingLocPrefixDisabled, SceneFunctionsLogsEnabled, IsLogDownloaderEnabled, DownloadFromCdn,
                        CDNURL, IsLocalReplicationEnabled, IsSaveInDatabaseEnabled, IntervalFlushTimeSeconds,
-                       InitialGameState, ServicesProjectName, EnableAnalyticsLogs, FallbackTextureFormat,
-                       PlatformTextureFormats, CrashSubmissionAddress, Splashes, GoogleSaveStateCredentials,
-                       GoogleSaveStateBucket))
+                       InitialGameState, ServicesProjectName, EnableAnalyticsLogs, AnalyticsAddress, VoiceAddress,
+                       FallbackTextureFormat, PlatformTextureFormats, CrashSubmissionAddress, Splashes,
+                       GoogleSaveStateCredentials, GoogleSaveStateBucket))
 
 /** Must come before everything that asks for the settings. Fails when there is no such file. */
 class ApplicationSettingsInitializer : public Component, public IInitializable, public IShutdowneable {

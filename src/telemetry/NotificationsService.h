@@ -2,6 +2,7 @@
 
 #include "engine/core/Task.h"
 #include "framework/services/Modules.h"
+#include "platform/android/ForeignObject.h"
 
 namespace game {
 
@@ -18,18 +19,53 @@ class INotificationsService {
     virtual void ScheduleLocalNotification(int minutes, const std::string& title, const std::string& body) = 0;
     /** Those that are still to come, and those that are shown. */
     virtual void ClearLocalNotifications() = 0;
+    virtual void Shutdown() {}
 };
 
-/** For platforms without such reminders: everything is allowed, and only the log hears of it. */
-class DummyNotificationsService : public INotificationsService {
+class BaseNotificationsService : public INotificationsService {
   public:
     bool NotificationPermissionsAllowed() const override { return isAllowed_; }
-    Task<bool> RequestAuthorization(CancellationToken cancellationToken) override;
     void ScheduleLocalNotification(int minutes, const std::string& title, const std::string& body) override;
+
+  protected:
+    virtual void ScheduleLocalNotificationHelper(int minutes, const std::string& title, const std::string& body) = 0;
+    bool isAllowed_ = false;
+};
+
+/** For platforms without such reminders: everything is allowed, and the plan can be read in a file. */
+class DummyNotificationsService : public BaseNotificationsService {
+  public:
+    /** Below the folder that the game writes to: time and text of each reminder, one a line. */
+    static constexpr auto FILE = "reminders.txt";
+
+    Task<bool> RequestAuthorization(CancellationToken cancellationToken) override;
     void ClearLocalNotifications() override;
 
   private:
-    bool isAllowed_ = false;
+    void ScheduleLocalNotificationHelper(int minutes, const std::string& title, const std::string& body) override;
+};
+
+/** On a phone. Also hands the address for messages from outside, a secret, to the games platform. */
+class AndroidNotificationsService : public BaseNotificationsService,
+                                    public std::enable_shared_from_this<AndroidNotificationsService> {
+  public:
+    static constexpr auto DEFAULT_CHANNEL_ID = "Default", DEFAULT_CHANNEL_NAME = "Default",
+                          DEFAULT_CHANNEL_DESCRIPTION = "This is the default notification channel";
+
+    explicit AndroidNotificationsService(const std::shared_ptr<ForeignWorld>& phone);
+    /** Names of pictures in the phone's package. */
+    void SetupIcons(std::string smallIconId, std::string largeIconId);
+    Task<bool> RequestAuthorization(CancellationToken cancellationToken) override;
+    void ClearLocalNotifications() override;
+    /** No more messages from outside. */
+    void Shutdown() override;
+
+  private:
+    void ScheduleLocalNotificationHelper(int minutes, const std::string& title, const std::string& body) override;
+    void StartMessaging();
+
+    const Foreign reminders_, permissions_, push_;
+    std::string smallIconId_, largeIconId_;
 };
 
 class LocalNotificationsServiceInitializer : public Component, public IInitializableAsync, public IShutdowneable {

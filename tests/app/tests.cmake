@@ -78,3 +78,5 @@ if(CMAKE_BUILD_TYPE STREQUAL Release)
 endif()
 
 add_test(NAME switches COMMAND switches WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+
+include(${CMAKE_CURRENT_LIST_DIR}/phone/tests.cmake)

@@ -171,6 +171,20 @@ TEST_F(PhoneTest, ReportsKnowThePhone) {
     EXPECT_EQ(reports->Attributes["varnet.device.model"], "brick");
 }
 
+TEST_F(PhoneTest, SomeFeaturesAreOnNoPhone) {
+    EXPECT_TRUE(VarnetGamesSdk::IsSupported(sdk.StatsApi));
+    EXPECT_FALSE(VarnetGamesSdk::IsSupported(sdk.SafetyApi));
+    EXPECT_FALSE(VarnetGamesSdk::IsSupported(VarnetGamesSdk().StatsApi));
+    EXPECT_FALSE(Wait(sdk.SafetyApi->ModerateText("Hi", varnet::ModerateTextCategories::ChatMessage,
+                                                  varnet::ModerateTextRatings::Teen)));
+    EXPECT_EQ(sdk.SessionApi->GetContext("seats", 4), 4);
+    const std::pair<const char*, size_t> answers[] = {{"", 0}, {"{}", 0}, {R"({"explicitCheckUserAuth": "yes"})", 1}};
+    for (const auto& [answer, count] : answers) {
+        phone->Sdk->Methods["getTestParams"] = [answer = std::string(answer)](auto&) { return answer; };
+        EXPECT_EQ(sdk.DevelopmentApi->GetTestParams().Count(), count) << answer;
+    }
+}
+
 struct CrashTest : PlatformTest {
     CrashTest() { SetDirectories({.Persistent = folder}); }
     ~CrashTest() override {

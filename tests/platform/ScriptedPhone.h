@@ -47,6 +47,7 @@ class ScriptedPhone : public game::ForeignWorld {
         activity_ = activity;
         Sdk->Methods["init"] = [](auto&) { return game::Foreign(); };
         Sdk->Methods["getVtgSdkVersion"] = [](auto&) { return std::string("7.1"); };
+        Sdk->Methods["getVtgSymbolicationId"] = [](auto&) { return std::string("s1"); };
         Sdk->Methods["registerVarnetCallback"] = [this](auto& arguments) {
             events_ = std::get<std::shared_ptr<game::ForeignProxy>>(arguments.at(0));
             return game::Foreign();

@@ -122,4 +122,16 @@ TEST(StoryTest, TellsThePlayerWhenItCannotGoOn) {
     }
 }
 
+TEST(StoryTest, EndsForNowWhereAWriterSaysSo) {
+    const std::string scene = "// Robin's\n=== function a(b) ===\n~ return b\n=== b ===\nRobin: Hi.\n";
+    const std::string soon = "Narrator: Soon.\n-> END";
+    const std::string added = InkUtils::AddComingSoonContent(scene, soon);
+    EXPECT_EQ(added, "// Robin's\n=== function a(b) ===\n~ return b\n=== b ===\n\n" + soon + "\n\nRobin: Hi.");
+    EXPECT_EQ(InkUtils::AddComingSoonContent(added, soon), added);
+    EXPECT_EQ(InkUtils::RemoveComingSoonContent(added, soon), scene.substr(0, scene.size() - 1));
+    EXPECT_EQ(InkUtils::RemoveComingSoonContent(scene, soon), scene);
+    EXPECT_EQ(InkUtils::AddComingSoonContent("", soon), soon);
+    EXPECT_EQ(InkUtils::GetAssetsPath("a.b/c.json"), "a.b/c-assets.json");
+}
+
 TEST(StoryTest, TakesNamesAsTheyAre) { EXPECT_EQ(InkUtils::PlainText("(sad) <b>\nAnn"), "\u2060(sad) <\u2060b> Ann"); }

@@ -14,6 +14,8 @@ class IAvatarCreatorService {
 
     Event<const Avatar&> OnResetAvatarRequested, OnPasteAvatarRequested;
     Event<const AvatarSeed&> OnPasteAvatarSeedRequested;
+    /** The look is kept now. */
+    Event<const Avatar&> OnAvatarDataSaved;
 
     /** Ends when there is something to see. */
     virtual Task<> OpenAvatarCreator(Avatar avatar, CancellationToken token) = 0;

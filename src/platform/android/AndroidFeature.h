@@ -14,6 +14,9 @@ namespace game::android {
 /** Null is an empty text, 0 or nothing. */
 template <class T>
 T As(const ForeignValue& value) {
+    if constexpr (std::is_same_v<T, int64_t>) {
+        if (const int* const number = std::get_if<int>(&value)) return *number;
+    }
     const T* const found = std::get_if<T>(&value);
     return found ? *found : T{};
 }
@@ -21,7 +24,11 @@ template <class T>
 T FieldOf(const Foreign& object, const char* name) {
     return object ? As<T>(object->Field(name)) : T{};
 }
-inline std::string TextOf(const Foreign& object) { return object ? As<std::string>(object->Call("toString")) : ""; }
+/** The text itself, or what an object says of itself. */
+inline std::string TextOf(const ForeignValue& value) {
+    const auto object = As<Foreign>(value);
+    return As<std::string>(object ? object->Call("toString") : value);
+}
 
 inline void ForEach(const Foreign& list, const std::function<void(const ForeignValue& element)>& action) {
     const int size = list ? As<int>(list->Call("size")) : 0;

@@ -13,6 +13,7 @@ namespace {
 
 namespace base64 = boost::beast::detail::base64;
 using namespace android;
+constexpr auto HOST = "game.phone.HostActivityProvider";
 
 // ---- Access
 
@@ -43,8 +44,7 @@ class AndroidAccessApi : public varnet::AccessApi, AndroidFeature {
         });
     }
     VarnetTask<std::string> GetPlayerAuthorizationCode() override {
-        return Ask<std::string>("getPlayerAuthorizationCode", {},
-                                [](const ForeignValue& data) { return TextOf(As<Foreign>(data)); });
+        return Ask<std::string>("getPlayerAuthorizationCode", {}, &TextOf);
     }
 
     void OnEvent(const PlatformEvent& event) {
@@ -60,7 +60,7 @@ class AndroidAccessApi : public varnet::AccessApi, AndroidFeature {
     }
 
   private:
-    ForeignValue Activity() const { return phone_->StaticField("HostActivityProvider", "currentActivity"); }
+    ForeignValue Activity() const { return phone_->StaticField(HOST, "currentActivity"); }
     const std::shared_ptr<ForeignWorld> phone_;
 };
 
@@ -78,10 +78,10 @@ class AndroidProfilesApi : public varnet::ProfilesApi, AndroidFeature {
                 const auto text = [&](const char* method) { return As<std::string>(profile->Call(method)); };
                 varnet::CurrentProfile current{{text("getPlayerId"), text("getHandle")}, text("getPreferredLanguage")};
                 current.GetLegacyGamerProfileID = [profile] {
-                    return ResultOf<std::string>(As<Foreign>(profile->Call("getLegacyGamerProfileId")), &ReadText);
+                    return ResultOf<std::string>(As<Foreign>(profile->Call("getLegacyGamerProfileId")), &TextOf);
                 };
                 current.GetLegacyGamerAccessToken = [profile] {
-                    return ResultOf<std::string>(As<Foreign>(profile->Call("getLegacyGamerAccessToken")), &ReadText);
+                    return ResultOf<std::string>(As<Foreign>(profile->Call("getLegacyGamerAccessToken")), &TextOf);
                 };
                 return current;
             });
@@ -101,14 +101,11 @@ class AndroidProfilesApi : public varnet::ProfilesApi, AndroidFeature {
         });
     }
     VarnetTask<std::string> SetPreferredLanguage(std::string language) override {
-        return Ask<std::string>("setPreferredLanguage", {std::move(language)}, &ReadText);
+        return Ask<std::string>("setPreferredLanguage", {std::move(language)}, &TextOf);
     }
     VarnetTask<std::string> ResetPreferredLanguage() override {
-        return Ask<std::string>("resetPreferredLanguage", {}, &ReadText);
+        return Ask<std::string>("resetPreferredLanguage", {}, &TextOf);
     }
-
-  private:
-    static std::string ReadText(const ForeignValue& data) { return TextOf(As<Foreign>(data)); }
 };
 
 // ---- Blobs, which travel as Base64
@@ -171,6 +168,11 @@ class AndroidBlobStore : public varnet::BlobStoreApi, AndroidFeature {
 
 // ---- What only passes things on
 
+struct TestParams {
+    std::optional<std::string> explicitCheckUserAuth;
+};
+BOOST_DESCRIBE_STRUCT(TestParams, (), (explicitCheckUserAuth))
+
 class AndroidMessages : public varnet::TelemetryApi,
                         public varnet::NotificationsApi,
                         public varnet::DeepLinksApi,
@@ -185,6 +187,29 @@ class AndroidMessages : public varnet::TelemetryApi,
     }
     void HandleDeepLink(const std::string& deepLinkUrl, bool processedByGame) override {
         sdk_->Call("handleDeepLink", {deepLinkUrl, processedByGame});
+    }
+};
+
+class AndroidDevelopment : public varnet::DevelopmentApi, AndroidFeature {
+  public:
+    explicit AndroidDevelopment(Foreign sdk) : AndroidFeature(std::move(sdk)) {}
+
+    OrderedMap<std::string, std::string> GetTestParams() override {
+        const auto text = As<std::string>(sdk_->Call("getTestParams"));
+        LogInfo("GetTestParams() returned " + text);
+        const auto found =
+            text.empty() ? TestParams() : FromJsonText<TestParams>(text, "The platform's test parameters");
+        if (!found.explicitCheckUserAuth) return {};
+        return {{"explicitCheckUserAuth", *found.explicitCheckUserAuth}};
+    }
+    void DoTestLogin(const std::string& email, const std::string& password) override {
+        LogInfo("A test login runs");
+        sdk_->Call("doTestLogin", {email, password});
+    }
+    std::string GetHttpLog() override { return As<std::string>(sdk_->Call("getHttpLog")); }
+    void PublishToEventSink(const std::string& name, const std::string& data) override {
+        LogInfo("LogToEventSink(" + name + ", " + data + ")");
+        sdk_->Call("logToEventSink", {name, data});
     }
 };
 
@@ -319,6 +344,8 @@ void ConnectReports(VarnetGamesSdk& sdk, const Foreign& object) {
     sdk.CrashProject = FieldOf<std::string>(config, "projectId");
     Describe(*sdk.CrashReportingApi, config);
     sdk.CrashReportingApi->AddAttribute("varnet.native_sdk_version", sdk.SdkVersion);
+    sdk.SymbolicationId = As<std::string>(object->Call("getVtgSymbolicationId"));
+    LogInfo("UseProguard with symbolicationId " + sdk.SymbolicationId);
     const auto onChange = [reports = sdk.CrashReportingApi](const std::string&, const ForeignValue& changed) {
         Describe(*reports, As<Foreign>(changed));
     };
@@ -331,7 +358,7 @@ void ConnectReports(VarnetGamesSdk& sdk, const Foreign& object) {
 
 void ConnectAndroid(VarnetGamesSdk& sdk, std::shared_ptr<ForeignWorld> phone) {
     const Foreign object = phone->Create("com.varnet.plugin.api.VtPluginSdk");
-    const auto activity = As<Foreign>(phone->StaticField("HostActivityProvider", "currentActivity"));
+    const auto activity = As<Foreign>(phone->StaticField(HOST, "currentActivity"));
     object->Call("init", {activity->Call("getApplicationContext")});
 
     const auto access = std::make_shared<AndroidAccessApi>(phone, object);
@@ -342,6 +369,7 @@ void ConnectAndroid(VarnetGamesSdk& sdk, std::shared_ptr<ForeignWorld> phone) {
     sdk.TelemetryApi = messages;
     sdk.NotificationsApi = messages;
     sdk.DeepLinksApi = messages;
+    sdk.DevelopmentApi = std::make_shared<AndroidDevelopment>(object);
     const auto progression = std::make_shared<AndroidProgression>(object);
     sdk.StatsApi = progression;
     sdk.LeaderboardsApi = progression;

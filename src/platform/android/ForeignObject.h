@@ -37,6 +37,12 @@ class ForeignWorld {
     virtual ~ForeignWorld() = default;
     virtual Foreign Create(const std::string& className) = 0;
     virtual ForeignValue StaticField(const std::string& className, const std::string& name) = 0;
+
+    /** The phone that the game runs on, from before its start on. None on other devices. */
+    static std::shared_ptr<ForeignWorld>& Phone() {
+        static std::shared_ptr<ForeignWorld> phone;
+        return phone;
+    }
 };
 
 }  // namespace game

@@ -2,9 +2,13 @@
 
 #include "platform/sdk/AccessApi.h"
 #include "platform/sdk/BlobStoreApi.h"
+#include "platform/sdk/ControllerApi.h"
 #include "platform/sdk/CrashReportingApi.h"
+#include "platform/sdk/DevelopmentApi.h"
+#include "platform/sdk/DisplayApi.h"
 #include "platform/sdk/MessagingApi.h"
 #include "platform/sdk/ProgressionApi.h"
+#include "platform/sdk/SafetyApi.h"
 #include "platform/sdk/SocialApi.h"
 #include "platform/sdk/TelemetryApi.h"
 
@@ -18,6 +22,8 @@ struct VarnetGamesSdk {
     std::string SdkVersion = "unversioned";
     /** Under which the platform takes this game's crash reports. */
     std::string CrashProject;
+    /** Of the phone's own code in this build: with it, those who read a report find the real names. */
+    std::string SymbolicationId;
     std::shared_ptr<varnet::AccessApi> AccessApi = std::make_shared<varnet::AccessApi>();
     std::shared_ptr<varnet::ProfilesApi> ProfilesApi = std::make_shared<varnet::ProfilesApi>();
     std::shared_ptr<varnet::BlobStoreApi> BlobStoreApi = std::make_shared<varnet::BlobStoreApi>();
@@ -29,6 +35,20 @@ struct VarnetGamesSdk {
     std::shared_ptr<varnet::SocialApi> SocialApi = std::make_shared<varnet::SocialApi>();
     std::shared_ptr<varnet::NotificationsApi> NotificationsApi = std::make_shared<varnet::NotificationsApi>();
     std::shared_ptr<varnet::DeepLinksApi> DeepLinksApi = std::make_shared<varnet::DeepLinksApi>();
+    std::shared_ptr<varnet::SafetyApi> SafetyApi = std::make_shared<varnet::SafetyApi>();
+    std::shared_ptr<varnet::DisplayApi> DisplayApi = std::make_shared<varnet::DisplayApi>();
+    std::shared_ptr<varnet::ControllerApi> ControllerApi = std::make_shared<varnet::ControllerApi>();
+    std::shared_ptr<varnet::CustomConnectFlowApi> CustomConnectFlowApi =
+        std::make_shared<varnet::CustomConnectFlowApi>();
+    std::shared_ptr<varnet::SessionApi> SessionApi = std::make_shared<varnet::SessionApi>();
+    std::shared_ptr<varnet::DevelopmentApi> DevelopmentApi = std::make_shared<varnet::DevelopmentApi>();
+
+    /** Whether the platform offers this feature here: `IsSupported(sdk.StatsApi)`. */
+    template <class Api>
+    static bool IsSupported(const std::shared_ptr<Api>& feature) {
+        const Api& found = *feature;
+        return typeid(found) != typeid(Api);
+    }
 
     /** One for the process; may be changed before the game starts. */
     static VarnetGamesSdk& Instance();

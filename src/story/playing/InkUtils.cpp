@@ -1,6 +1,7 @@
 #include "story/playing/InkUtils.h"
 
 #include <boost/algorithm/string.hpp>
+#include <filesystem>
 #include <regex>
 
 #include "content/assets/IAssetManager.h"
@@ -51,6 +52,25 @@ std::string FileOf(const std::string& name) {
     if (!data->ContainsTRN<Scene>(name)) return name;
     return SceneExtensions::GetInkFileTRN(*data->GetByTRN<Scene>(name),
                                           Locator::Get<ILocalizationManager>()->CurrentLanguage());
+}
+
+/** The line that begins a knot. */
+struct KnotHeader {
+    std::string Name;
+    size_t Begin = 0, End = 0;
+};
+
+/** Functions, and knots that want values, are none where a story could begin. */
+std::optional<KnotHeader> FindFirstKnot(const std::string& text) {
+    constexpr std::string_view marks = "===";
+    for (size_t begin = 0, end; begin < text.size(); begin = end + 1) {
+        end = std::min(text.find('\n', begin), text.size());
+        const std::string line = boost::trim_copy(text.substr(begin, end - begin));
+        if (line.size() <= 2 * marks.size() || !line.starts_with(marks) || !line.ends_with(marks)) continue;
+        const std::string name = boost::trim_copy(line.substr(marks.size(), line.size() - 2 * marks.size()));
+        if (name.find("function") == name.npos && name.find('(') == name.npos) return KnotHeader{name, begin, end};
+    }
+    return std::nullopt;
 }
 
 /** Its texts come in by variables: whatever an error says, it is no ink. */
@@ -121,6 +141,16 @@ Task<std::shared_ptr<RuntimeScene>> InkUtils::GetGlobalScene(CancellationToken t
     co_return std::make_shared<RuntimeScene>(text, compilation.Program);
 }
 
+std::shared_ptr<RuntimeScene> InkUtils::CompileSceneFile(const std::string& text, const std::string& name) {
+    IncludeHandler handler(*Model<InkIncludes>().Texts);
+    const ink::Compilation compilation = ink::Compile(text, handler);
+    if (compilation.Program) return std::make_shared<RuntimeScene>(text, compilation.Program);
+    for (const auto& problem : compilation.Problems) {
+        if (problem.What == ink::Problem::Kind::Error) throw std::runtime_error(name + ": " + problem.ToText());
+    }
+    throw std::runtime_error(name + " is no story");
+}
+
 std::shared_ptr<RuntimeScene> InkUtils::CreateFallbackInkScene(const std::string& error) {
     IncludeHandler none({});
     const auto scene = std::make_shared<RuntimeScene>(FALLBACK_SOURCE, ink::Compile(FALLBACK_SOURCE, none).Program);
@@ -178,6 +208,58 @@ std::string InkUtils::PlainText(std::string text) {
 std::string InkUtils::StripUUIDTag(const std::string& data) {
     const size_t tag = data.find("#uuid=");
     return tag == data.npos ? data : boost::trim_copy(data.substr(0, tag));
+}
+
+std::string InkUtils::GetAssetsPath(std::string path) {
+    const size_t end = path.rfind('.');
+    return end == path.npos ? path : path.insert(end, "-assets");
+}
+
+// ---- Coming soon
+
+std::string InkUtils::GetFirstKnotFromSceneFile(const std::string& sceneFileContent) {
+    const auto header = FindFirstKnot(sceneFileContent);
+    return header ? header->Name : "";
+}
+
+bool InkUtils::HasComingSoonContent(const std::string& content, const std::string& comingSoonContent) {
+    return !comingSoonContent.empty() && content.find(comingSoonContent) != content.npos;
+}
+
+std::string InkUtils::AddComingSoonContent(const std::string& content, const std::string& comingSoonContent) {
+    if (content.empty()) return comingSoonContent;
+    if (HasComingSoonContent(content, comingSoonContent)) return content;
+    const auto header = FindFirstKnot(content).value_or(KnotHeader());
+    std::string text = content.substr(0, header.Begin);
+    if (!header.Name.empty()) text += "=== " + header.Name + " ===\n\n";
+    return boost::trim_copy(text + comingSoonContent + "\n\n" + boost::trim_left_copy(content.substr(header.End)));
+}
+
+std::string InkUtils::RemoveComingSoonContent(const std::string& content, const std::string& comingSoonContent) {
+    if (!HasComingSoonContent(content, comingSoonContent)) return content;
+    constexpr auto lineEnds = "\r\n";
+    std::string rest = content;
+    for (size_t place; (place = rest.find(comingSoonContent)) != rest.npos;) {
+        const size_t before = rest.find_last_not_of(lineEnds, place == 0 ? 0 : place - 1);
+        const size_t begin = place == 0 || before == rest.npos ? 0 : before + 1;
+        const size_t end = std::min(rest.find_first_not_of(lineEnds, place + comingSoonContent.size()), rest.size());
+        rest.replace(begin, end - begin, "\n");
+    }
+    return boost::trim_copy(rest);
+}
+
+Task<std::vector<SceneComingSoonData>> InkUtils::GetSceneComingSoonDataList(std::string comingSoonContent,
+                                                                            CancellationToken token) {
+    std::vector<SceneComingSoonData> scenes;
+    for (const auto& trn : GetInkIncludeScenes(co_await GetGlobalSceneText(token, ""), true)) {
+        const auto scene = Locator::Get<IDataManager>()->GetByTRN<Scene>(trn);
+        const std::string file = SceneExtensions::GetInkFileTRN(*scene, SceneExtensions::DEFAULT_SCENE_LANGUAGE);
+        const std::string text = co_await LoadText(file, false, token);
+        const auto asset = Locator::Get<IAssetManager>()->GetAssetData(file);
+        scenes.push_back({scene, std::filesystem::path(asset ? asset->Path : file).stem().string(),
+                          HasComingSoonContent(text, comingSoonContent)});
+    }
+    co_return scenes;
 }
 
 }  // namespace game

@@ -5,6 +5,16 @@
 
 namespace game {
 
+struct Scene;
+
+/** Whether a scene has the block that tells players to come back later. */
+struct SceneComingSoonData {
+    std::shared_ptr<const game::Scene> Scene;
+    /** Of its file, for people. */
+    std::string SceneName;
+    bool HasComingSoon = false;
+};
+
 /**
  * From ink source to a story that can be played. The root text is a few lines: what it includes, and where to begin.
  *
@@ -26,6 +36,8 @@ struct InkUtils {
      */
     static Task<std::shared_ptr<RuntimeScene>> GetGlobalScene(CancellationToken cancellationToken,
                                                               std::string globalSceneText);
+    /** One file, with what was loaded for it to include. Throws std::runtime_error with the first error. */
+    static std::shared_ptr<RuntimeScene> CompileSceneFile(const std::string& text, const std::string& name);
     /** A few lines that say what went wrong. */
     static std::shared_ptr<RuntimeScene> CreateFallbackInkScene(const std::string& error);
 
@@ -37,6 +49,20 @@ struct InkUtils {
     static std::string PlainText(std::string text);
     /** The text in front of an inline "#uuid=". */
     static std::string StripUUIDTag(const std::string& data);
+    /** "story/a-assets.json" for "story/a.json". */
+    static std::string GetAssetsPath(std::string path);
+
+    // A block of ink that stands at the beginning of a scene's first knot as long as the story ends there.
+
+    /** Empty when there is none. */
+    static std::string GetFirstKnotFromSceneFile(const std::string& sceneFileContent);
+    /** Once, however often it is added. */
+    static std::string AddComingSoonContent(const std::string& content, const std::string& comingSoonContent);
+    static bool HasComingSoonContent(const std::string& content, const std::string& comingSoonContent);
+    static std::string RemoveComingSoonContent(const std::string& content, const std::string& comingSoonContent);
+    /** Of all scenes that the whole story includes. */
+    static Task<std::vector<SceneComingSoonData>> GetSceneComingSoonDataList(std::string comingSoonContent,
+                                                                             CancellationToken cancellationToken);
 };
 
 }  // namespace game

@@ -1,0 +1,106 @@
+#include "telemetry/EventsFile.h"
+
+#include <fstream>
+#include <random>
+
+#include "engine/core/Files.h"
+#include "engine/core/Format.h"
+#include "engine/core/Loop.h"
+#include "engine/core/Time.h"
+#include "engine/net/Http.h"
+#include "framework/Debug.h"
+
+namespace game {
+namespace {
+
+constexpr auto CHANNEL = "Analytics";
+constexpr double SENDING_PAUSE = 60;
+constexpr uintmax_t MOST_BYTES = 4 << 20;
+
+std::string TextOf(const AnalyticsValue& value) {
+    const auto toText = [](const auto& found) -> std::string {
+        using Found = std::decay_t<decltype(found)>;
+        if constexpr (std::is_same_v<Found, std::monostate>) {
+            return "null";
+        } else if constexpr (std::is_same_v<Found, std::string>) {
+            return '"' + found + '"';
+        } else {
+            return ToJson(found);
+        }
+    };
+    return std::visit(toText, value);
+}
+
+std::string Now() {
+    const std::time_t now = std::chrono::system_clock::to_time_t(Time::Date());
+    std::tm parts{};
+    char text[32];
+    std::strftime(text, sizeof text, "%Y-%m-%dT%H:%M:%SZ", gmtime_r(&now, &parts));
+    return text;
+}
+
+}  // namespace
+
+EventsFile::EventsFile(std::filesystem::path folder, std::string environment, std::string address)
+    : folder_(std::move(folder)),
+      environment_(std::move(environment)),
+      address_(std::move(address)),
+      run_(std::random_device()()) {}
+
+void EventsFile::Record(const std::string& event, const AnalyticsFields& fields) {
+    std::string line = Format(R"({{"Time":"{0}","Run":{1},"Environment":{2},"Event":{3},"Fields":{{)", Now(), run_,
+                              ToJson(environment_), ToJson(event));
+    const char* separator = "";
+    for (const auto& [name, value] : fields) {
+        line += separator + ToJson(name) + ":" + TextOf(value);
+        separator = ",";
+    }
+    std::error_code error;
+    const auto file = folder_ / FILE;
+    std::filesystem::create_directories(folder_, error);
+    if (std::filesystem::file_size(file, error) > MOST_BYTES / 2 && !error) {
+        std::filesystem::rename(file, folder_ / "older.jsonl", error);
+    }
+    // Other runs may write there as well: a line is one write.
+    std::ofstream out(file, std::ios::app | std::ios::binary);
+    out << line + "}}\n" << std::flush;
+    if (!out && !std::exchange(hasFailed_, true)) Debug::LogWarning("Events cannot be kept: " + file.string(), CHANNEL);
+}
+
+Task<> EventsFile::StartSending(CancellationToken token) {
+    if (address_.empty()) co_return;
+    while (!token.IsCancelled()) {
+        co_await Send(token);
+        co_await WaitDelay(SENDING_PAUSE, token);
+    }
+}
+
+Task<> EventsFile::Send(CancellationToken token) {
+    // New events go on into a file of their own.
+    for (const char* const name : {"sending.jsonl", "older.jsonl", FILE}) {
+        const auto sending = folder_ / "sending.jsonl";
+        std::error_code error;
+        if (folder_ / name != sending) std::filesystem::rename(folder_ / name, sending, error);
+        if (error || !std::filesystem::exists(sending, error)) continue;
+        try {
+            HttpRequest request(address_, HttpMethod::Post);
+            request.Headers = {{"Content-Type", "application/x-ndjson"}};
+            const auto reading = RunOnPool([sending] { return ReadFile(sending).value_or(""); });
+            request.Body = co_await reading;
+            const auto answering = SendHttp(std::move(request), token);
+            const HttpResponse answer = co_await answering;
+            if (!answer.IsSuccess()) {
+                Debug::LogWarning("Events were not taken, and stay: " + answer.StatusName(), CHANNEL);
+                co_return;
+            }
+            std::filesystem::remove(sending);
+        } catch (const OperationCancelled&) {
+            co_return;
+        } catch (const std::exception& problem) {
+            Debug::LogWarning(std::string("Events could not be sent, and stay. ") + problem.what(), CHANNEL);
+            co_return;
+        }
+    }
+}
+
+}  // namespace game

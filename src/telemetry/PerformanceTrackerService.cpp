@@ -1,0 +1,36 @@
+#include "telemetry/PerformanceTrackerService.h"
+
+#include "engine/core/Time.h"
+#include "engine/device/Device.h"
+#include "framework/services/ServiceModule.h"
+
+namespace game {
+
+REGISTER_COMPONENT(PerformanceTrackerServiceInitializer)
+
+int PerformanceTrackerService::SystemMemory() const { return Device().MemoryInMegabytes; }
+
+void PerformanceTrackerService::Tick(float) {
+    elapsedTime_ += (Time::UnscaledDelta() - elapsedTime_) * 0.1;
+    if (elapsedTime_ > 1e-6) fps_ = static_cast<int>(1 / elapsedTime_);
+    if (measuredAt_ < 0 || Time::Real() - measuredAt_ >= 1) {
+        measuredAt_ = Time::Real();
+        usedMemory_ = UsedMemoryInMegabytes();
+    }
+    if (OnUpdated.HasSubscribers()) OnUpdated.Notify(Fps(), UsedMemory(), FreeMemory());
+}
+
+void PerformanceTrackerServiceInitializer::Init() {
+    LogLifeCycle(*this, "Init");
+    service_ = std::make_shared<PerformanceTrackerService>();
+    Locator::Get<ITickManager>()->Register(service_);
+    Locator::Register(service_);
+}
+
+void PerformanceTrackerServiceInitializer::Shutdown() {
+    LogLifeCycle(*this, "Shutdown");
+    Locator::Get<ITickManager>()->Unregister(service_.get());
+    Locator::Unregister<PerformanceTrackerService>();
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "framework/services/TickManager.h"
+
+namespace game {
+
+/** How fast the game runs, and what memory it takes. Megabytes. */
+class PerformanceTrackerService : public ITickable {
+  public:
+    /** Every frame: frames a second, used and free memory. */
+    Event<int, int, int> OnUpdated;
+
+    int Fps() const { return fps_; }
+    int SystemMemory() const;
+    /** As of the last second. */
+    int UsedMemory() const { return usedMemory_; }
+    int FreeMemory() const { return SystemMemory() - usedMemory_; }
+
+    void Tick(float deltaTime) override;
+
+  private:
+    /** Smoothed. */
+    double elapsedTime_ = 0;
+    int fps_ = 0, usedMemory_ = 0;
+    double measuredAt_ = -1;
+};
+
+class PerformanceTrackerServiceInitializer : public Component, public IInitializable, public IShutdowneable {
+  public:
+    void Init() override;
+    void Shutdown() override;
+
+  private:
+    std::shared_ptr<PerformanceTrackerService> service_;
+};
+
+}  // namespace game

@@ -1,0 +1,7 @@
+package com.google.firebase.messaging;
+
+public class RemoteMessage {
+    public String getFrom() {
+        return "the conductor";
+    }
+}

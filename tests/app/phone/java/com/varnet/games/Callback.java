@@ -1,0 +1,5 @@
+package com.varnet.games;
+
+public interface Callback {
+    void onResult(Object result);
+}

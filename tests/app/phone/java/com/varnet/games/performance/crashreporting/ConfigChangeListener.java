@@ -1,0 +1,5 @@
+package com.varnet.games.performance.crashreporting;
+
+public interface ConfigChangeListener {
+    void onConfigChanged(Object config);
+}

@@ -1,0 +1,15 @@
+package game.phone;
+
+/** What the system does with the game's window. */
+public class Launcher {
+    private final HostActivityProvider window = new HostActivityProvider();
+
+    public void open() {
+        window.onCreate(null);
+        window.onResume();
+    }
+
+    public void leave() {
+        window.onPause();
+    }
+}
