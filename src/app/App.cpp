@@ -7,6 +7,7 @@
 #endif
 #include <thread>
 
+#include "content/ApplicationSettings.h"
 #include "content/data/GameManifest.h"
 #include "engine/core/Files.h"
 #include "engine/core/Project.h"
@@ -70,6 +71,9 @@ std::string Usage() {
            "  --platform NAME     play by the rules of Android, IPhonePlayer, WebGLPlayer, LinuxPlayer ...\n"
            "  --page ADDRESS      of the web page, with --platform WebGLPlayer: ?sceneFile=...&automationConfig=...\n"
            "  --data DIR          keep saved games and downloads there\n"
+#ifdef DEVELOPMENT
+           "  --development       with the development menu: K, or two circles with a finger\n"
+#endif
            "  --help              show this\n";
 }
 
@@ -119,6 +123,10 @@ AppOptions ParseOptions(int count, const char* const* arguments) {
             options.Page = value();
         } else if (option == "--data") {
             options.Data = value();
+#ifdef DEVELOPMENT
+        } else if (option == "--development") {
+            options.Development = true;
+#endif
         } else if (option == "--help") {
             options.Help = true;
         } else {
@@ -148,6 +156,7 @@ App::App(const AppOptions& options) {
     if (!options.Platform.empty()) Device().Platform = *EnumFromName<Platform>(options.Platform);
     if (!options.Language.empty()) Device().Language = options.Language;
     GameManifest::Wish = options.Orientation;
+    ApplicationSettingsInitializer::IsForDevelopment = options.Development;
     Device().PageAddress = options.Page;
     VarnetGamesSdk::Instance().CrashReportingApi = CrashReporter::Start(GetDirectories().Persistent / "backtrace");
     if (const auto& phone = ForeignWorld::Phone()) ConnectAndroid(VarnetGamesSdk::Instance(), phone);

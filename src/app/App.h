@@ -32,6 +32,8 @@ struct AppOptions {
     OrlundScreenOrientation Orientation = OrlundScreenOrientation::Default;
     /** Where the game writes; the user's own place when empty. */
     std::filesystem::path Data;
+    /** With the tools of those who make the game. */
+    bool Development = false;
     double Seconds = 0;
     std::filesystem::path Screenshot;
     bool Help = false;

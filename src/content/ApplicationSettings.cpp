@@ -12,7 +12,10 @@ void ApplicationSettingsInitializer::Init() {
     const auto file = GetDirectories().Assets / "settings" / "ApplicationSettings.json";
     const auto text = ReadFile(file);
     if (!text) throw FileError("There are no application settings: " + file.string());
-    Locator::Register(std::make_shared<ApplicationSettings>(FromJsonText<ApplicationSettings>(*text, file.string())));
+    const auto settings =
+        std::make_shared<ApplicationSettings>(FromJsonText<ApplicationSettings>(*text, file.string()));
+    if (IsForDevelopment) settings->IsDevelopmentBuild = settings->AreDebugMenusEnabled = true;
+    Locator::Register(settings);
 }
 
 void ApplicationSettingsInitializer::Shutdown() {

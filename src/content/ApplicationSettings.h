@@ -67,6 +67,9 @@ BOOST_DESCRIBE_STRUCT(ApplicationSettings, (),
 /** Must come before everything that asks for the settings. Fails when there is no such file. */
 class ApplicationSettingsInitializer : public Component, public IInitializable, public IShutdowneable {
   public:
+    /** Debug menus and all that goes with them are on, whatever the file says. Whoever starts the game may set it. */
+    static inline bool IsForDevelopment = false;
+
     void Init() override;
     void Shutdown() override;
 };

@@ -75,7 +75,7 @@ TextureFormat PlatformService::GetPlatformTextureFormat() const {
 void PlatformServiceInitializer::Init() {
     LogLifeCycle(*this, "Init");
     const auto debugCdnSettings = std::make_shared<DebugCdnSettings>();
-    debugCdnSettings->Load();
+    if (Locator::Get<ApplicationSettings>()->AreDebugMenusEnabled) debugCdnSettings->Load();
     Locator::Register<IPlatformService>(
         std::make_shared<PlatformService>(Locator::Get<ApplicationSettings>(), debugCdnSettings));
     Locator::Register(debugCdnSettings);

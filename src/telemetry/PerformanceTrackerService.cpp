@@ -1,8 +1,10 @@
 #include "telemetry/PerformanceTrackerService.h"
 
+#include "content/ApplicationSettings.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "framework/services/ServiceModule.h"
+#include "framework/ui/ScreenManager.h"
 
 namespace game {
 
@@ -20,11 +22,13 @@ void PerformanceTrackerService::Tick(float) {
     if (OnUpdated.HasSubscribers()) OnUpdated.Notify(Fps(), UsedMemory(), FreeMemory());
 }
 
-void PerformanceTrackerServiceInitializer::Init() {
+Task<> PerformanceTrackerServiceInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
     service_ = std::make_shared<PerformanceTrackerService>();
     Locator::Get<ITickManager>()->Register(service_);
     Locator::Register(service_);
+    if (!Locator::Get<ApplicationSettings>()->AreDebugMenusEnabled) co_return;
+    co_await Locator::Get<IScreenManager>()->ShowScreen(ScreenId::PERFORMANCE_TRACKER, token);
 }
 
 void PerformanceTrackerServiceInitializer::Shutdown() {

@@ -5,6 +5,10 @@
 
 namespace game {
 
+namespace ScreenId {
+inline constexpr auto PERFORMANCE_TRACKER = "PerformanceTracker";
+}
+
 /** How fast the game runs, and what memory it takes. Megabytes. */
 class PerformanceTrackerService : public ITickable {
   public:
@@ -26,9 +30,10 @@ class PerformanceTrackerService : public ITickable {
     double measuredAt_ = -1;
 };
 
-class PerformanceTrackerServiceInitializer : public Component, public IInitializable, public IShutdowneable {
+/** In builds with debug menus it also shows the screen that tells of it. */
+class PerformanceTrackerServiceInitializer : public Component, public IInitializableAsync, public IShutdowneable {
   public:
-    void Init() override;
+    Task<> Init(CancellationToken token) override;
     void Shutdown() override;
 
   private:

@@ -35,6 +35,9 @@ play(way-back)
 play(mirror)
 play(updates)
 play(dead-zone)
+play(writer --development)
+play(development-phone --development)
+play(gradient --scene tests/app/gradient.json)
 
 # The story plays by itself: {"TapDelayOn": true, "TapDelay": {"Min": 0, "Max": 0}}
 set(by_itself --platform WebGLPlayer --page

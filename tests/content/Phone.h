@@ -21,6 +21,7 @@ class Phone {
         SetDirectories({.Streaming = options.Shipped, .Persistent = options.Data});
         Device().Platform = Platform::Android;
         const auto settings = std::make_shared<ApplicationSettings>();
+        settings->AreDebugMenusEnabled = false;
         settings->DownloadFromCdn = !options.Network.empty();
         settings->CDNURL = options.Network;
         settings->PlatformTextureFormats.Set(Platform::Android, TextureFormat::RGBA32);

@@ -262,7 +262,9 @@ Task<AnyAsset> AssetManager::Read(AssetType type, Entry assetData, CancellationT
         // Everything else does not survive a damage as a text does.
         const bool isText = assetData->Type == AssetManagerConstants::TXT_TYPE ||
                             assetData->Type == AssetManagerConstants::TEXT_ASSET_TYPE;
-        const bool isFromEarlier = isInPersistentData && !existing.WasDownloaded;
+        // A tool may have changed it there.
+        const bool isForDevelopment = Locator::Get<ApplicationSettings>()->AreDebugMenusEnabled;
+        const bool isFromEarlier = isInPersistentData && !existing.WasDownloaded && !isForDevelopment;
         if (isText && isFromEarlier && !IsWhole(*assetData, *file.Bytes).value_or(true)) {
             throw FileError(assetData->Path + " is damaged");
         }

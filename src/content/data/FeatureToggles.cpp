@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "content/ApplicationSettings.h"
 #include "content/EnvironmentVars.h"
 #include "content/data/ContentModule.h"
 #include "engine/device/Preferences.h"
@@ -17,10 +18,11 @@ static constexpr std::array AUTOMATIC_TOGGLES{ProjectConstants::FEATURE_TOGGLE_A
                                               ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT,
                                               ProjectConstants::FEATURE_TOGGLE_AUTO_SKIP_AC};
 
-FeatureTogglesService::FeatureTogglesService(const FeatureToggles& toggles, std::function<bool()> isPaused)
+FeatureTogglesService::FeatureTogglesService(const FeatureToggles& toggles, std::function<bool()> isPaused,
+                                             bool areKept)
     : isPaused_(std::move(isPaused)) {
     for (const auto& [name, enabled] : toggles.Defaults) {
-        features_.Set(name, Preferences::Get().Integer(name, enabled ? 1 : 0) == 1);
+        features_.Set(name, areKept ? Preferences::Get().Integer(name, enabled ? 1 : 0) == 1 : enabled);
     }
 }
 
@@ -63,7 +65,8 @@ Task<> FeatureTogglesServiceInitializer::Init(CancellationToken token) {
     }
     const auto service = std::make_shared<FeatureTogglesService>(
         toggles ? *toggles : FeatureToggles(),
-        [screens = Locator::Get<IScreenManager>()] { return screens->IsScreenOpened("Development"); });
+        [screens = Locator::Get<IScreenManager>()] { return screens->IsScreenOpened("Development"); },
+        Locator::Get<ApplicationSettings>()->AreDebugMenusEnabled);
     Locator::Register<IFeatureTogglesService>(service);
 
     if (!Locator::Get<EnvironmentVarsService>()->GetVar(EnvironmentVars::VARNET_AUTO_PLAY_VAR_KEY, false)) co_return;

@@ -34,8 +34,8 @@ class IFeatureTogglesService {
 
 class FeatureTogglesService : public IFeatureTogglesService {
   public:
-    /** `isPaused` answers whether the development screen is open. */
-    FeatureTogglesService(const FeatureToggles& toggles, std::function<bool()> isPaused);
+    /** `isPaused` answers whether the development screen is open. `areKept`: what was set before counts. */
+    FeatureTogglesService(const FeatureToggles& toggles, std::function<bool()> isPaused, bool areKept = true);
 
     const OrderedMap<std::string, bool>& Features() const override { return features_; }
     void SetFeature(const std::string& name, bool enabled) override;

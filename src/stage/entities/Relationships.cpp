@@ -79,11 +79,12 @@ std::optional<float> RelationshipService::GetRelationshipPoints(const Character&
 }
 
 void RelationshipService::AddRelationshipPoints(const Character& character, int points) {
-    if (const auto trait = FindTrait(character)) Change(*trait, trait->BaseValue() + static_cast<float>(points));
+    const auto trait = FindTrait(character);
+    if (trait) Change(character, *trait, trait->BaseValue() + static_cast<float>(points));
 }
 
 void RelationshipService::SetRelationshipPoints(const Character& character, int points) {
-    if (const auto trait = FindTrait(character)) Change(*trait, static_cast<float>(points));
+    if (const auto trait = FindTrait(character)) Change(character, *trait, static_cast<float>(points));
 }
 
 std::shared_ptr<Trait> RelationshipService::FindTrait(const Character& character) const {
@@ -99,11 +100,12 @@ std::shared_ptr<Trait> RelationshipService::FindTrait(const Character& character
     return trait ? *trait : fail("No love points trait found");
 }
 
-void RelationshipService::Change(Trait& trait, float points) {
+void RelationshipService::Change(const Character& character, Trait& trait, float points) {
     const float before = trait.CurrentValue();
     trait.SetBaseValue(points);
     Debug::Log(Format("Love Points: {0} -> {1}", before, trait.CurrentValue()), RELATIONSHIPS);
     Locator::Get<IModelFileHandler<EntitiesModel>>()->SaveModel().Forget();
+    OnPointsChanged.Notify(character, trait.CurrentValue());
 }
 
 class RelationshipServiceInitializer : public Component, public IInitializable, public IShutdowneable {

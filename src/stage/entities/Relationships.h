@@ -24,6 +24,9 @@ class RelationshipService {
     /** The trait that holds the love points. */
     explicit RelationshipService(std::string lovePointsTrn) : lovePointsTrn_(std::move(lovePointsTrn)) {}
 
+    /** Changed from here. */
+    Event<const Character&, float /* points */> OnPointsChanged;
+
     /** In the catalogue's order, without the player. */
     std::vector<std::shared_ptr<Character>> GetCharactersWithRelationshipTrait() const;
     std::optional<float> GetRelationshipPoints(const Character& character) const;
@@ -33,7 +36,7 @@ class RelationshipService {
 
   private:
     std::shared_ptr<Trait> FindTrait(const Character& character) const;
-    static void Change(Trait& trait, float points);
+    void Change(const Character& character, Trait& trait, float points);
 
     const std::string lovePointsTrn_;
 };

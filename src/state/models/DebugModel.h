@@ -12,6 +12,8 @@ struct DebugModel : BaseModel<DebugModel> {
 
     /** On in development builds. */
     void Reset();
+    /** Where there are no debug menus, a file cannot bring them. */
+    void Loaded();
 };
 BOOST_DESCRIBE_STRUCT(DebugModel, (BaseModel<DebugModel>), (ShowDebug))
 

@@ -19,4 +19,8 @@ void DebugModel::Reset() {
     ShowDebug = Locator::Get<ApplicationSettings>()->IsDevelopmentBuild;
 }
 
+void DebugModel::Loaded() {
+    if (!Locator::Get<ApplicationSettings>()->AreDebugMenusEnabled) Reset();
+}
+
 }  // namespace game

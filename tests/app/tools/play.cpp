@@ -12,6 +12,7 @@
 #include <mutex>
 #include <numeric>
 #include <regex>
+#include <set>
 #include <sstream>
 
 #include "../parts/ContentNetwork.h"
@@ -20,6 +21,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Screen.h"
 #include "engine/core/Time.h"
+#include "engine/device/Clipboard.h"
 #include "engine/draw/Renderer.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scenes.h"
@@ -67,6 +69,8 @@ end is enough. Lines wait up to 10 seconds of game time for what they need. Empt
   notch 0 34 0 90           cuts off so many pixels at the left, the bottom, the right and the top
   kill                      ends the game in the middle of whatever it does, and starts it again with the same data
   quit                      ends it in peace, and starts it again
+  ends                      waits until the game ends by itself, and starts it again
+  fresh                     quits, and starts it again with an empty folder, as on another device; what was copied can be pasted
 
 These hold all the time, wherever they stand:
 
@@ -291,7 +295,13 @@ class Player {
         } else if (command == "network") {
             if (!network_) throw Failure("a script with a network begins with its root file");
             network_->Do(rest);
-        } else if (command == "kill" || command == "quit") {
+        } else if (command == "ends") {
+            const double start = Time::Now();
+            while (app_.RunFrame()) {
+                if (Time::Now() - start > patience) throw Failure("the game goes on");
+            }
+            throw Death{false};
+        } else if (command == "kill" || command == "quit" || command == "fresh") {
             throw Death{command == "kill"};
         } else {
             throw Failure("nobody knows how to \"" + command + "\"");
@@ -566,6 +576,9 @@ class ErrorWatch {
     const Connection listening_ = OnLogMessage([this](const LogMessage& message) { Note(message); });
 };
 
+/** What was copied outlives the game. */
+std::filesystem::path ClipboardOf(const AppOptions& options) { return options.Data.string() + ".clipboard"; }
+
 /** One life of the game, in a process of its own. Answers the line after which it ended, or -1 at a failure. */
 int Live(const std::vector<std::string>& lines, int first, const AppOptions& options,
          const std::filesystem::path& pictures, const std::string& name) {
@@ -579,13 +592,16 @@ int Live(const std::vector<std::string>& lines, int first, const AppOptions& opt
         const ErrorWatch errors(orders.AllowedErrors);
         try {
             Player player(options, pictures, orders);
+            Clipboard::SetText(ReadFile(ClipboardOf(options)).value_or(""));
             for (int i = first; i < static_cast<int>(lines.size()); ++i) {
                 if (StandingOrders::Is(lines[i])) continue;
                 try {
                     player.Do(lines[i]);
                 } catch (const Death& death) {
                     // What it was in the middle of, it does again.
-                    const bool isLine = lines[i] == "kill" || lines[i] == "quit";
+                    static const std::set<std::string> endings{"kill", "quit", "fresh", "ends"};
+                    const bool isLine = endings.contains(lines[i]);
+                    WriteFile(ClipboardOf(options), Clipboard::Text());
                     tell(errors.Report(name) ? i + isLine : -1);
                     if (death.IsViolent) raise(SIGKILL);
                     return -2;
@@ -666,7 +682,9 @@ int main(int count, char** arguments) {
     while (next >= 0 && next < static_cast<int>(lines.size())) {
         next = Live(lines, next, parsed, pictures, script.string());
         if (next == -2) return 0;  // the game's own process
+        if (next > 0 && lines[next - 1] == "fresh") std::filesystem::remove_all(parsed.Data);
     }
+    std::filesystem::remove(ClipboardOf(parsed));
     if (ownData) std::filesystem::remove_all(parsed.Data);
     if (next >= 0) std::cout << script.string() << ": done\n";
     return next >= 0 ? 0 : 1;

@@ -56,10 +56,10 @@ void SettingsTabPresenter::Init(SettingsTabView& view) {
     for (const auto& button : {view.faqsButton, view.supportButton}) {
         if (button) button->Object().SetActive(Locator::Get<ICSPlatform>()->IsAvailable());
     }
-    onClick(view.faqsButton, [this] {
+    onClick(view.faqsButton, [] {
         if (LogIntoSupport()) Locator::Get<ICSPlatform>()->ShowFAQ();
     });
-    onClick(view.supportButton, [this] {
+    onClick(view.supportButton, [] {
         if (LogIntoSupport()) Locator::Get<ICSPlatform>()->ShowConversation();
     });
     onClick(view.resetProgressButton, [this] { AskToResetProgress(); });

@@ -28,14 +28,15 @@ class SettingsTabPresenter : public IPresenter<SettingsTabView>,
     void Init(SettingsTabView& view) override;
     void Shutdown() override;
 
+    /** True when the support can be shown to the signed-in player. */
+    static bool LogIntoSupport();
+
   private:
     void SetupValues(SettingsTabView& view);
     /** Once the player lets go: how loud it is now. */
     Task<> PlaySample(CancellationToken token);
     void Open(const char* screen);
     void AskToResetProgress();
-    /** True when the support can be shown to the signed-in player. */
-    bool LogIntoSupport();
 
     SettingsModel& settings_ = Model<SettingsModel>();
     const std::shared_ptr<IScreenManager> screenManager_ = Locator::Get<IScreenManager>();

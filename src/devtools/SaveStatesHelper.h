@@ -1,0 +1,22 @@
+#pragma once
+
+#include "framework/services/Modules.h"
+
+namespace game {
+
+/**
+ * The whole saved game as one text, to be put back later or on another device: a JSON object with the text of each
+ * model under the name of its type.
+ */
+struct SaveStatesHelper {
+    static std::string GetSerializedSaveStates();
+    /** Whether all its members are models. JsonError for what is no object of texts. */
+    static bool IsValid(const std::string& textData);
+    /**
+     * Models that the text leaves out stay as they are. All of it is taken and kept, or, when one model cannot be read,
+     * nothing: then it fails.
+     */
+    static Task<> DeserializerAndApplySaveStates(std::string data, CancellationToken token);
+};
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#include "devtools/overlays/DebugVisualHider.h"
+
+#include <boost/algorithm/string/join.hpp>
+
+#include "content/ApplicationSettings.h"
+#include "framework/models/Store.h"
+#include "framework/services/ServiceModule.h"
+#include "state/models/DebugModel.h"
+
+namespace game {
+
+REGISTER_COMPONENT(DebugVisualHider)
+REGISTER_COMPONENT(DebugConsole)
+REGISTER_COMPONENT(DebugConsoleInitializer)
+
+static constexpr size_t MOST_LINES = 40, MOST_LETTERS = 300;
+
+void DebugVisualHider::OnStart() {
+    const float alpha = canvasGroup->Alpha;
+    const bool blocksPointer = canvasGroup->BlocksPointer;
+    following_ = Model<DebugModel>().ShowDebug.SubscribeAndInvoke([this, alpha, blocksPointer](bool isShown) {
+        canvasGroup->Alpha = isShown ? alpha : 0;
+        canvasGroup->BlocksPointer = isShown && blocksPointer;
+        canvasGroup->Interactable = isShown;
+    });
+}
+
+void DebugConsole::OnCreate() {
+    countButton->Object().SetActive(false);
+    panel->SetActive(false);
+    connections_ += countButton->Clicked.Subscribe([this] { panel->SetActive(!panel->IsActiveSelf()); });
+    connections_ += OnLogMessage([news = news_](const LogMessage& message) {
+        if (message.Kind == LogKind::Info || message.Kind == LogKind::Warning) return;
+        const std::lock_guard lock(news->Mutex);
+        news->Lines.push_back(message.Text.substr(0, MOST_LETTERS));
+    });
+}
+
+void DebugConsole::OnUpdate() {
+    std::vector<std::string> news;
+    {
+        const std::lock_guard lock(news_->Mutex);
+        news.swap(news_->Lines);
+    }
+    if (news.empty()) return;
+    count_ += news.size();
+    for (auto& line : news) lines_.push_front(std::move(line));
+    lines_.resize(std::min(lines_.size(), MOST_LINES));
+    countButton->Object().SetActive(true);
+    countText->Text = std::to_string(count_);
+    linesText->Text = boost::join(lines_, "\n\n");
+}
+
+void DebugConsoleInitializer::Init() {
+    LogLifeCycle(*this, "Init");
+    if (!Locator::Get<ApplicationSettings>()->AreDebugMenusEnabled) return;
+    const SceneObject* const console = Instantiate(consoleTemplate, &Object());
+    Debug::Log("Console instantiated: " + console->Name, DebugChannels::APP_LIFE_CYCLE);
+}
+
+}  // namespace game

@@ -1,0 +1,151 @@
+#include <gmock/gmock.h>
+
+#include <boost/json/serialize.hpp>
+
+#include "app/App.h"
+#include "content/PlatformService.h"
+#include "content/data/DataManager.h"
+#include "content/data/FeatureToggles.h"
+#include "devtools/AvatarInfoPanelView.h"
+#include "devtools/SaveStatesHelper.h"
+#include "devtools/menu/DevelopmentView.h"
+#include "engine/input/Input.h"
+#include "framework/models/SavedModels.h"
+#include "state/models/DbModel.h"
+#include "state/models/DebugModel.h"
+#include "ui/menu/settings/SettingsTabView.h"
+
+using namespace game;
+
+namespace {
+
+class DevelopmentTest : public testing::Test {
+  protected:
+    /** The game in its menu. */
+    void Start(bool development) {
+        app = nullptr;
+        app = std::make_unique<App>(AppOptions{
+            .Headless = true, .Stepped = true, .Width = 90, .Height = 160, .Data = data, .Development = development});
+        Run(600);
+    }
+    void Run(int frames) {
+        for (int i = 0; i < frames; ++i) app->RunFrame();
+    }
+    bool OpensByKey() {
+        Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = Key::K});
+        Run(2);
+        return Locator::Get<IScreenManager>()->IsScreenOpened(ScreenId::DEVELOPMENT);
+    }
+    ~DevelopmentTest() override {
+        app = nullptr;
+        std::filesystem::remove_all(data);
+    }
+    const std::filesystem::path data =
+        std::filesystem::temp_directory_path() / ("development-" + std::to_string(getpid()));
+    std::unique_ptr<App> app;
+};
+
+/** What a tester has switched on, nobody else has: not with the tester's files either. */
+TEST_F(DevelopmentTest, PlayersHaveNoneOfIt) {
+    Start(true);
+    Locator::Get<DebugCdnSettings>()->UseDebugCdn = true;
+    Locator::Get<DebugCdnSettings>()->Save();
+    Locator::Get<IFeatureTogglesService>()->SetFeature("Auto Tap", true);
+    const auto saving = Locator::Get<IModelFileHandler<DebugModel>>()->SaveModel();
+    Run(60);
+    EXPECT_TRUE(Model<DebugModel>().ShowDebug);
+    EXPECT_TRUE(OpensByKey());
+
+    Start(false);
+    EXPECT_FALSE(OpensByKey());
+    EXPECT_FALSE(Model<DebugModel>().ShowDebug);
+    EXPECT_FALSE(Locator::Get<DebugCdnSettings>()->UseDebugCdn);
+    EXPECT_FALSE(Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled("Auto Tap"));
+}
+
+/** The whole game as a text brings it back, as far as the text tells; one that cannot be read changes nothing. */
+TEST_F(DevelopmentTest, SaveStatesComeBack) {
+    Start(true);
+    const auto apply = [&](const std::string& text) {
+        const Task<> applying = SaveStatesHelper::DeserializerAndApplySaveStates(text, {});
+        while (!applying.IsDone()) Run(1);
+        return !applying.Failed();
+    };
+    auto& db = Model<DbModel>();
+    auto& music = Model<SettingsModel>().MusicVolume;
+    const std::string before = SaveStatesHelper::GetSerializedSaveStates(), dbBefore = ToJson(db);
+    ASSERT_TRUE(SaveStatesHelper::IsValid(before));
+    music = -12;
+    const std::string after = SaveStatesHelper::GetSerializedSaveStates();
+    Locator::Get<ICurrencyService>()->Set(4321);
+    const std::string rich = ToJson(db);
+
+    // Only what the text has.
+    const auto all = ParseJson(after, "after").as_object();
+    const json::object settings{{"Orlund.SettingsModel", all.at("Orlund.SettingsModel")}};
+    music = -3;
+    EXPECT_TRUE(apply(boost::json::serialize(settings)));
+    EXPECT_EQ(music, -12);
+    EXPECT_EQ(ToJson(db), rich);
+
+    json::object broken = ParseJson(before, "before").as_object();
+    broken["Orlund.SettingsModel"] = "no model";
+    EXPECT_FALSE(apply(boost::json::serialize(broken)));
+    EXPECT_EQ(music, -12);
+    EXPECT_EQ(ToJson(db), rich);
+
+    EXPECT_TRUE(apply(before));
+    EXPECT_EQ(ToJson(db), dbBefore);
+    EXPECT_FALSE(SaveStatesHelper::IsValid(R"({"std.string": "x"})"));
+}
+
+class CreatorOfNobody : public IAvatarCreatorService {
+  public:
+    Task<> OpenAvatarCreator(Avatar, CancellationToken) override { return {}; }
+    Task<> OpenAvatarNameCreator(CancellationToken) override { return {}; }
+    Task<> ConfirmAvatarNameCreation(CancellationToken) override { return {}; }
+    void ConfirmAvatarCreation(CancellationToken, bool) override {}
+    void SelectPurchasableElement(AvatarElement) override {}
+    void ConfirmResetAvatarToInitial() override {}
+    void ConfirmGoToMenu(CancellationToken) override {}
+    void GoToPlayScene() override {}
+    Task<> OpenInfoPanelScreen(CancellationToken) override { return {}; }
+    Task<> CloseInfoPanelScreen(CancellationToken) override { return {}; }
+    void RefreshAvatarForInfoPanel() override {
+        Model<AvatarInfoPanelModel>().AvatarDataToDisplay = std::make_shared<Avatar>(Shown);
+    }
+    void CopyToClipboard(const std::string& text) override { Copied = text; }
+    void PasteAvatarFromClipboard() override {}
+    void PasteAvatarSeedFromClipboard() override {}
+
+    Avatar Shown;
+    std::string Copied;
+};
+
+/** What the catalogue does not know ends its own section only. */
+TEST_F(DevelopmentTest, TheInfoPanelTellsWhatAnAvatarIsMadeOf) {
+    Start(true);
+    const auto creator = std::make_shared<CreatorOfNobody>();
+    Locator::Register<IAvatarCreatorService>(creator);
+    creator->Shown = *Locator::Get<IDataManager>()->GetByTRN<Avatar>("trn:game:1:data:avatar:mira");
+    creator->Shown.Outfits["Lost"]["trn:game:1:data:equipmentslot:none"] = {};
+    creator->Shown.MorphTargetValues["nose"] = 0.5f;
+    const auto showing = Locator::Get<IScreenManager>()->ShowScreen("AvatarInfoPanel");
+    Run(2);
+    AvatarInfoPanelView* panel = nullptr;
+    for (const Canvas* const canvas : Canvas::All()) {
+        if (!panel) panel = canvas->Object().GetInChildren<AvatarInfoPanelView>();
+    }
+    ASSERT_TRUE(panel);
+    EXPECT_EQ(*panel->detailsText->Text, "");
+    panel->copyButton->Click();
+    EXPECT_EQ(creator->Copied, ToJson(creator->Shown));
+    const std::string text = panel->detailsText->Text;
+    EXPECT_THAT(text, testing::HasSubstr("(trn:game:1:data:equipmentslot:top)</color>: "));
+    EXPECT_THAT(text, testing::HasSubstr("<color=red>EXCEPTION: There is no trn:game:1:data:equipmentslot:none"));
+    EXPECT_THAT(text, testing::HasSubstr("<color=lightblue>nose</color>: 0.5"));
+    Locator::Get<IScreenManager>()->CloseScreenImmediately("AvatarInfoPanel");
+    Locator::Unregister<IAvatarCreatorService>();
+}
+
+}  // namespace
