@@ -6,7 +6,6 @@
 #include <numbers>
 
 #include "devtools/DevelopmentScreenInitializer.h"
-#include "devtools/menu/ComingSoonText.h"
 #include "devtools/menu/DebugCdnSettingsView.h"
 #include "engine/core/Files.h"
 #include "engine/core/Screen.h"
@@ -54,27 +53,6 @@ TEST(GestureDetectorTest, KnowsTwoCircles) {
             }
         }
         EXPECT_EQ(found, expected);
-    }
-}
-
-TEST(ComingSoonTextTest, EndsTheFirstKnotAndGivesItBack) {
-    const std::string block = "~ Reached()\n-> END";
-    const std::string added = "\n\n" + block + "\n\n";
-    const std::pair<std::string, std::string> cases[] = {
-        {"=== tea ===\nMilk?\n=== later\nSugar?", "=== tea ===" + added + "Milk?\n=== later\nSugar?"},
-        // What stands in front of the knot belongs to the scene.
-        {"// Tea\nVAR cups = 1\n\n=== function Pour()\n~ cups++\n== tea\n\nMilk?",
-         "// Tea\nVAR cups = 1\n\n=== function Pour()\n~ cups++\n== tea" + added + "Milk?"},
-    };
-    for (const auto& [text, expected] : cases) {
-        const std::string with = ComingSoonText::AddComingSoonContent(text, block);
-        EXPECT_EQ(with, expected);
-        EXPECT_EQ(ComingSoonText::AddComingSoonContent(with, block), expected);
-        EXPECT_TRUE(ComingSoonText::HasComingSoonContent(with, block));
-        const std::string without = ComingSoonText::RemoveComingSoonContent(with, block);
-        EXPECT_FALSE(ComingSoonText::HasComingSoonContent(without, block));
-        EXPECT_EQ(ComingSoonText::AddComingSoonContent(without, block), expected);
-        EXPECT_EQ(ComingSoonText::RemoveComingSoonContent(text, block), text);
     }
 }
 

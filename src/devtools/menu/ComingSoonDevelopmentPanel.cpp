@@ -2,11 +2,8 @@
 
 #include "content/PlatformService.h"
 #include "content/assets/IAssetManager.h"
-#include "content/data/DataManager.h"
-#include "devtools/menu/ComingSoonText.h"
 #include "engine/core/Files.h"
 #include "engine/scene/Engine.h"
-#include "story/playing/InkUtils.h"
 
 namespace game {
 
@@ -29,8 +26,8 @@ Task<> Rewrite(std::string trn, bool isEnabled, std::string comingSoonContent) {
         Debug::LogError("The text of " + trn + " cannot be had, so it stays as it is", CHANNEL);
         co_return;
     }
-    const std::string changed = isEnabled ? ComingSoonText::AddComingSoonContent(*text, comingSoonContent)
-                                          : ComingSoonText::RemoveComingSoonContent(*text, comingSoonContent);
+    const std::string changed = isEnabled ? InkUtils::AddComingSoonContent(*text, comingSoonContent)
+                                          : InkUtils::RemoveComingSoonContent(*text, comingSoonContent);
     const auto content = GetDirectories().Persistent / Locator::Get<IPlatformService>()->GetContentDirectoryPath();
     const auto file = content / Locator::Get<IAssetManager>()->GetAssetData(trn)->Path;
     Debug::Log(Format("Saving Ink File {0} with coming soon {1}", file.string(), isEnabled), CHANNEL);
@@ -55,21 +52,11 @@ void ComingSoonDevelopmentPanel::OnCreate() {
 }
 
 Task<> ComingSoonDevelopmentPanel::ReadScenes(CancellationToken token) {
-    const auto assets = Locator::Get<IAssetManager>();
-    const auto data = Locator::Get<IDataManager>();
-    const auto block = co_await ReadStory(assets->GetAssetDataTRNByPath(COMING_SOON_PATH), token);
-    const std::string story = co_await InkUtils::GetGlobalSceneText(token, "");
-    std::vector<SceneComingSoonData> scenes;
-    for (const auto& name : InkUtils::GetInkIncludeScenes(story, true)) {
-        if (!block || !data->ContainsTRN<Scene>(name)) continue;
-        const auto scene = data->GetByTRN<Scene>(name);
-        const std::string file = SceneExtensions::GetInkFileTRN(*scene, SceneExtensions::DEFAULT_SCENE_LANGUAGE);
-        const auto text = co_await ReadStory(file, token);
-        if (!text) continue;
-        scenes.push_back({scene, std::filesystem::path(assets->GetAssetData(file)->Path).stem().string(),
-                          ComingSoonText::HasComingSoonContent(*text, *block)});
-    }
-    if (token.IsCancelled() || !block) co_return;
+    const auto block =
+        co_await ReadStory(Locator::Get<IAssetManager>()->GetAssetDataTRNByPath(COMING_SOON_PATH), token);
+    if (!block) co_return;
+    auto scenes = co_await InkUtils::GetSceneComingSoonDataList(*block, token);
+    if (token.IsCancelled()) co_return;
     comingSoonContent_ = *block;
     sceneDataList_ = std::move(scenes);
     sceneComingSoonItems_.Show(*scenesContainer, sceneComingSoonItemTemplate, sceneDataList_,

@@ -1,19 +1,11 @@
 #pragma once
 
-#include "content/records/Scene.h"
 #include "engine/ui/InputField.h"
 #include "framework/services/Modules.h"
 #include "framework/ui/ViewList.h"
+#include "story/playing/InkUtils.h"
 
 namespace game {
-
-struct SceneComingSoonData {
-    std::shared_ptr<const game::Scene> Scene;
-    /** The English file's, without its ending. */
-    std::string SceneName;
-    /** Whether that file ends with the block. */
-    bool HasComingSoon = false;
-};
 
 /** One scene of the story, and whether it ends for now at its beginning. */
 class SceneComingSoonItem : public Component {
