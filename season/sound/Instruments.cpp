@@ -115,6 +115,22 @@ Voice Clarinet(const Note& note) {
     };
 }
 
+// Pipes that are a little out of tune, and the air before the tone.
+Voice Organ(const Note& note) {
+    Filter air;
+    air.Tune(note.hertz * 3, 0.7);
+    return [=, chance = Chance(note.seed)](double time) mutable {
+        static constexpr std::array Ranks{1.0, 2.003, 2.996, 4.008, 6.01};
+        static constexpr std::array Levels{0.5, 0.42, 0.16, 0.2, 0.06};
+        double tone = 0, shake = 0.12 * std::sin(Turn * 6.3 * time) / 6.3;
+        for (size_t i = 0; i < Ranks.size(); ++i)
+            tone += Levels[i] * std::sin(Turn * note.hertz * Ranks[i] * (time + shake * 0.02));
+        air.Feed(chance.Next());
+        double out = (tone + air.band * 0.9 * std::exp(-time * 22)) * Hold(note, time, 0.018, 0.07) * 0.42;
+        return std::array{out, out};
+    };
+}
+
 Voice Kick(const Note& note) {
     return [note, turn = 0.0](double time) mutable {
         turn += Turn * (47 + 75 * std::exp(-time * 32)) / Rate;
@@ -168,6 +184,7 @@ const std::map<std::string, Instrument>& Instruments() {
         {"pizzicato", {0.4, [](const Note& note) { return Pluck(note, 0.42, 1500); }}},
         {"strings", {1.3, Strings}},
         {"clarinet", {0.2, Clarinet}},
+        {"organ", {0.15, Organ}},
         {"kick", {0.5, Kick, true}},
         {"brush", {0.4, [](const Note& note) { return Brush(note, 2600, 1.6, 0.012, 17); }, true}},
         {"sweep", {0.6, [](const Note& note) { return Brush(note, 3400, 1.3, 0.11, 13); }, true}},

@@ -20,9 +20,9 @@ VAR playerPronounObj = "Them"
 VAR partnerPronounSubj = "They"
 VAR partnerPronounObj = "Them"
 
-LIST AUDIO = music_warm, music_tender, music_tense, sound_coin, sound_whoosh, sound_pop, sound_train_horn, sound_doors, sound_heartbeat, sound_clink
+LIST AUDIO = music_warm, music_tender, music_tense, music_morning, music_carousel, sound_coin, sound_whoosh, sound_pop, sound_train_horn, sound_doors, sound_heartbeat, sound_clink, sound_lamps, sound_castors
 LIST EMOJI = emoji_angry, emoji_blush, emoji_cheers, emoji_cry, emoji_eyes, emoji_fire, emoji_kiss, emoji_laugh, emoji_love, emoji_nervous, emoji_rose, emoji_shock, emoji_sleepy, emoji_sparkles, emoji_tea, emoji_train, emoji_wink
-LIST IMAGE = image_tutorial_love, image_tutorial_seats, image_episode_3, image_queen, image_newspaper, image_gerald
+LIST IMAGE = image_tutorial_love, image_tutorial_seats, image_episode_3, image_queen, image_newspaper, image_gerald, image_gerald_hat
 
 // On stage
 VAR on_left = Player
@@ -117,10 +117,13 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 
 // A wooden horse, between the people.
 === function Gerald()
-~ ActorCreateExternal("gerald", "prop")
+~ ActorCreateExternal("gerald", "gerald")
 ~ ActorSignalExternal("gerald", "picture", GetTRN(image_gerald))
-~ ActorSetScaleExternal("gerald", 0.55, 0.55, 1.0)
-~ ActorSetPositionExternal("gerald", 0.0, -7.5, 0.0)
+~ ActorSetPositionExternal("gerald", 0.0, -11.0, 0.0)
+
+// Made of a telegram.
+=== function GeraldsHat()
+~ ActorSignalExternal("gerald", "picture", GetTRN(image_gerald_hat))
 
 === function Enter(who)
 ~ CharacterShowExternal(who, SideOf(who), SideOf(who) == "left")

@@ -1,5 +1,7 @@
 """For drawings that are easier to compute than to draw: a program X.svg.py prints the drawing X.svg."""
+import base64
 import math
+import subprocess
 
 NIGHT, PLUM, VIOLET, LAMP = "#1B1433", "#3A2558", "#6B4A9E", "#FFB65C"
 ROSE, MINT, CREAM, INK = "#FF5C7A", "#4CC9B0", "#FFF4E3", "#2A1B3D"
@@ -88,6 +90,12 @@ class Drawing:
         light = self.radial((0, colour, strength), (0.35, colour, round(strength * 0.42, 3)),
                             (0.7, colour, round(strength * 0.1, 3)), (1, colour, 0))
         self.ellipse(x, y, radius, radius * flat, light, style="mix-blend-mode:screen")
+
+    def picture(self, scale):
+        """Its pixels, for showing it many times in another drawing: an address for <image>."""
+        done = subprocess.run(["rsvg-convert", "--unlimited", "--zoom", str(scale)], input=str(self).encode(),
+                              capture_output=True, check=True)
+        return "data:image/png;base64," + base64.b64encode(done.stdout).decode()
 
     def __str__(self):
         head = f'<svg xmlns="http://www.w3.org/2000/svg" width="{self.width}" height="{self.height}" ' \

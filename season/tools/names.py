@@ -51,7 +51,7 @@ def names():
             if kind not in CHOSEN:
                 raise Mistake(f"{place(HEADER, item)}: {item} should begin with one of {' '.join(CHOSEN)}")
             name = item.removeprefix(kind).replace("_", "-")
-            is_icon = kind == "image_" and (SEASON / f"icons/{name}.svg").exists()
+            is_icon = kind == "image_" and any((SEASON / "icons").glob(f"{name}.svg*"))
             known[item] = f"trn:game:1:asset:icons:{name}" if is_icon else CHOSEN[kind] + name
 
     special = read(RECORDS / "interactive-fiction.json")

@@ -1,6 +1,7 @@
 """Records that are written shorter than the game reads them."""
 from pathlib import Path
 
+import motion
 import texts
 from sources import SEASON, Mistake, at, read
 
@@ -35,4 +36,8 @@ def translated(scenes):
     return scenes
 
 
-WHOLE = {"locations.json": shared, "avatars.json": dressed, "scenes.json": translated}
+def places(locations):
+    return motion.moving(shared(locations))
+
+
+WHOLE = {"locations.json": places, "avatars.json": dressed, "scenes.json": translated}

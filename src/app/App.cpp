@@ -168,7 +168,8 @@ App::App(const AppOptions& options) {
     display_ =
         options.Headless
             ? Display::OpenHidden(options.Width, options.Height)
-            : Display::OpenWindow({.Title = Project::Get().Name, .Width = options.Width, .Height = options.Height});
+            : Display::OpenWindow(
+                  {.Title = Project::Get().Name, .Icon = "icon", .Width = options.Width, .Height = options.Height});
     Screen::Set({static_cast<float>(display_->Width()), static_cast<float>(display_->Height())});
     // The first to hear of it: the others ask for the wish.
     turning_ = OnTurn([] { GameManifest::Wish = CurrentOrientation(); });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Color.h"
 #include "engine/core/Geometry.h"
 #include "framework/ScreenOrientation.h"
 
@@ -33,10 +34,52 @@ BOOST_DESCRIBE_STRUCT(PositionConfig, (),
                       (Id, IsRelativeToCamera, normalizedPortraitPosition, normalizedLandscapePosition, ZOrder, Scale,
                        IsCameraPanEnabled, CameraPanConfig))
 
+/** A part of a wall through which one sees out. Lengths are metres of the place's drawing. */
+struct Opening {
+    /** How far to the right the wall stands. */
+    float Wall = 0;
+    /** How far away, and the lowest and highest point that is free there; the nearest first. */
+    std::vector<Vec3> Edges;
+};
+BOOST_DESCRIBE_STRUCT(Opening, (), (Wall, Edges))
+
+/** What goes by outside, one after the other. Pairs are the least and the most. */
+struct Passing {
+    std::string Sprite;
+    std::vector<Color> Colors;
+    bool Glows = false;
+    /** Metres a second away from us, and between two of them. */
+    float Speed = 0, Distance = 1;
+    Vec2 Width, Foot, Height;
+};
+BOOST_DESCRIBE_STRUCT(Passing, (), (Sprite, Colors, Glows, Speed, Distance, Width, Foot, Height))
+
+/** What moves in a place; its drawing knows where. */
+struct PlaceMotion {
+    /** Where the drawing's lines meet, how large a metre is one metre away, and how high the eye is. */
+    Vec2 Middle;
+    float Zoom = 0, Eye = 0;
+    std::vector<Opening> Openings;
+    std::vector<game::Passing> Passing;
+    /** Across and down the drawing, and how far they shine, in its pixels. Hanging ones sway, others light up in turn.
+     */
+    std::vector<Vec3> HangingLamps, RunningLamps;
+};
+BOOST_DESCRIBE_STRUCT(PlaceMotion, (), (Middle, Zoom, Eye, Openings, Passing, HangingLamps, RunningLamps))
+
 struct Location {
     std::string TRN, NameLocKey, DescriptionLocKey, BackgroundTRN;
     std::vector<PositionConfig> PositionConfigs;
+    /** How dark the night is that lies over the picture behind people, and how bright the lamp in it. */
+    float Night = 1;
+    /** Heard as long as one is there. Empty for silence. */
+    std::string SoundTRN;
+    /** The same place in another light: the two pictures change softly. */
+    std::string FadesFromTRN;
+    PlaceMotion Motion;
 };
-BOOST_DESCRIBE_STRUCT(Location, (), (TRN, NameLocKey, DescriptionLocKey, BackgroundTRN, PositionConfigs))
+BOOST_DESCRIBE_STRUCT(Location, (),
+                      (TRN, NameLocKey, DescriptionLocKey, BackgroundTRN, PositionConfigs, Night, SoundTRN,
+                       FadesFromTRN, Motion))
 
 }  // namespace game

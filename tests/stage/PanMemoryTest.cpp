@@ -26,6 +26,8 @@ void operator delete(void* memory, const std::nothrow_t&) noexcept { std::free(m
 
 TEST(Pan, AsksForNoMemory) {
     Theatre theatre(90, 160);
+    // Where no train runs: of the lights outside there are now more, now fewer.
+    theatre.Wait(theatre.Places->SetLocationController("trn:game:1:data:location:platform", {}));
     theatre.Run(5);
     const auto pan = theatre.View->PanToNormalizedPosition({1, 0.5f}, 1, game::Ease::InOutQuad, {}, true);
     game::Texture window(90, 160);

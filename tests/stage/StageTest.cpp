@@ -4,6 +4,7 @@
 #include "content/records/InteractiveFictionConfig.h"
 #include "engine/core/Format.h"
 #include "stage/effects/IEffectsService.h"
+#include "stage/places/LocationController.h"
 
 using namespace game;
 using testing::ElementsAre;
@@ -94,6 +95,34 @@ TEST_F(StageTest, NobodyStaysBehindWhenThePlaceChanges) {
     EXPECT_THAT(Standing(), ElementsAre("robin center speaks"));
     EXPECT_TRUE(IsSeen("robin"));
     EXPECT_FALSE(IsSeen("zola"));
+}
+
+TEST_F(StageTest, LampsComeOnSoftly) {
+    const auto go = [&](const char* place) {
+        Stage.Wait(Stage.Places->SetLocationController(Theatre::Where(place), {}));
+        return Stage.Places->CurrentLocationController();
+    };
+    const auto asleep = go("hall-dark"), lit = go("hall-lit");
+    Stage.Run(30);
+    ASSERT_TRUE(asleep);
+    EXPECT_TRUE(asleep->Alpha() > 0 && asleep->Alpha() < 1) << asleep->Alpha();
+    Stage.Run(60);
+    EXPECT_FALSE(asleep);
+    go("corridor");
+    Stage.Run(1);
+    EXPECT_FALSE(lit) << "Two different places in one picture";
+}
+
+TEST_F(StageTest, ThePlaceIsSharpWhenNobodyStandsBeforeIt) {
+    Locator::Register<ISceneCharactersManager>(Stage.People);
+    Stage.Wait(Stage.Places->SetLocationController(Theatre::Where("corridor"), {}));
+    const auto drawing = dynamic_cast<LocationController&>(*Stage.Places->CurrentLocationController()).sharpRenderer;
+    Stage.Run(90);
+    EXPECT_TRUE(drawing->Sprite);
+    Show("robin", "left");
+    Stage.Run(90);
+    EXPECT_FALSE(drawing->Sprite) << "It is large";
+    Locator::Unregister<ISceneCharactersManager>();
 }
 
 TEST_F(StageTest, WhoLeavesTakesNobodyAlong) {

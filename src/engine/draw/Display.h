@@ -20,6 +20,8 @@ class Display {
   public:
     struct WindowOptions {
         std::string Title;
+        /** assets/textures/NAME.png. None: the system's own. */
+        std::string Icon;
         int Width = 720, Height = 1280;
         bool Fullscreen = false;
     };

@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "engine/draw/Display.h"
+#include "engine/draw/HeadStart.h"
 #include "engine/draw/Renderer.h"
 
 namespace engine {
@@ -30,6 +31,7 @@ class WindowDisplay : public Display {
                                    SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | fullscreen);
         context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
         if (!context_) Fail();
+        SetIcon(options.Icon);
         SDL_GL_SetSwapInterval(1);
         FindBufferHabits();
         SDL_AddEventWatch(&WindowDisplay::Watch, this);
@@ -61,6 +63,15 @@ class WindowDisplay : public Display {
     }
 
   private:
+    /** A window without one is no reason to fail. */
+    void SetIcon(const std::string& name) {
+        std::optional<Picture> icon = name.empty() ? std::nullopt : ReadTextureFile(name);
+        if (!icon) return;
+        SDL_Surface* const surface = SDL_CreateRGBSurfaceWithFormatFrom(
+            icon->Pixels().data(), icon->Width(), icon->Height(), 32, icon->Width() * 4, SDL_PIXELFORMAT_RGBA32);
+        SDL_SetWindowIcon(window_, surface);
+        SDL_FreeSurface(surface);
+    }
     /** What was covered or has another size is drawn whole. */
     static int Watch(void* self, SDL_Event* event) {
         if (event->type == SDL_WINDOWEVENT) static_cast<WindowDisplay*>(self)->isUncovered_ = true;

@@ -9,6 +9,7 @@
 #include "engine/sound/AudioClip.h"
 #include "flow/loading/LoadingScreen.h"
 #include "framework/models/Store.h"
+#include "stage/places/ILocationControllersManager.h"
 #include "stage/places/SoftPicture.h"
 #include "state/flow/LoadingModel.h"
 #include "state/models/GameStateModel.h"
@@ -24,6 +25,13 @@ bool IsSound(const std::string& type) { return type == Constants::MUSIC_TYPE || 
 bool IsAvatar(const std::string& type) { return type == Constants::AVATAR_OBJECT_TYPE; }
 bool IsPlace(const std::string& type) { return type == Constants::LOCATION_TYPE; }
 /** What the asset manager knows it by. */
+/** What is heard as long as one is in the place. */
+std::string PlaceSound() {
+    const auto places = Locator::GetAll<ILocationControllersManager>();
+    const auto place = places.empty() ? Ref<ILocationController>() : places.front()->CurrentLocationController();
+    return place ? place->Location()->SoundTRN : std::string();
+}
+
 std::string LoadedAs(const std::string& trn, const std::string& type) { return IsPlace(type) ? SoftTRN(trn) : trn; }
 
 OrderedMap<std::string, int> ListSizes(const DeviceTierService& device) {
@@ -259,9 +267,10 @@ bool DependenciesManager::DependencyIsInUse(const std::string& trn, const std::s
                !avatar->IsDeactivated();
     }
     if (IsSound(type)) {
-        const std::string music = Model<GameStateModel>().CurrentMusicTRN;
-        if (type != Constants::MUSIC_TYPE || music.empty()) return false;
-        const auto config = Locator::Get<IDataManager>()->GetByTRN<AudioConfig>(music);
+        const std::string heard =
+            type == Constants::MUSIC_TYPE ? Model<GameStateModel>().CurrentMusicTRN : PlaceSound();
+        if (heard.empty()) return false;
+        const auto config = Locator::Get<IDataManager>()->GetByTRN<AudioConfig>(heard);
         return config && config->ClipTRN == trn;
     }
     // Whoever shows a picture refers to it, and so does the asset manager.

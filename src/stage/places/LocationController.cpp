@@ -1,16 +1,88 @@
 #include "stage/places/LocationController.h"
 
+#include "engine/core/Time.h"
 #include "engine/motion/Tween.h"
+#include "framework/services/Locator.h"
 #include "framework/ui/kit/EngineExtensions.h"
+#include "stage/characters/ISceneCharactersManager.h"
+#include "stage/places/SoftPicture.h"
+#include "state/models/GameStateModel.h"
 
 namespace game {
 
 REGISTER_COMPONENT(LocationController)
 
+namespace {
+
+/** How much of the drawing one sees at most: a little softness stays, as around lamps. */
+constexpr float SHARPEST = 0.85f;
+constexpr float FOCUS_SECONDS = 0.5f;
+/** Parts of the picture's height; it is larger by as much as that needs. */
+constexpr float SWAY = 0.0016f, ROOM_TO_SWAY = 1.008f;
+
+bool IsAnybodyThere() {
+    // Before the first place there is nobody who knows.
+    const auto people = Locator::GetAll<ISceneCharactersManager>();
+    return people.empty() || std::ranges::any_of(people.front()->GetCurrentDisplayedCharacters(),
+                                                 [](const auto& one) { return !one.IsOffscreen; });
+}
+
+}  // namespace
+
 void LocationController::Setup(std::shared_ptr<const game::Location> location, const Ref<Texture>& picture) {
     location_ = std::move(location);
     spriteRenderer->Sprite = ConvertToSprite(picture);
+    scenery->Setup(location_);
     hasFaded_ = false;
+}
+
+Rect LocationController::Bounds() const {
+    const Rect now = spriteRenderer->Bounds();
+    const Vec2 swayed = Object().LocalPosition().XY();
+    return {now.Min - swayed, now.Max - swayed};
+}
+void LocationController::Stretch(Vec2 size) { spriteStretch->StretchSprite(size * ROOM_TO_SWAY); }
+
+void LocationController::OnUpdate() {
+    if (!location_) return;
+    const float sway = scenery->Sway() * SWAY * spriteRenderer->Bounds().Size().Y;
+    Object().SetLocalPosition({sway, -std::abs(sway) * 0.3f, Object().LocalPosition().Z});
+    Focus();
+}
+
+void LocationController::Focus() {
+    const bool isWanted = !isLeaving_ && !IsAnybodyThere();
+    if (isWanted && !sharpRenderer->Sprite && !isLoading_) LoadSharp().Forget();
+    const float step = static_cast<float>(Time::Delta()) / FOCUS_SECONDS;
+    const bool isSharp = isWanted && sharpRenderer->Sprite;
+    if (!isLeaving_) sharpness_ = std::clamp(sharpness_ + (isSharp ? step : -step), 0.0f, 1.0f);
+    sharpRenderer->Color.A = sharpness_ * SHARPEST * spriteRenderer->Color.A;
+    if (sharpness_ > 0 || isSharp || !sharpRenderer->Sprite) return;
+    sharpRenderer->Sprite = {};
+    LetGo(location_->BackgroundTRN).Forget();
+}
+
+Task<> LocationController::LoadSharp() {
+    isLoading_ = true;
+    const CancellationToken token = Lifetime();
+    const Ref<Texture> picture = co_await SharpPicture(location_->BackgroundTRN, token);
+    if (token.IsCancelled() || !picture) co_return;
+    isLoading_ = false;
+    sharpRenderer->Sprite = ConvertToSprite(picture);
+    const Vec2 scale = spriteRenderer->Sprite->Bounds().Size() / sharpRenderer->Sprite->Bounds().Size();
+    sharpRenderer->Object().SetLocalScale(scale);
+}
+
+void LocationController::OnDestroy() {
+    if (location_ && sharpRenderer && sharpRenderer->Sprite) LetGo(location_->BackgroundTRN).Forget();
+}
+
+Task<> LocationController::Leave(float seconds) {
+    isLeaving_ = true;
+    spriteRenderer->Order += 10, sharpRenderer->Order += 10, scenery->Order += 10;
+    const CancellationToken token = Lifetime();
+    co_await Fade(Alpha(), 0, seconds, token);
+    if (!token.IsCancelled()) Object().Destroy();
 }
 
 Task<> LocationController::Fade(float startValue, float endValue, float time, CancellationToken cancellationToken) {

@@ -3,28 +3,44 @@
 #include "engine/draw/SpriteRenderer.h"
 #include "framework/ui/kit/SpriteStretch.h"
 #include "stage/places/ILocationControllersManager.h"
+#include "stage/places/Scenery.h"
 
 namespace game {
 
-/** Stands on the root of the template of backgrounds. */
+/**
+ * Stands on the root of the template of backgrounds. Behind people the picture is out of focus; when nobody stands
+ * there, the drawing itself comes into sight.
+ */
 class LocationController : public Component, public ILocationController {
   public:
     Ref<SpriteRenderer> spriteRenderer;
     Ref<SpriteStretch> spriteStretch;
+    /** Shows the drawing. */
+    Ref<SpriteRenderer> sharpRenderer;
+    Ref<game::Scenery> scenery;
 
     void Setup(std::shared_ptr<const game::Location> location, const Ref<Texture>& picture);
+    /** For the last of the old light, before the new one: disappears within so many seconds, and is gone. */
+    Task<> Leave(float seconds);
+
+    void OnUpdate() override;
+    void OnDestroy() override;
 
     const std::shared_ptr<const game::Location>& Location() const override { return location_; }
-    Rect Bounds() const override { return spriteRenderer->Bounds(); }
-    void Stretch(Vec2 size) override { spriteStretch->StretchSprite(size); }
+    Rect Bounds() const override;
+    void Stretch(Vec2 size) override;
     float Alpha() const override { return spriteRenderer->Color.A; }
     Task<> Fade(float startValue, float endValue, float time, CancellationToken cancellationToken) override;
     void SetAlpha(float alpha) override;
 
   private:
+    void Focus();
+    Task<> LoadSharp();
+
     std::shared_ptr<const game::Location> location_;
-    bool hasFaded_ = false;
+    bool hasFaded_ = false, isLeaving_ = false, isLoading_ = false;
+    float sharpness_ = 0;
 };
-BOOST_DESCRIBE_STRUCT(LocationController, (Component), (spriteRenderer, spriteStretch))
+BOOST_DESCRIBE_STRUCT(LocationController, (Component), (spriteRenderer, spriteStretch, sharpRenderer, scenery))
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/sound/AudioSource.h"
 #include "framework/services/Modules.h"
 #include "stage/places/LocationController.h"
 
@@ -16,9 +17,14 @@ class LocationControllersManager : public ILocationControllersManager,
     Ref<ILocationController> GetLocationController(const std::string& locationTRN) const override;
 
   private:
+    /** The same sound goes on from place to place. */
+    Task<> PlaySound(std::string soundTRN);
+
     const Ref<Template> template_;
     const Ref<SceneObject> container_;
     Ref<LocationController> current_;
+    std::string soundTRN_;
+    Ref<AudioSource> sound_;
 };
 
 class LocationControllersManagerInitializer : public Component, public IInitializable, public IShutdowneable {

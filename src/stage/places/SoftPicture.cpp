@@ -1,12 +1,14 @@
 #include "stage/places/SoftPicture.h"
 
 #include "content/assets/IAssetManager.h"
+#include "content/data/DataManager.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Sprite.h"
 #include "framework/services/Locator.h"
+#include "stage/Location.h"
 
 namespace game {
 namespace {
@@ -38,22 +40,30 @@ void Add(DrawList& list, const std::string& sprite, const Rect& area, Color32 co
     list.AddQuad({.Texture = found->Texture}, {{low, {low.X, high.Y}, high, {high.X, low.Y}}}, found->Uv(), color);
 }
 
+/** Some places are light enough by themselves. */
+float NightOf(const std::string& pictureTRN) {
+    for (const auto& [trn, location] : Locator::Get<IDataManager>()->GetByType<Location>()) {
+        if (location->BackgroundTRN == pictureTRN) return location->Night;
+    }
+    return 1;
+}
+
 /** Night around the picture, and a lamp behind where heads are. */
-void Light(Texture& picture) {
+void Light(Texture& picture, float night) {
     const Vec2 size{static_cast<float>(picture.Width()), static_cast<float>(picture.Height())};
     DrawList list;
-    Add(list, "vignette", {{}, size}, {});
-    Add(list, "glow", {size * Vec2{0, 0.3f}, size * Vec2{1, 1.1f}}, {255, 182, 92, 115});
+    Add(list, "vignette", {{}, size}, {255, 255, 255, static_cast<uint8_t>(255 * night)});
+    Add(list, "glow", {size * Vec2{0, 0.3f}, size * Vec2{1, 1.1f}}, {255, 182, 92, static_cast<uint8_t>(115 * night)});
     const Renderer::Into into(picture);
     Display::Get()->GetRenderer().Draw(list, View::OfPixels(picture.Width(), picture.Height()));
 }
 
-std::unique_ptr<Texture> Soften(const Texture& picture) {
+std::unique_ptr<Texture> Soften(const Texture& picture, float night) {
     const int width = std::max(1, picture.Width() / 4), height = std::max(1, picture.Height() / 4);
     const auto half = Blur(picture, width * 2, height * 2, 0.25f, 1);
     const auto quarter = Blur(*half, width, height, 0.5f, 1);
-    auto soft = Blur(*quarter, width, height, 0.75f, BRIGHTNESS);
-    Light(*soft);
+    auto soft = Blur(*quarter, width, height, 0.75f, 1 - (1 - BRIGHTNESS) * night);
+    Light(*soft, night);
     return soft;
 }
 
@@ -66,16 +76,23 @@ bool TryToUnload(IAssetManager& assets, const std::string& pictureTRN) {
     return true;
 }
 
-/** As soon as those who have just loaded it forget it, and a screen that shows it, as the menu does, has left. */
-Task<> LetGo(std::shared_ptr<IAssetManager> assets, std::string pictureTRN) {
+}  // namespace
+
+std::string SoftTRN(const std::string& pictureTRN) { return pictureTRN + ":soft"; }
+
+/** Those who have just loaded it forget it first, and a screen that shows it, as the menu does, leaves. */
+Task<> LetGo(std::string pictureTRN) {
+    const auto assets = Locator::Get<IAssetManager>();
     co_await WaitFrame();
     constexpr int seconds = 30;
     for (int i = 0; i < seconds && !TryToUnload(*assets, pictureTRN); ++i) co_await WaitDelay(1);
 }
 
-}  // namespace
-
-std::string SoftTRN(const std::string& pictureTRN) { return pictureTRN + ":soft"; }
+Task<Ref<Texture>> SharpPicture(std::string pictureTRN, CancellationToken token) {
+    const auto assets = Locator::Get<IAssetManager>();
+    const Ref<Texture> picture = co_await assets->PreloadAsset<Texture>(pictureTRN, token);
+    co_return assets->AssetIsLoadedInMemory(pictureTRN) ? picture : Ref<Texture>();
+}
 
 Task<Ref<Texture>> SoftPicture(std::string pictureTRN, CancellationToken token, bool isLazy) {
     const auto assets = Locator::Get<IAssetManager>();
@@ -85,11 +102,11 @@ Task<Ref<Texture>> SoftPicture(std::string pictureTRN, CancellationToken token, 
 
     const auto began = static_cast<float>(Time::Real());
     const Ref<Texture> sharp = co_await assets->PreloadAsset<Texture>(pictureTRN, token);
-    LetGo(assets, pictureTRN).Forget();
+    LetGo(pictureTRN).Forget();
     // Others may have wanted the same, and what stands in for a missing picture is shown as it is.
     if (const Ref<Texture> soft = known()) co_return soft;
     if (token.IsCancelled() || !assets->AssetIsLoadedInMemory(pictureTRN)) co_return sharp;
-    const Ref<Texture> soft = Assets::Add(Soften(*sharp));
+    const Ref<Texture> soft = Assets::Add(Soften(*sharp, NightOf(pictureTRN)));
     assets->RegisterLoadedAsset({.TRN = trn,
                                  .Asset = soft,
                                  .AssetData = assets->GetAssetData(pictureTRN),

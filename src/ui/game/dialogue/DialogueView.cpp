@@ -48,6 +48,7 @@ void DialogueView::OnDestroy() {
 // ---- Panels
 
 void DialogueView::SetSelectedPanel(const std::string& panel, CancellationToken token) {
+    if (foot) foot->Show(panel != HIDDEN_PANEL);
     if (panel == HIDDEN_PANEL) {
         HidePanelsBut({}, {}, token);
         isHidden_ = true;

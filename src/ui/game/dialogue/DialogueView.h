@@ -4,6 +4,7 @@
 #include "framework/ui/ScreenIds.h"
 #include "framework/ui/navigation/NavigationService.h"
 #include "ui/game/choices/ChoiceButton.h"
+#include "ui/game/common/FootOfPlace.h"
 #include "ui/game/common/PlainScreen.h"
 #include "ui/game/dialogue/DialogueBox.h"
 #include "ui/game/dialogue/StageRoom.h"
@@ -58,6 +59,8 @@ class DialogueView : public PlainScreen {
 
     /** For choices. */
     Ref<StageRoom> stageRoom;
+    /** Behind the texts. */
+    Ref<FootOfPlace> foot;
 
     Event<> OnNextButtonClick, OnSkipButtonClick;
     Event<ChoiceButton&> OnChoiceSelected;
@@ -146,6 +149,6 @@ BOOST_DESCRIBE_STRUCT(DialogueView, (PlainScreen),
                        debugCurrentLineLocUid, mainCanvasGroup, charactersPerSecond, dialogueContainerAnimDuration,
                        dialogueFadeDuration, dialogueFadeEase, tapToContinueCanvasGroup, delayToShowTapToContinue,
                        choicesPanel, choiceButtonTemplate, choiceButtonLockedTemplate, choiceButtonUnlockedTemplate,
-                       takenDuration, stageRoom))
+                       takenDuration, stageRoom, foot))
 
 }  // namespace game

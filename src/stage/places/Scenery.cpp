@@ -1,0 +1,144 @@
+#include "stage/places/Scenery.h"
+
+#include <numbers>
+
+#include "engine/core/Time.h"
+#include "engine/scene/SceneObject.h"
+
+namespace game {
+
+REGISTER_COMPONENT(Scenery)
+
+namespace {
+
+/** Of every place's drawing, in pixels. */
+constexpr Vec2 DRAWING{2048, 1536};
+constexpr float TURN = 2 * std::numbers::pi_v<float>;
+constexpr float SWAY_SECONDS = 1.6f;
+/** To each side: about half a pixel each, since the whole picture has to be drawn again for one. */
+constexpr float SWAY_STEPS = 4;
+/** As many pass in a group, all or only some of them, and then another group. */
+constexpr int GROUP = 10;
+constexpr float SELDOM = 0.45f;
+
+/** From 0 to 1, always the same for the same numbers. */
+float Chance(int number, int salt) {
+    auto mixed = static_cast<uint32_t>(number) * 0x9E3779B1u + static_cast<uint32_t>(salt) * 0x85EBCA77u;
+    mixed = (mixed ^ (mixed >> 15)) * 0x2C1B3C6Du;
+    mixed = (mixed ^ (mixed >> 12)) * 0x297A2D39u;
+    return static_cast<float>((mixed ^ (mixed >> 15)) >> 8) / (1 << 24);
+}
+float Between(Vec2 range, float part) { return range.X + (range.Y - range.X) * part; }
+
+/** So many pictures a second are enough, and where the processor draws, each one costs. */
+double Now() {
+    constexpr double pictures = 30;
+    return std::floor(Time::Now() * pictures) / pictures;
+}
+float Wave(double seconds) { return std::sin(static_cast<float>(std::fmod(Now() / seconds, 1)) * TURN); }
+
+}  // namespace
+
+void Scenery::Setup(std::shared_ptr<const Location> location) { location_ = std::move(location); }
+
+float Scenery::Sway() const {
+    if (!location_ || location_->Motion.Passing.empty()) return 0;
+    const float sway = Wave(SWAY_SECONDS) * (0.75f + 0.25f * Wave(SWAY_SECONDS * 4.3));
+    return std::round(sway * SWAY_STEPS) / SWAY_STEPS;
+}
+
+Vec2 Scenery::At(Vec2 pixels) const {
+    const Rect bounds = spriteRenderer->Sprite->Bounds();
+    return spriteRenderer->Object().ToWorld() *
+           (bounds.Min + Vec2{pixels.X / DRAWING.X, 1 - pixels.Y / DRAWING.Y} * bounds.Size());
+}
+
+Vec2 Scenery::At(float wall, float height, float away) const {
+    const PlaceMotion& motion = location_->Motion;
+    return At(motion.Middle + Vec2{wall, motion.Eye - height} * (motion.Zoom / away));
+}
+
+void Scenery::Draw(DrawList& list, const View&) {
+    if (!location_ || !spriteRenderer->Sprite || spriteRenderer->Color.A <= 0) return;
+    const PlaceMotion& motion = location_->Motion;
+    for (size_t i = 0; i < motion.Passing.size(); ++i) DrawPassing(list, motion.Passing[i], static_cast<int>(i));
+
+    for (const Vec3& lamp : motion.HangingLamps) DrawLamp(list, lamp, {Sway() * 4, 0}, 0.22f);
+    const double turn = Now();
+    for (size_t i = 0; i < motion.RunningLamps.size(); ++i) {
+        const float part = std::sin((static_cast<float>(std::fmod(turn, 1)) + static_cast<float>(i % 4) / 4) * TURN);
+        if (part > 0) DrawLamp(list, motion.RunningLamps[i], {}, part * 0.8f);
+    }
+}
+
+void Scenery::DrawPassing(DrawList& list, const Passing& passing, int row) const {
+    const double way = passing.Speed * Now() / passing.Distance;
+    const double whole = std::floor(way);
+    const auto moved = static_cast<float>(way - whole);
+    for (const Opening& opening : location_->Motion.Openings) {
+        if (opening.Edges.size() < 2) continue;
+        const int first = static_cast<int>(std::floor(opening.Edges.front().X / passing.Distance - moved)) - 1;
+        const int last = static_cast<int>(std::ceil(opening.Edges.back().X / passing.Distance - moved));
+        for (int i = first; i <= last; ++i) {
+            // What stands there keeps its number while it moves.
+            const int number = i - static_cast<int>(whole), salt = row * 16 + (opening.Wall < 0 ? 0 : 8);
+            const bool isCrowd = Chance(static_cast<int>(std::floor(static_cast<float>(number) / GROUP)), salt) > 0.85f;
+            if (!isCrowd && Chance(number, salt + 1) > SELDOM) continue;
+            const float begin = (static_cast<float>(i) + moved + Chance(number, salt + 2) * 0.6f) * passing.Distance;
+            const float foot = Between(passing.Foot, Chance(number, salt + 3));
+            const Rect area{{begin, foot},
+                            {begin + Between(passing.Width, Chance(number, salt + 4)),
+                             foot + Between(passing.Height, Chance(number, salt + 5))}};
+            Color color;
+            if (!passing.Colors.empty()) {
+                const auto which = static_cast<size_t>(Chance(number, salt + 6) * passing.Colors.size());
+                color = passing.Colors[std::min(which, passing.Colors.size() - 1)];
+            }
+            color.A *= spriteRenderer->Color.A;
+            DrawThrough(list, opening, passing, area, Color32(color));
+        }
+    }
+}
+
+/** `area` is away from us and up. Only what the frame leaves free is seen, piece by piece between its edges. */
+void Scenery::DrawThrough(DrawList& list, const Opening& opening, const Passing& passing, const Rect& area,
+                          Color32 color) const {
+    const auto sprite = Assets::Find<Sprite>(passing.Sprite);
+    if (!sprite) return;
+    const Rect uv = sprite->Uv();
+    const auto partOf = [&](Vec2 place) { return uv.Min + (place - area.Min) / area.Size() * (uv.Max - uv.Min); };
+    for (size_t i = 0; i + 1 < opening.Edges.size(); ++i) {
+        const Vec3 &near = opening.Edges[i], &far = opening.Edges[i + 1];
+        const float from = std::max(near.X, area.Min.X), to = std::min(far.X, area.Max.X);
+        if (from >= to) continue;
+        const auto freeAt = [&](float away) {
+            const float part = (away - near.X) / (far.X - near.X);
+            return Vec2{std::max(Between({near.Y, far.Y}, part), area.Min.Y),
+                        std::min(Between({near.Z, far.Z}, part), area.Max.Y)};
+        };
+        const Vec2 begin = freeAt(from), end = freeAt(to);
+        if (begin.X >= begin.Y && end.X >= end.Y) continue;
+        const std::array<Vec2, 4> corners{Vec2{from, begin.X}, Vec2{from, std::max(begin.X, begin.Y)},
+                                          Vec2{to, std::max(end.X, end.Y)}, Vec2{to, end.X}};
+        static constexpr std::array<uint16_t, 6> TWO_TRIANGLES{0, 1, 2, 0, 2, 3};
+        const auto vertices = list.Add(
+            {.Texture = sprite->Texture, .Blend = passing.Glows ? std::optional(BlendMode::Additive) : std::nullopt},
+            corners.size(), TWO_TRIANGLES);
+        for (size_t corner = 0; corner < corners.size(); ++corner) {
+            const auto [away, height] = corners[corner];
+            vertices[corner] = {At(opening.Wall, height, away), partOf(corners[corner]), color};
+        }
+    }
+}
+
+void Scenery::DrawLamp(DrawList& list, const Vec3& lamp, Vec2 moved, float strength) const {
+    const auto glow = Assets::Find<Sprite>("glow");
+    if (!glow) return;
+    const Vec2 middle = lamp.XY() + moved, side{lamp.Z, lamp.Z};
+    const Vec2 low = At(middle + side * Vec2{-1, 1}), high = At(middle + side * Vec2{1, -1});
+    const Color color{1, 0.82f, 0.5f, strength * spriteRenderer->Color.A};
+    list.AddQuad({.Texture = glow->Texture, .Blend = BlendMode::Additive},
+                 {{low, {low.X, high.Y}, high, {high.X, low.Y}}}, glow->Uv(), Color32(color));
+}
+
+}  // namespace game
