@@ -27,11 +27,6 @@ def parts(text):
         yield (head[3] if len(head[1]) > 1 else f"{knot}.{head[3]}"), bool(head[2]), body
 
 
-def chapters(scenes):
-    """The story files of all scenes: also those that can be played by themselves."""
-    return [scene["InkFiles"]["en_US"].rpartition(":")[2] + ".ink" for scene in scenes.values()]
-
-
 def dependencies(header, chapters):
     """The record of them, made of the whole header and of the chapters' texts."""
     names = dict(re.findall(r'^- (\w+): ~ return "(trn:[^"]+)"', header, re.MULTILINE))

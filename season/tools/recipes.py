@@ -183,15 +183,26 @@ def translation(path, source):
     return Job(str(source.relative_to(SEASON)), [path, source, *TOOLS], make)
 
 
-def loaded_ahead(functions):
-    scenes = SEASON / "records/scenes.json"
+STORIES = [SEASON / f"records/{name}.json" for name in ("game-manifest", "scenes", "seasons")]
+
+
+def later_season(root):
+    """The root of a season that has a story of its own."""
+    def make(folder):
+        whole = root.read_text() + "\n// Made of what is asked about earlier seasons\n" + story.remembered(root)
+        written(folder / root.relative_to(SEASON)).write_text(whole)
+
+    return Job(str(root.relative_to(SEASON)), [*story_files(), *STORIES, *TOOLS], make)
+
+
+def loaded_ahead(functions, root, chapters):
+    name = "dependencies" if root.stem == "root" else f"dependencies-{root.stem}"
 
     def make(folder):
-        files = [(SEASON / "story" / name).read_text() for name in dependencies.chapters(read(scenes))]
-        text = dependencies.dependencies(names.header(functions), files)
-        written(folder / "data/dependencies.json").write_text(text)
+        text = dependencies.dependencies(names.header(functions), [path.read_text() for path in chapters])
+        written(folder / f"data/{name}.json").write_text(text)
 
-    return Job("dependencies", [*story_files(), scenes, *names.SOURCES, functions, *TOOLS], make)
+    return Job(name, [root, *chapters, *STORIES, *names.SOURCES, functions, *TOOLS], make)
 
 
 def characters(sources):
@@ -225,10 +236,20 @@ def plan(synth, functions):
     jobs, mistakes = [], []
     fragments = files("records", "data-filepaths.*.json")
     jobs += [record(p) for p in files("records", "*.json") if p not in fragments]
+    stories = []
+    try:
+        stories += story.roots()
+    except Mistake as mistake:
+        mistakes.append(str(mistake))
+    later = [root for root, _ in stories[1:]]
     jobs += [copied(p, p.relative_to(SEASON)) for p in story_files() + files("localization", "*.json")
-             if p != names.HEADER]
+             if p != names.HEADER and p not in later]
+    jobs += [later_season(root) for root in later]
     jobs += [translation(p, source) for p in story_files() for source in texts.translations(p).values()]
-    jobs += [header(functions), loaded_ahead(functions)]
+    if stories:  # What none of them includes is played by itself, from the menu.
+        told = {names.HEADER, *(path for root, chapters in stories for path in (root, *chapters))}
+        stories[0][1].extend(path for path in story_files() if path not in told)
+    jobs += [header(functions), *(loaded_ahead(functions, root, chapters) for root, chapters in stories)]
     jobs.append(catalogue(fragments, story_files()))
     for folder in ("places", "icons", "emojis", "pictures"):
         for svg in files(folder, "*.svg") + [program.with_suffix("") for program in files(folder, "*.svg.py")]:

@@ -3,20 +3,24 @@ import json
 import re
 import subprocess
 from collections import namedtuple
+from functools import cache
 from pathlib import Path
 
 import arguments
 import names
 import texts
-from sources import SEASON, at, story_files
+from sources import SEASON, Mistake, at, place, read, story_files
 
 HEADER = re.compile(r"^\s*(={1,})\s*(function\s+)?(\w+)")
+INCLUDE = re.compile(r"^INCLUDE (\S+)", re.MULTILINE)
 DIVERT = re.compile(r"(?:->|<-)\s*(\w+)(?:\.(\w+))?")
 QUOTED = re.compile(r'"(\w+)(?:\.(\w+))?"')
 EMOTION = re.compile(r"^[\s*+-]*\w+: \((\w+)\)")
 SPEAKER = re.compile(r"^[\s*+-]*(?!else:)([^\W\d][\w ]*): +(?!~|->)")
 FACE = re.compile(r"#\s*character=(\w+)")
 SAID = re.compile(r"^[\s*+-]*[A-Z]\w+: (?:\(\w+\) )?([^#]*)")
+LABEL = re.compile(r"^[\s*+-]*[*+-]\s*\((\w+)\)")
+LOGIC = re.compile(r"\{[^}]*\}|^\s*~.*", re.MULTILINE)
 HOLDS = 57  # times the type's size: three lines of the narrowest dialogue box
 
 # A knot or a stitch: where it stands, the places its lines name as (knot around the line, name, second name).
@@ -47,6 +51,68 @@ def places(paths):
             if here:
                 found[here] = Place(path, number, [])
     return found
+
+
+def roots():
+    """The stories of the show, in their order: each root file, with the files of its scenes."""
+    records = SEASON / "records"
+    manifest, seasons, scenes = (read(records / f"{name}.json") for name in ("game-manifest", "seasons", "scenes"))
+    for trn in dict.fromkeys([manifest["GlobalInkTRN"], *(season.get("InkTRN") for season in seasons.values())]):
+        if trn:
+            root = SEASON / f"story/{trn.rpartition(':')[2]}.ink"
+            if not root.exists():
+                raise Mistake(f"{place(records / 'seasons.json', trn)}: there is no {root.name}")
+            files = [scenes[name]["InkFiles"]["en_US"] for name in INCLUDE.findall(root.read_text()) if name in scenes]
+            paths = [SEASON / f"story/{file.rpartition(':')[2]}.ink" for file in files]
+            for path, file in zip(paths, files):
+                if not path.exists():
+                    raise Mistake(f"{place(records / 'scenes.json', file)}: there is no {path.name}")
+            yield root, paths
+
+
+@cache
+def labelled(path):
+    """For each knot of a file its stitches, the knot's head being "", and for each of them its labels."""
+    knots, stitches, labels = {}, {}, []
+    for line in text(path).splitlines():
+        header, label = HEADER.match(line), LABEL.match(line)
+        if header:
+            equals, function, name = header.groups()
+            if len(equals) > 1:
+                stitches = {} if function else knots.setdefault(name, {})
+            labels = stitches.setdefault("" if len(equals) > 1 else name, [])
+        elif label:
+            labels.append(label[1])
+    return knots
+
+
+@cache
+def asked(path):
+    """Whatever the logic of a file names, "knot.stitch" for example."""
+    logic = re.sub(r'->\s*[\w.]+|"[^"]*"', "", "\n".join(LOGIC.findall(text(path))))
+    return set(re.findall(r"(?<![\w.])[a-zA-Z_]\w*(?:\.\w+)*", logic))
+
+
+def remembered(root):
+    """The places of earlier seasons whose visits this season or a later one asks for, as knots that nothing leads to:
+    a story remembers what it has."""
+    stories = list(roots())
+    number = [other for other, _ in stories].index(root)
+    before = {knot: stitches for _, paths in stories[:number] for path in paths
+              for knot, stitches in labelled(path).items()}
+    kept = {}
+    for name in sorted(set().union(*(asked(path) for _, paths in stories[number:] for path in paths))):
+        knot, *inside = name.split(".")
+        if knot not in before:
+            continue
+        places = kept.setdefault(knot, {"": []})
+        for stitch, labels in before[knot].items():
+            found = [label for label in labels if label in inside[-1:] and inside[:-1] in ([], [stitch])]
+            if found or stitch in inside:
+                places.setdefault(stitch, []).extend(found)
+    return "".join(
+        (f"= {stitch}\n" if stitch else f"=== {knot}\n") + "".join(f"- ({label})\n" for label in labels) + "-> END\n"
+        for knot, places in kept.items() for stitch, labels in places.items())
 
 
 def unreachable(found, starts):
@@ -142,6 +208,12 @@ def check(baked, reader):
 
 
 def check_places(baked):
+    known = {}
+    for path in story_files():
+        for number, line in enumerate(text(path).splitlines(), 1):
+            header = HEADER.match(line)
+            if header and len(header[1]) > 1 and known.setdefault(header[3], path) != path:
+                yield f"{at(path, number)}: {header[3]} stands in {known[header[3]].name} as well"
     found, named = places(story_files()), named_in_records(baked)
     for name, member in named.items():
         if name not in found:
@@ -151,9 +223,10 @@ def check_places(baked):
 
 
 def compile_telling(baked, files, reader):
-    """Compiles what the game will: the whole story, and each scene that an item opens."""
-    manifest = baked.records("GameManifest")
-    roots = [files[manifest["GlobalInkTRN"]].read_text()] if manifest.get("GlobalInkTRN") in files else []
+    """Compiles what the game will: the story of each season, and each scene that an item opens."""
+    manifest, seasons = baked.records("GameManifest"), baked.records("Season")
+    named = [manifest.get("GlobalInkTRN"), *(season.get("InkTRN") for season in seasons.values())]
+    roots = [files[trn].read_text() for trn in dict.fromkeys(named) if trn in files]
     for item in baked.records("Item").values():
         scene = item.get("Grants", {}).get("Scene")
         if scene:

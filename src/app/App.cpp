@@ -74,6 +74,7 @@ std::string Usage() {
 #ifdef DEVELOPMENT
            "  --development       with the development menu: K, or two circles with a finger\n"
 #endif
+           "  --content DIR       play this instead of the baked season\n"
            "  --help              show this\n";
 }
 
@@ -127,6 +128,8 @@ AppOptions ParseOptions(int count, const char* const* arguments) {
         } else if (option == "--development") {
             options.Development = true;
 #endif
+        } else if (option == "--content") {
+            options.Content = value();
         } else if (option == "--help") {
             options.Help = true;
         } else {
@@ -146,8 +149,9 @@ App::App(const AppOptions& options) {
     // Pictures come and go. Otherwise the room of those that went is kept, in pieces that fit no other.
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);
 #endif
-    SetDirectories(
-        {.Assets = FindFolder("build/assets"), .Streaming = FindFolder("build/content"), .Persistent = options.Data});
+    SetDirectories({.Assets = FindFolder("build/assets"),
+                    .Streaming = options.Content.empty() ? FindFolder("build/content") : options.Content,
+                    .Persistent = options.Data});
     if (options.Data.empty()) {
         Directories directories = GetDirectories();
         directories.Persistent = UsersPlace();

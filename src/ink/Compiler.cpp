@@ -41,7 +41,8 @@ class Reader {
             if (std::find(open_.begin(), open_.end(), fullName) != open_.end()) {
                 return fail("The file \"" + name + "\" includes itself");
             }
-            if (open_.size() == DEEPEST || Story.Files.size() >= MOST_FILES || size_ > MOST_TEXT) {
+            if (size_ > MOST_TEXT) return fail("The text is too long for one story");
+            if (open_.size() == DEEPEST || Story.Files.size() >= MOST_FILES) {
                 return fail("Too many files are included");
             }
             text = includes_.Load(fullName);

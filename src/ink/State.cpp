@@ -299,6 +299,30 @@ class Reader {
 
     State Read(std::string_view text) {
         const json::Value root = json::Parse(text);
+        State state = ReadMemory(root);
+        state.Flow = root["flow"].As<std::string>();
+        state.Flows.clear();
+        for (const auto& [name, value] : root["flows"].As<json::Object>()) ReadFlow(value, state.Flows[name]);
+        if (!state.Flows.contains(state.Flow) || !state.Flows.contains("")) Fail("a flow is missing");
+        return state;
+    }
+
+    // All but where the story is: that is as at its beginning.
+    State ReadMemoryOfAnother(const json::Value& root) {
+        isAnother_ = true;
+        return ReadMemory(root);
+    }
+
+    bool KnowsPlace(std::string_view text) const {
+        const json::Value root = json::Parse(text);
+        for (const json::Value& frame : root["flows"][root["flow"].As<std::string>()]["frames"].As<json::Array>()) {
+            if (!FindBody(program_, Path(frame["at"].As<std::string>()).Body)) return false;
+        }
+        return true;
+    }
+
+  private:
+    State ReadMemory(const json::Value& root) {
         if (!root.Is<json::Object>() || !root["version"].Is<int64_t>()) Fail("it has no version");
         if (root["version"].As<int64_t>() != VERSION) Fail("it was made by another version of the game");
         if (const json::Value& outlines = root["outlines"]; outlines.Is<json::Object>()) {
@@ -320,14 +344,9 @@ class Reader {
             const auto tally = FindTally(name);
             if (tally) std::tie(state.Tallies[*tally].Count, state.Tallies[*tally].Detail) = ReadPair(value);
         }
-        state.Flow = root["flow"].As<std::string>();
-        state.Flows.clear();
-        for (const auto& [name, value] : root["flows"].As<json::Object>()) ReadFlow(value, state.Flows[name]);
-        if (!state.Flows.contains(state.Flow) || !state.Flows.contains("")) Fail("a flow is missing");
         return state;
     }
 
-  private:
     [[noreturn]] static void Fail(const std::string& why) { throw Error("The saved story cannot be taken up: " + why); }
 
     static std::pair<uint32_t, uint32_t> ReadPair(const json::Value& value) {
@@ -423,7 +442,7 @@ class Reader {
         if (!isNew) return entry->second ? &*entry->second : nullptr;
         const auto outline = outlines_.find(entry->first);
         auto now = FindBody(program_, path);
-        if (!now && outline != outlines_.end()) now = FindAlike(outline->second);
+        if (!now && outline != outlines_.end() && !isAnother_) now = FindAlike(outline->second);
         const bool isGone = !now;
         // The start of its knot is the nearest that is left.
         if (isGone) now = FindBody(program_, std::string(path.substr(0, path.find('.'))) + ".0");
@@ -705,6 +724,7 @@ class Reader {
     std::unordered_map<uint32_t, uint32_t> choices_;                        // by their places
     std::map<std::pair<uint32_t, uint32_t>, uint32_t> choicesByStatement_;  // and body
     std::unordered_map<std::string, std::string> outlines_;                 // of the bodies as they were, by path
+    bool isAnother_ = false;  // the state is of another story, where a likeness means nothing
     std::unordered_map<std::string, std::optional<FormerBody>> formerBodies_;
 };
 
@@ -726,5 +746,11 @@ State FirstState(const Program& program, uint32_t seed) {
 std::string SaveState(const Program& program, const State& state) { return Writer(program, state).Write(); }
 
 State LoadState(const Program& program, std::string_view text) { return Reader(program).Read(text); }
+
+State FollowState(const Program& program, std::string_view text) {
+    return Reader(program).ReadMemoryOfAnother(json::Parse(text));
+}
+
+bool KnowsPlaceOf(const Program& program, std::string_view text) { return Reader(program).KnowsPlace(text); }
 
 }  // namespace ink

@@ -288,6 +288,14 @@ void Story::Load(std::string_view state) {
     machine_->SelectFlow();
 }
 
+void Story::Follow(std::string_view state) {
+    CheckOutsideHost();
+    machine_->State = FollowState(*program_, state);
+    machine_->SelectFlow();
+}
+
+bool Story::KnowsPlaceOf(std::string_view state) const { return ink::KnowsPlaceOf(*program_, state); }
+
 void Story::Reset() {
     CheckOutsideHost();
     machine_->State = FirstState(*program_, std::random_device()());

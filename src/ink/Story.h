@@ -143,6 +143,10 @@ class Story {
     std::string Save() const;
     // Takes up a state of this story, or of an earlier version of it as far as names still exist.
     void Load(std::string_view state);
+    // Begins, and remembers what another story has left in its state: variables and visits, by name.
+    void Follow(std::string_view state);
+    // Whether a state stands in knots and stitches that this story has.
+    bool KnowsPlaceOf(std::string_view state) const;
     void Reset();
 
     // --- Problems

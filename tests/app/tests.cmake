@@ -65,6 +65,9 @@ play_story(tour-pad -sideways --size 1280x720 --orientation Landscape)
 add_test(NAME play-two-devices COMMAND ${PROJECT_SOURCE_DIR}/tests/app/two-devices.sh $<TARGET_FILE:play>
          ${PROJECT_BINARY_DIR}/pictures WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 
+add_test(NAME play-seasons COMMAND ${PROJECT_SOURCE_DIR}/tests/app/seasons.sh $<TARGET_FILE:play>
+         ${PROJECT_BINARY_DIR}/pictures WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+
 add_test(NAME play-broken-save COMMAND ${PROJECT_SOURCE_DIR}/tests/app/broken-save.sh $<TARGET_FILE:play>
          ${PROJECT_BINARY_DIR}/pictures WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 

@@ -253,6 +253,22 @@ TEST(StoryTest, ASavedStoryGoesOnInAnotherLanguage) {
     EXPECT_EQ(german.Variable("Bag").ToText(), "rope, lamp");
 }
 
+TEST(StoryTest, ASeasonFollowsAnother) {
+    const std::string door = "* Knock\n  Who is there?\n  -> END\n* Ring\n  Nobody.\n  -> END\n";
+    Story first(Compiled("VAR gold = 3\nVAR old = 1\n-> hall\n=== hall\n~ gold++\nA door.\n" + door));
+    first.Continue();
+    first.Choose(0);
+    while (first.CanContinue()) first.Continue();
+
+    Story second(Compiled("VAR gold = 0\nVAR new = 2\n-> yard\n=== yard\n{hall:{gold}|{new}} {yard}\n" + door +
+                          "=== hall\n-> END\n"));
+    EXPECT_FALSE(Story(Compiled("-> yard\n=== yard\nA door.\n" + door)).KnowsPlaceOf(first.Save()));
+    second.Follow(first.Save());
+    EXPECT_EQ(second.Continue(), "4 1\n");
+    // However much it looks like the one that was taken.
+    EXPECT_THAT(ChoiceTexts(second), ElementsAre("Knock", "Ring"));
+}
+
 TEST(StoryTest, AStateThatDoesNotFitChangesNothing) {
     Story story(Compiled(ENGLISH));
     story.Continue();

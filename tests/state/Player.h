@@ -45,6 +45,12 @@ class SharedCloud : public game::varnet::BlobStoreApi {
             return game::VarnetError{game::VarnetError::BlobNameNotFound, ""};
         });
     }
+    game::VarnetTask<game::varnet::WritePlayerBlobResult> DeletePlayerBlob(std::string name) override {
+        return Answer<game::varnet::WritePlayerBlobResult>(name, [=, this] {
+            Blobs.Remove(name);
+            return game::varnet::WritePlayerBlobResult();
+        });
+    }
 
   private:
     template <class T>
@@ -131,6 +137,7 @@ class PlayersDevice {
         Dialogs->OnQuestion = options.OnQuestion;
         Saves = std::make_shared<SavePoints>(
             std::make_shared<DataConflictResolver>(std::make_shared<ScreenManager>(), Dialogs, texts));
+        game::Locator::Register<ISavePoints>(Saves);
         Wait(Saves->Load({}));
         Saves->RegisterHandlers(true);
     }

@@ -71,7 +71,7 @@ TEST_F(SavesTest, WhatAPlayerDidIsThereAgain) {
     auto& progress = Model<ProgressModel>();
     progress.MoveToChapter("chapter:3");
     EXPECT_THAT(progress.CompletedChapterTRNs, ElementsAre("chapter:1", "chapter:2"));
-    Model<ProgressSnapshotsModel>().Snapshots.At("chapter:2").Restore();
+    device.Wait(ProgressSnapshot::Read(Model<ProgressSnapshotsModel>().Snapshots.At("chapter:2"))).Restore();
     EXPECT_THAT(progress.CompletedChapterTRNs, ElementsAre("chapter:1"));
     EXPECT_EQ(progress.CurrentChapterTRN.Value(), "chapter:2");
 }
@@ -175,6 +175,36 @@ TEST_F(SavesTest, ABrokenMomentGivesWayToTheChaptersBeginning) {
     device.Save();
     EXPECT_THAT(KeptFiles(), ElementsAre(testing::HasSubstr("far into it")));
     EXPECT_EQ(Read(FileOf("progress")), "{");
+}
+
+TEST_F(SavesTest, EachBeginningHasItsOwnFile) {
+    const auto files = [&] {
+        std::vector<std::string> names;
+        for (const auto& file : std::filesystem::directory_iterator(folder / "local_replica/anna")) {
+            const std::string name = file.path().filename();
+            if (name.starts_with("progress-snapshot-")) names.push_back(name);
+        }
+        return names;
+    };
+    // As it was when all lay in one file.
+    WriteFile(FileOf("progress-snapshots"), R"({"CurrentModelVersion": 1, "Snapshots": {
+        "chapter:1": {"ProgressModelJson": "{\"CurrentModelVersion\": 1, \"CurrentChapterTRN\": \"chapter:1\"}"},
+        "chapter:2": {"ProgressModelJson": "{\"CurrentModelVersion\": 1, \"CurrentChapterTRN\": \"chapter:2\"}"}}})");
+    {
+        PlayersDevice device({.Data = folder});
+        device.Save();
+        EXPECT_THAT(Read(FileOf("progress-snapshots")), testing::Not(testing::HasSubstr("Json")));
+        EXPECT_EQ(files().size(), 2u);
+        Model<ProgressModel>().MoveToChapter("chapter:2");
+        Model<ProgressSnapshotsModel>().Snapshots.Set("chapter:2", ProgressSnapshot::Take());
+        device.Save();
+        EXPECT_EQ(files().size(), 2u) << "the one before has gone";
+    }
+    PlayersDevice device({.Data = folder});
+    for (const char* const chapter : {"chapter:1", "chapter:2"}) {
+        device.Wait(ProgressSnapshot::Read(Model<ProgressSnapshotsModel>().Snapshots.At(chapter))).Restore();
+        EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), chapter);
+    }
 }
 
 TEST_F(SavesTest, OldGameStatesAreUpgraded) {
@@ -495,6 +525,42 @@ TEST_F(TwoDevicesTest, WhatTheCloudLacksIsSentWhenItIsThere) {
     device.Run(2);
     device.SendToCloud();
     EXPECT_THAT(*cloud->Blobs.At("progress"), testing::HasSubstr("chapter:2"));
+}
+
+TEST_F(TwoDevicesTest, ABeginningComesWhenItIsPlayedAgain) {
+    const auto begin = [&](PlayersDevice& device, const char* chapter) {
+        Model<ProgressModel>().MoveToChapter(chapter);
+        Model<ProgressSnapshotsModel>().Snapshots.Set(chapter, ProgressSnapshot::Take());
+        device.Save();
+        device.SendToCloud();
+    };
+    {
+        PlayersDevice phone(Phone());
+        begin(phone, "chapter:1");
+    }
+    cloud->IsReachable = false;
+    {
+        PlayersDevice phone(Phone());
+        begin(phone, "chapter:2");
+    }
+    cloud->IsReachable = true;
+    {
+        PlayersDevice phone(Phone());
+        phone.Save();
+        phone.SendToCloud();
+    }
+    std::vector<std::string> asked;
+    cloud->Loses = [&](const std::string& name) {
+        if (name.starts_with("progress-snapshot-")) asked.push_back(name);
+        return false;
+    };
+    PlayersDevice tablet(Tablet());
+    EXPECT_TRUE(asked.empty()) << "they are not needed for the start";
+    for (const char* const chapter : {"chapter:1", "chapter:2"}) {
+        tablet.Wait(ProgressSnapshot::Read(Model<ProgressSnapshotsModel>().Snapshots.At(chapter))).Restore();
+        EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), chapter);
+    }
+    EXPECT_EQ(asked.size(), 2u);
 }
 
 TEST_F(TwoDevicesTest, NobodyIsAskedWithoutAReason) {

@@ -137,6 +137,7 @@ class StoryConsole {
             return {};
         }
         game::Task<> Load(game::CancellationToken) override { return {}; }
+        game::Task<game::Bytes> ReadPart(std::string, game::CancellationToken) override { return game::Bytes(); }
         std::shared_ptr<void> HoldProgress() override { return nullptr; }
         game::Task<> LoadModel(game::CancellationToken) override { return {}; }
         game::Task<> SaveModel(game::CancellationToken token) override { return Save(token); }

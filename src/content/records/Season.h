@@ -9,8 +9,10 @@ namespace game {
 struct Season {
     std::string TRN, NameLocKey, SynopsisLocKey;
     std::vector<std::string> EpisodeTRNs;
+    /** The root text of its story, when that is one of its own. Else it is part of the manifest's. */
+    std::string InkTRN;
 };
-BOOST_DESCRIBE_STRUCT(Season, (), (TRN, NameLocKey, SynopsisLocKey, EpisodeTRNs))
+BOOST_DESCRIBE_STRUCT(Season, (), (TRN, NameLocKey, SynopsisLocKey, EpisodeTRNs, InkTRN))
 
 struct Episode {
     std::string TRN, NameLocKey, SynopsisLocKey;

@@ -75,6 +75,14 @@ void ScrollView::ScrollTo(const Element& child, bool smoothly, float margin) {
     if (!smoothly) SetOffset(*std::exchange(goal_, {}));
 }
 
+bool ScrollView::IsInSight(const Element& child, float margin) const {
+    const Rect window = Element::On(Object())->LocalRect(), local = child.LocalRect();
+    const Affine toWindow = Object().ToWorld().Inverse() * child.Object().ToWorld();
+    const Vec2 low = toWindow * local.Min, high = toWindow * local.Max;
+    return high.X + margin > window.Min.X && low.X - margin < window.Max.X && high.Y + margin > window.Min.Y &&
+           low.Y - margin < window.Max.Y;
+}
+
 void ScrollView::OnDragBegin(const PointerEvent&) {
     isDragged_ = Content.operator bool();
     goal_.reset();

@@ -26,6 +26,8 @@ class ScrollView : public Component, public PointerHandler {
     void SetNormalizedPosition(Vec2 position);
     /** So that the child, with some room around it, can be seen; at once or smoothly. */
     void ScrollTo(const Element& child, bool smoothly = true, float margin = 24);
+    /** Whether some of the child can be seen, or would be after a move of so many units. */
+    bool IsInSight(const Element& child, float margin = 0) const;
     void Stop() { velocity_ = {}; }
 
     bool TakesDrags() const override { return true; }

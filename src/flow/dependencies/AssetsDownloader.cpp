@@ -3,6 +3,9 @@
 
 #include "content/ApplicationSettings.h"
 #include "content/assets/IAssetManager.h"
+#include "content/data/DataManager.h"
+#include "content/localization/Localization.h"
+#include "content/records/Scene.h"
 #include "flow/dependencies/InkDependencies.h"
 #include "framework/services/ServiceModule.h"
 #include "platform/ConnectionService.h"
@@ -26,11 +29,31 @@ std::vector<const StitchInfo*> StoryOrder(const InkDependencies& story) {
     return order;
 }
 
+/** Stories and tables that only players of other languages read, by TRN. */
+std::unordered_set<std::string> TextsOfOthers(const IAssetManager& assets) {
+    const Languages language = Locator::Get<ILocalizationManager>()->CurrentLanguage();
+    constexpr Languages always = SceneExtensions::DEFAULT_SCENE_LANGUAGE;
+    std::unordered_set<std::string> others;
+    for (const auto& [trn, scene] : Locator::Get<IDataManager>()->GetByType<Scene>()) {
+        const bool isTold = scene->InkFiles.Contains(language);
+        for (const auto& [told, file] : scene->InkFiles) {
+            if (told != (isTold ? language : always)) others.insert(file);
+        }
+    }
+    for (const auto& [trn, table] : assets.GetAssetsDataWithTRNSegment("localization", ".json")) {
+        for (const auto& data : Locator::Get<LocalizationDirectory>()->localizations) {
+            const bool isRead = data.language == EnumName(language) || data.language == EnumName(always);
+            if (!isRead && table->Path.find("/" + data.folder + "/") != std::string::npos) others.insert(trn);
+        }
+    }
+    return others;
+}
+
 }  // namespace
 
 /**
  * Begins to download, in the background, whatever of the content is missing: first what the story needs, in the order
- * in which it is reached.
+ * in which it is reached. The texts of another language come when the player chooses it.
  */
 class AssetsDownloaderInitializer : public Component, public IInitializable, public IShutdowneable {
   public:
@@ -47,22 +70,30 @@ class AssetsDownloaderInitializer : public Component, public IInitializable, pub
         for (const auto& entry : assets->GetAssetsDataInManifest()) {
             if (!order.Contains(entry->TRN)) order.Set(entry->TRN, entry);
         }
-        std::vector<IAssetManager::Entry> entries;
-        for (const auto& [trn, entry] : order) entries.push_back(entry);
-        assets->StartDownloadOfAssets(entries);
+        const auto download = [assets, order] {
+            const auto others = TextsOfOthers(*assets);
+            std::vector<IAssetManager::Entry> entries;
+            for (const auto& [trn, entry] : order) {
+                if (!others.contains(trn)) entries.push_back(entry);
+            }
+            assets->StartDownloadOfAssets(entries);
+        };
+        download();
         // What could not be had without a connection is asked for again.
-        reconnecting_ =
-            Locator::Get<ConnectionService>()->OnConnectionStatusChanged.Subscribe([assets, entries](bool isConnected) {
-                if (isConnected) assets->StartDownloadOfAssets(entries);
+        listening_ +=
+            Locator::Get<ConnectionService>()->OnConnectionStatusChanged.Subscribe([download](bool isConnected) {
+                if (isConnected) download();
             });
+        listening_ +=
+            Locator::Get<ILocalizationManager>()->OnLanguageChanged.Subscribe([download](auto) { download(); });
     }
     void Shutdown() override {
         LogLifeCycle(*this, "Shutdown");
-        reconnecting_.Disconnect();
+        listening_.Clear();
     }
 
   private:
-    Connection reconnecting_;
+    Connections listening_;
 };
 REGISTER_COMPONENT(AssetsDownloaderInitializer)
 

@@ -5,6 +5,7 @@
 #include "content/data/ContentModule.h"
 #include "content/data/DataManager.h"
 #include "content/records/AudioConfig.h"
+#include "content/records/Season.h"
 #include "engine/draw/Texture.h"
 #include "engine/sound/AudioClip.h"
 #include "flow/loading/LoadingScreen.h"
@@ -45,24 +46,29 @@ OrderedMap<std::string, int> ListSizes(const DeviceTierService& device) {
              isLow ? config.LowEndPreloadQueueSizeAvatars : config.HighEndPreloadQueueSizeAvatars}};
 }
 
+/** "data/dependencies.json", or for a season with a story of its own "data/dependencies-root-2.json". */
+std::string FileOfSeason(const std::string& trn) {
+    std::string path = DataFilePath<"InkDependenciesFilePath">();
+    const auto season = trn.empty() ? nullptr : Locator::Get<IDataManager>()->GetByTRN<Season>(trn);
+    if (season && !season->InkTRN.empty())
+        path.insert(path.rfind('.'), "-" + season->InkTRN.substr(season->InkTRN.rfind(':') + 1));
+    return path;
+}
+
 int ForTier(const DeviceTierService& device, int lowEnd, int highEnd) {
     return device.DeviceTier() == DeviceTier::LowEnd ? lowEnd : highEnd;
 }
 
 }  // namespace
 
-DependenciesManager::DependenciesManager(std::shared_ptr<const InkDependencies> story, const DeviceTierService& device)
-    : story_(std::move(story)),
-      assets_(Locator::Get<IAssetManager>()),
+DependenciesManager::DependenciesManager(const DeviceTierService& device)
+    : assets_(Locator::Get<IAssetManager>()),
       avatars_(Locator::Get<IAvatarManager>()),
       queueable_(ForTier(device, device.PerformanceConfigData().LowEndPreloadQueueSizeGeneric,
                          device.PerformanceConfigData().HighEndPreloadQueueSizeGeneric),
                  ListSizes(device), [this](auto& trn, auto& type) { return ImportanceOf(trn, type); }),
       numberOfNextContextDeep_(ForTier(device, device.PerformanceConfigData().LowEndPreloadQueueSizeContent,
                                        device.PerformanceConfigData().HighEndPreloadQueueSizeContent)) {
-    for (const auto& [name, stitch] : story_->StitchesInfo) {
-        contexts_.Set(name, std::make_shared<Context>(Context{.Name = name, .Stitch = &stitch}));
-    }
     for (const char* const name :
          {Constants::INIT_CONTEXT_NAME, Constants::HOME_CONTEXT_NAME, Constants::END_CONTEXT_NAME}) {
         contexts_.Set(name, std::make_shared<Context>(Context{.Name = name}));
@@ -70,6 +76,26 @@ DependenciesManager::DependenciesManager(std::shared_ptr<const InkDependencies> 
     const auto unload = [this](const std::string& trn, const std::string& type) { UnloadDependency(trn, type); };
     connections_ += persistent_.OnDependencyRemoved.Subscribe(unload);
     connections_ += queueable_.OnDependencyRemoved.Subscribe(unload);
+}
+
+Task<> DependenciesManager::LearnSeason(CancellationToken token) {
+    // A season's first step begins in the story of the one before.
+    std::vector<std::string> seasons{Model<ProgressModel>().CurrentSeasonTrn};
+    if (const std::string before = Model<GameStateModel>().StorySeasonTRN; !before.empty())
+        seasons.insert(seasons.begin(), before);
+    for (const std::string& season : seasons) {
+        const std::string path = FileOfSeason(season);
+        if (stories_.contains(path)) continue;
+        const auto loading = LoadDataFile<InkDependencies>(path, token);
+        co_await loading.End();
+        if (token.IsCancelled()) co_return;
+        if (loading.Failed()) continue;
+        story_ = stories_[path] = loading.Result();
+        for (const auto& [name, stitch] : story_->StitchesInfo) {
+            if (!contexts_.Contains(name))
+                contexts_.Set(name, std::make_shared<Context>(Context{.Name = name, .Stitch = &stitch}));
+        }
+    }
 }
 
 void DependenciesManager::Start() {
@@ -351,12 +377,10 @@ REGISTER_COMPONENT(DependenciesManagerInitializer)
 
 Task<> DependenciesManagerInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
-    const auto loading = LoadDataFile<InkDependencies>(DataFilePath<"InkDependenciesFilePath">(), token);
-    co_await loading.End();
+    const auto manager = std::make_shared<DependenciesManager>(*Locator::Get<DeviceTierService>());
+    co_await manager->LearnSeason(token);
     if (token.IsCancelled()) co_return;
-    // Without the file everything is loaded when it is needed.
-    const auto story = std::make_shared<InkDependencies>(loading.Failed() ? InkDependencies() : *loading.Result());
-    manager_ = std::make_shared<DependenciesManager>(story, *Locator::Get<DeviceTierService>());
+    manager_ = manager;
 
     const auto data = Locator::Get<IDataManager>();
     for (const auto& [trn, skeleton] : data->GetByType<SpineAsset>()) {
@@ -368,7 +392,9 @@ Task<> DependenciesManagerInitializer::Init(CancellationToken token) {
     if (tap) manager_->MarkDependencyAsPersistent(tap->ClipTRN, Constants::SFX_TYPE);
 
     manager_->Start();
-    Locator::Register(story);
+    // The asset itself: a copy of a long story is large.
+    Locator::Register(manager_->Story() ? std::const_pointer_cast<InkDependencies>(manager_->Story())
+                                        : std::make_shared<InkDependencies>());
     Locator::Register<IDependenciesManager>(manager_);
 }
 

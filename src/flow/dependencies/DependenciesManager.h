@@ -12,11 +12,14 @@ namespace game {
 class DependenciesManager : public IDependenciesManager, public std::enable_shared_from_this<DependenciesManager> {
   public:
     /** How far ahead content is loaded, and how much of it stays, follows the device. */
-    DependenciesManager(std::shared_ptr<const InkDependencies> story, const DeviceTierService& device);
+    explicit DependenciesManager(const DeviceTierService& device);
     /** What is in memory by now leaves with the first context. */
     void Start();
     void Shutdown();
 
+    Task<> LearnSeason(CancellationToken token) override;
+    /** The latest that was learned. Null without its file: then everything is loaded when it is needed. */
+    const std::shared_ptr<const InkDependencies>& Story() const { return story_; }
     std::string CurrentContextName() const override { return current_ ? current_->Name : std::string(); }
     Task<> ChangeCurrentContextAsync(std::string contextName, bool reloadContext, CancellationToken token) override;
     void UnloadPreloadedStitches(bool includeCurrentStitch) override;
@@ -72,7 +75,9 @@ class DependenciesManager : public IDependenciesManager, public std::enable_shar
     void AddToCurrentContext(const std::string& trn, const std::string& type, const std::string& scope);
     int ImportanceOf(const std::string& trn, const std::string& type) const;
 
-    const std::shared_ptr<const InkDependencies> story_;
+    std::shared_ptr<const InkDependencies> story_;
+    /** By file, those that were learned: contexts point into them. */
+    std::map<std::string, std::shared_ptr<const InkDependencies>> stories_;
     const std::shared_ptr<IAssetManager> assets_;
     const std::shared_ptr<IAvatarManager> avatars_;
     OrderedMap<std::string, ContextPointer> contexts_;

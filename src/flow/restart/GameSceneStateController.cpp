@@ -23,6 +23,7 @@
 #include "state/models/ProgressSnapshotsModel.h"
 #include "story/models/DialogueModel.h"
 #include "story/playing/InkUtils.h"
+#include "story/playing/SeasonStory.h"
 
 namespace game {
 namespace {
@@ -93,6 +94,8 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
                 state.CurrentStitch = Locator::Get<InteractiveFictionConfig>()->InitialStitch;
             }
             const bool isGoingOn = DressThoseOnStage(state, token);
+            co_await Locator::Get<IDependenciesManager>()->LearnSeason(token);
+            if (token.IsCancelled()) co_return;
             std::vector<Task<>> either;
             either.push_back(LosePatience(token));
             either.push_back(
@@ -109,11 +112,15 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
     }
     if (token.IsCancelled()) co_return;
 
-    config->SetSceneText(co_await InkUtils::GetGlobalSceneText(token, sceneText));
-    if (token.IsCancelled()) co_return;
-    co_await InkUtils::LoadGlobalSceneDependencies(config->SceneText(), token);
-    if (token.IsCancelled()) co_return;
-    const auto scene = co_await InkUtils::GetGlobalScene(token, sceneText);
+    std::shared_ptr<RuntimeScene> scene;
+    if (sceneText.find_first_not_of(" \t\r\n") == std::string::npos) {
+        scene = co_await SeasonStory::Get(token);
+    } else {
+        config->SetSceneText(sceneText);
+        co_await InkUtils::LoadGlobalSceneDependencies(sceneText, token);
+        if (token.IsCancelled()) co_return;
+        scene = co_await InkUtils::GetGlobalScene(token, sceneText);
+    }
     co_await loadingAhead.End();
     if (!token.IsCancelled()) config->Scene = scene;
 }

@@ -63,6 +63,7 @@ Task<> ReplayChapterService::ReplayChapter(Chapter chapter, CancellationToken to
 Task<> ReplayChapterService::Restore(ProgressSnapshot snapshot, std::string player) {
     const auto users = Locator::Get<IUserAuthenticationService>();
     if (users->ProfileID() != player) co_return;
+    snapshot = co_await ProgressSnapshot::Read(snapshot);
     co_await SavedRecords::ReloadContent({});
     if (users->ProfileID() != player) co_return;
     Locator::Get<IAvatarManager>()->DestroyAllAvatars();

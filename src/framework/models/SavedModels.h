@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "framework/models/BaseModel.h"
 #include "framework/models/Store.h"
 
@@ -57,6 +59,14 @@ class SavedModel {
     virtual std::string ContentOf(std::string_view json) const = 0;
     virtual void Reset() const = 0;
     virtual ModelMetadata Metadata() const = 0;
+    /**
+     * What the model holds and belongs into files of its own, by the names that it has from now on in the model's own
+     * file: a name stands for one content only. A model with such parts has a `TakeParts()` and a `PartNames()`.
+     */
+    virtual std::map<std::string, std::string> TakeParts() const = 0;
+    virtual std::set<std::string> PartNames() const = 0;
+    /** Those that a copy names. Throws as Overwrite does. */
+    virtual std::set<std::string> PartsOf(std::string_view json) const = 0;
     /** All models have been loaded. A model can have a `Loaded()` for it. */
     virtual void Loaded() const = 0;
     /** Under IModelFileHandler of its type; with none, takes it back. */
@@ -92,6 +102,18 @@ class SavedModelOf : public SavedModel {
     }
     void Reset() const override { Model<T>().Reset(); }
     ModelMetadata Metadata() const override { return Model<T>().Metadata; }
+    std::map<std::string, std::string> TakeParts() const override {
+        if constexpr (HasParts()) return Model<T>().TakeParts();
+        return {};
+    }
+    std::set<std::string> PartNames() const override {
+        if constexpr (HasParts()) return Model<T>().PartNames();
+        return {};
+    }
+    std::set<std::string> PartsOf(std::string_view json) const override {
+        if constexpr (HasParts()) return FromJsonText<T>(json, FileName).PartNames();
+        return {};
+    }
     void Loaded() const override {
         if constexpr (requires(T & model) { model.Loaded(); }) Model<T>().Loaded();
     }
@@ -102,6 +124,9 @@ class SavedModelOf : public SavedModel {
 
   private:
     using SavedModel::SavedModel;
+    static constexpr bool HasParts() {
+        return requires(T & model) { model.TakeParts(); };
+    }
     class Handler : public IModelFileHandler<T> {
       public:
         explicit Handler(std::shared_ptr<IModelFile> file) : file_(std::move(file)) {}

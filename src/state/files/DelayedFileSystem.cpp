@@ -55,6 +55,8 @@ Task<> DelayedFileSystem::Send(Task<> before) {
         co_await sent.End();
         try {
             sent.Result();
+        } catch (const FileNotFound&) {
+            // It was to go anyway.
         } catch (const std::exception& error) {
             Debug::LogException("Could not be sent: " + uri, CHANNEL, error);
             // Unless something newer waits.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/files/File.h"
 #include "framework/models/SavedModels.h"
 
 namespace game {
@@ -32,6 +33,11 @@ class ISavePoints {
      * it again. From a change of the player until then, nothing is saved.
      */
     virtual Task<> Load(CancellationToken token = {}) = 0;
+    /**
+     * What a model keeps in a file of its own and knows by this name. It comes from the device, or from the cloud when
+     * another device made it. FileError when it cannot be had.
+     */
+    virtual Task<Bytes> ReadPart(std::string name, CancellationToken token = {}) = 0;
     /**
      * As long as the result lives, the player's progress is not written, whoever asks: for changes that take several
      * frames and belong together, and for scenes that are played and forgotten. Settings and the like still are.

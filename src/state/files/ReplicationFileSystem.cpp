@@ -57,6 +57,7 @@ Task<bool> ReplicationFileSystem::Exists(std::string uri, CancellationToken toke
 }
 
 Task<Bytes> ReplicationFileSystem::Read(std::string uri, CancellationToken token, std::string version) {
+    if (uri.starts_with(DEVICE_HEADER)) co_return co_await primary_->Read(uri, token, version);
     const auto fromDevice = primary_->Read(uri, token, version), fromCloud = target_->Read(uri, token, version);
     co_await fromDevice.End();
     co_await fromCloud.End();
@@ -90,7 +91,7 @@ Task<> ReplicationFileSystem::WriteTogether(Files files, CancellationToken token
 
 Task<> ReplicationFileSystem::Delete(std::string uri, CancellationToken token) {
     co_await primary_->Delete(uri, token);
-    co_await target_->Delete(uri, token);
+    if (!uri.starts_with(DEVICE_HEADER)) co_await target_->Delete(uri, token);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "content/PlatformService.h"
 #include "engine/core/Format.h"
+#include "engine/core/Gzip.h"
 #include "engine/core/MustFinish.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
@@ -37,6 +38,19 @@ std::string DeviceUri(const SavedModel& model) {
     const std::string name = model.FileName + ".save";
     return model.Options.IsDebugSave ? "localJson://" + (GetDirectories().Persistent / "debug" / name).string()
                                      : ReplicationFileSystem::DEVICE_HEADER + name;
+}
+
+std::string PartUri(const std::string& header, const std::string& name) { return header + name + ".save"; }
+std::string HeaderOf(const std::string& uri) { return uri.substr(0, uri.find("://") + 3); }
+
+/** None when a copy names no parts, or nothing that is understood. */
+std::set<std::string> PartsOf(const SavedModel& model, const Bytes& copy) {
+    try {
+        if (!IsBlank(copy)) return model.PartsOf(*copy);
+    } catch (const std::exception&) {
+        // Whoever takes the copy finds out.
+    }
+    return {};
 }
 
 /** None when there is no such file. */
@@ -293,6 +307,11 @@ void SavePoints::Put(const Copies& copies, Side side) {
     const bool isTaken = !IsBlank(copy) && Take(entry, copies.From, copy);
     if (!isTaken) Reset(entry, copies.From);
     entry.IsDamaged = !isTaken && !IsBlank(copy);
+    // What nobody could take may name parts, and keeps them.
+    entry.Parts = entry.Model->PartNames();
+    if (isTaken && copies.Device != copies.Cloud) {
+        entry.Parts.merge(PartsOf(*entry.Model, side == Side::Cloud ? copies.Device : copies.Cloud));
+    }
     if (isTaken && side == Side::Cloud && copies.IsCloudAhead) Locator::Get<Store>()->HasDirtyModels = true;
     FollowCloud(copies);
 }
@@ -306,6 +325,8 @@ void SavePoints::FollowCloud(const Copies& copies) {
         last.StoredTimestamp = std::max(last.StoredTimestamp, write.StoredTimestamp);
     }
     if (!cloud.DeviceId.empty() && cloud.DeviceId != DeviceId()) last.Follows = cloud.Name();
+    const bool isSame = copies.Device == copies.Cloud || IsWithoutCloud(copies);
+    entry.CloudParts = isSame ? entry.Parts : PartsOf(*entry.Model, copies.Cloud);
     // Both get it with the next save point.
     if (copies.Device != copies.Cloud && !IsWithoutCloud(copies) && !entry.IsDeviceOnly) entry.LastText.clear();
 }
@@ -397,13 +418,15 @@ void SavePoints::TakeModels() {
     for (auto& entry : entries_) {
         const Storage storage = StorageOf(entry);
         if (entry.LoadedFrom != storage || (isHeld && entry.Model->Options.IsProgress)) continue;
+        auto parts = entry.Model->TakeParts();
         std::string digest = entry.Model->ToJson(JsonStyle::Digest);
         if (digest == entry.LastDigest && !entry.LastText.empty()) continue;
         entry.LastDigest = std::move(digest);
         std::string text = entry.Model->ToJson();
         if (text == entry.LastText) continue;
+        for (auto& [name, part] : parts) newParts_[name] = std::make_shared<std::string>(std::move(part));
         Change change{entry.IsDeviceOnly ? DeviceUri(*entry.Model) : entry.Uri, text, entry.Model->Metadata(),
-                      entry.Unread};
+                      entry.Unread, entry.Model->PartNames()};
         change.Metadata.Touch(entry.LastWrite);
         entry.LastText = std::move(text);
         BatchFor(storage).Changes[&entry] = std::move(change);
@@ -447,7 +470,54 @@ Task<> SavePoints::WriteWaiting() {
     if (failure.empty()) hasFailed_ = false;
 }
 
+Task<> SavePoints::WriteParts(Storage into, Entry* entry, std::string header, std::set<std::string> names) {
+    const bool isForCloud = header != ReplicationFileSystem::DEVICE_HEADER;
+    for (const std::string& name : names) {
+        const auto found = newParts_.find(name);
+        const Bytes part = found == newParts_.end() ? nullptr : found->second;
+        Bytes file;
+        if (part) {
+            const auto packing = RunOnPool([part] { return std::make_shared<const std::string>(Gzip(*part)); });
+            file = co_await packing;
+        } else if (isForCloud && entry->LoadedFrom == into && !entry->CloudParts.contains(name)) {
+            file = co_await ReadFromDevice(into, PartUri(ReplicationFileSystem::DEVICE_HEADER, name));
+        }
+        if (!file) continue;
+        co_await into->Write(PartUri(header, name), file, {});
+        if (isForCloud && entry->LoadedFrom == into) entry->CloudParts.insert(name);
+        newParts_.erase(name);
+    }
+}
+
+Task<> SavePoints::DeleteParts(Storage from, Entry* entry, std::string header, std::set<std::string> named) {
+    for (const std::string& name : std::exchange(entry->Parts, named)) {
+        // One that was taken again meanwhile is about to be written.
+        if (named.contains(name) || newParts_.contains(name)) continue;
+        entry->CloudParts.erase(name);
+        co_await from->Delete(PartUri(header, name), {}).End();
+    }
+}
+
+Task<Bytes> SavePoints::ReadPart(std::string name, CancellationToken token) {
+    if (const auto found = newParts_.find(name); found != newParts_.end()) co_return found->second;
+    const Storage saves = Locator::Get<IFileSystem>("Saves");
+    Bytes file = co_await ReadFromDevice(saves, PartUri(ReplicationFileSystem::DEVICE_HEADER, name));
+    if (!file) {
+        try {
+            file = co_await saves->Read(PartUri(Locator::Get<IPlatformService>()->GetSavesProtocol(), name), token, {});
+        } catch (const FileMismatchException& mismatch) {
+            file = mismatch.TargetFile;
+        }
+    }
+    if (!file) throw FileError("The cloud does not give " + name);
+    const auto unpacking = RunOnPool([file] { return std::make_shared<const std::string>(Gunzip(*file)); });
+    co_return co_await unpacking;
+}
+
 Task<> SavePoints::WriteBatch(std::shared_ptr<const Batch> batch) {
+    for (const auto& [entry, change] : batch->Changes) {
+        co_await WriteParts(batch->Into, entry, HeaderOf(change.Uri), change.Parts);
+    }
     const auto making = RunOnPool([batch] {
         std::vector<Bytes> files;
         for (const auto& [entry, change] : batch->Changes) {
@@ -470,6 +540,7 @@ Task<> SavePoints::WriteBatch(std::shared_ptr<const Batch> batch) {
         if (entry->LoadedFrom != batch->Into) continue;
         entry->LastWrite = change.Metadata;
         if (entry->Unread == change.Unread) entry->Unread = nullptr;
+        co_await DeleteParts(batch->Into, entry, HeaderOf(change.Uri), change.Parts);
     }
 }
 

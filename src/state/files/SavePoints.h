@@ -16,6 +16,7 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     Task<> Save(CancellationToken token) override;
     bool IsSafe() const override { return !hasFailed_; }
     Task<> Load(CancellationToken token) override;
+    Task<Bytes> ReadPart(std::string name, CancellationToken token) override;
     std::shared_ptr<void> HoldProgress() override;
 
   private:
@@ -33,6 +34,8 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
         ModelMetadata LastWrite;
         /** What could not be understood, until it lies beside the new file. */
         Bytes Unread;
+        /** Names of the parts that have files of their own: on the device, and in the cloud. */
+        std::set<std::string> Parts, CloudParts;
         /** The cloud may have something that this device does not know, or does not understand. */
         bool IsDeviceOnly = false;
         /** There is a file that could not be read. It is left alone. */
@@ -63,6 +66,7 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
         std::string Uri, Text;
         ModelMetadata Metadata;
         Bytes Unread;
+        std::set<std::string> Parts;
     };
     /** What is to be written into one player's storage. */
     struct Batch {
@@ -100,12 +104,18 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     Task<> Finish(int64_t point);
     Task<> WriteWaiting();
     Task<> WriteBatch(std::shared_ptr<const Batch> batch);
+    /** Those that are new, and those that the cloud lacks. They come before the model that names them. */
+    Task<> WriteParts(Storage into, Entry* entry, std::string header, std::set<std::string> names);
+    /** Those that no model names any more. */
+    Task<> DeleteParts(Storage from, Entry* entry, std::string header, std::set<std::string> named);
 
     const std::shared_ptr<DataConflictResolver> dataConflictResolver_;
     const Storage debugSaves_;
     /** Never grows, so entries can be pointed at. */
     std::vector<Entry> entries_;
     std::vector<Batch> waiting_;
+    /** By name, the parts that are in no file yet. */
+    std::map<std::string, Bytes> newParts_;
     int64_t lastPoint_ = 0, finishedPoint_ = 0;
     Task<> writing_;
     std::weak_ptr<void> hold_;

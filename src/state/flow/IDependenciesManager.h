@@ -24,6 +24,8 @@ class IDependenciesManager {
   public:
     virtual ~IDependenciesManager() = default;
 
+    /** Learns the stitches of the player's season, if it has a story of its own and they are not known yet. */
+    virtual Task<> LearnSeason(CancellationToken token = {}) = 0;
     /** Empty when there is none. */
     virtual std::string CurrentContextName() const = 0;
     /**

@@ -66,6 +66,8 @@ struct GameStateModel : BaseModel<GameStateModel> {
     float BackgroundAlpha = 1;
     /** What the story has put on screens of its own, in their own form. */
     OrderedMap<std::string, json::value> ScreenStates;
+    /** The season whose story CurrentStoryState belongs to. */
+    std::string StorySeasonTRN;
 
     void Overwrite(GameStateModel model);
     void Upgrade(int fromVersion);
@@ -80,6 +82,7 @@ BOOST_DESCRIBE_STRUCT(GameStateModel, (BaseModel<GameStateModel>),
                        RosterCharacters, DisplayedCharacters, AvatarAnimations, LastKnownPositionsForCharacters,
                        LastFacingDirectionsForCharacters, CurrentActors, InkListeners, CharacterOutfits,
                        LastSeenLovePointsPerCharacter, ForceFlush, TagsHistory, SelectedChoices, CurrentPathString,
-                       DialogueHistory, DialogueHistoryList, CalledFunctions, Blobs, BackgroundAlpha, ScreenStates))
+                       DialogueHistory, DialogueHistoryList, CalledFunctions, Blobs, BackgroundAlpha, ScreenStates,
+                       StorySeasonTRN))
 
 }  // namespace game

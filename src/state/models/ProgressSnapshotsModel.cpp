@@ -1,6 +1,8 @@
 #include "state/models/ProgressSnapshotsModel.h"
 
 #include "framework/models/SavedModels.h"
+#include "state/files/ISavePoints.h"
+#include "state/models/CalledFunctions.h"
 
 namespace game {
 
@@ -12,6 +14,31 @@ ProgressSnapshot ProgressSnapshot::Take() {
         if (model->Options.IsInSnapshots) snapshot.Models.Set(model->Type, model->ToJson());
     }
     return snapshot;
+}
+
+Task<ProgressSnapshot> ProgressSnapshot::Read(ProgressSnapshot snapshot, CancellationToken token) {
+    if (snapshot.File.empty()) co_return snapshot;
+    const auto text = co_await Locator::Get<ISavePoints>()->ReadPart(snapshot.File, token);
+    co_return FromJsonText<ProgressSnapshot>(*text, snapshot.File);
+}
+
+std::map<std::string, std::string> ProgressSnapshotsModel::TakeParts() {
+    std::map<std::string, std::string> parts;
+    for (auto& [checkpoint, snapshot] : Snapshots) {
+        if (!snapshot.File.empty()) continue;
+        std::string text = ToJson(snapshot);
+        snapshot = {.File = "progress-snapshot-" + CalledFunctions::FingerprintOf(text)};
+        parts.emplace(snapshot.File, std::move(text));
+    }
+    return parts;
+}
+
+std::set<std::string> ProgressSnapshotsModel::PartNames() const {
+    std::set<std::string> names;
+    for (const auto& [checkpoint, snapshot] : Snapshots) {
+        if (!snapshot.File.empty()) names.insert(snapshot.File);
+    }
+    return names;
 }
 
 void ProgressSnapshot::Restore() const {
@@ -33,17 +60,22 @@ void ProgressSnapshot::Restore() const {
 
 namespace engine {
 
-static constexpr std::string_view SUFFIX = "Json";
+static constexpr std::string_view SUFFIX = "Json", FILE_KEY = "File";
 
 void JsonForm<game::ProgressSnapshot>::Read(const json::value& from, game::ProgressSnapshot& into) {
-    into.Models.Clear();
+    into = {};
     for (const auto& [key, text] : FromJson<OrderedMap<std::string, std::string>>(from)) {
         if (key.ends_with(SUFFIX)) into.Models.Set(key.substr(0, key.size() - SUFFIX.size()), text);
+        if (key == FILE_KEY) into.File = text;
     }
 }
 
 void JsonForm<game::ProgressSnapshot>::Write(JsonWriter& writer, const game::ProgressSnapshot& value) {
     writer.BeginObject();
+    if (!value.File.empty()) {
+        writer.Key(std::string(FILE_KEY));
+        writer.Text(value.File);
+    }
     for (const auto& [type, text] : value.Models) {
         writer.Key(type + std::string(SUFFIX));
         writer.Text(text);

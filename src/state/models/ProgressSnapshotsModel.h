@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "framework/models/BaseModel.h"
 
 namespace game {
@@ -9,27 +11,37 @@ namespace game {
  * with what the player owns and has achieved, is not part of it.
  */
 struct ProgressSnapshot {
-    /** By the model's type. */
+    /** By the model's type. Empty when they lie in a file of their own. */
     OrderedMap<std::string, std::string> Models;
+    /** The name of that file. */
+    std::string File;
 
     /** The store's models as they are now. */
     static ProgressSnapshot Take();
+    /** With the models, wherever they lie. Fails when the file cannot be had. */
+    static Task<ProgressSnapshot> Read(ProgressSnapshot snapshot, CancellationToken token = {});
     /** Puts them back. Saving is the caller's. Throws when one cannot be taken, and then all are as they were. */
     void Restore() const;
 };
 
-/** The moments at which the player can start again, by checkpoint, which is the chapter's TRN. */
+/**
+ * The moments at which the player can start again, by checkpoint, which is the chapter's TRN. Years of play are many of
+ * them, so each is written once, into its own file, and read when somebody begins there.
+ */
 struct ProgressSnapshotsModel : BaseModel<ProgressSnapshotsModel> {
     static constexpr int MODEL_VERSION = 1;
 
     OrderedMap<std::string, ProgressSnapshot> Snapshots;
+
+    std::map<std::string, std::string> TakeParts();
+    std::set<std::string> PartNames() const;
 };
 BOOST_DESCRIBE_STRUCT(ProgressSnapshotsModel, (BaseModel<ProgressSnapshotsModel>), (Snapshots))
 
 }  // namespace game
 
 namespace engine {
-/** {"ProgressModelJson": "{...}", ...}. */
+/** {"ProgressModelJson": "{...}", ...}, or {"File": "..."} for the file that holds that. */
 template <>
 struct JsonForm<game::ProgressSnapshot> {
     static void Read(const json::value& from, game::ProgressSnapshot& into);

@@ -23,6 +23,13 @@ struct InkIncludes {
         std::make_shared<std::map<std::string, std::string>>();
 };
 
+/** The latest story: whoever comes back from the menu finds it ready. */
+struct CompiledStory {
+    std::string Text;
+    InkIncludes Includes;
+    std::shared_ptr<const ink::Program> Program;
+};
+
 class IncludeHandler : public ink::IncludeHandler {
   public:
     explicit IncludeHandler(const std::map<std::string, std::string>& texts) : texts_(texts) {}
@@ -104,7 +111,11 @@ std::string InkUtils::CreateGlobalInkStringForKnot(const std::string& startKnot,
 
 Task<std::string> InkUtils::GetGlobalSceneText(CancellationToken token, std::string globalSceneText) {
     if (!boost::trim_copy(globalSceneText).empty()) return globalSceneText;
-    return LoadText(Locator::Get<GameManifest>()->GlobalInkTRN, false, std::move(token));
+    return LoadRootText(Locator::Get<GameManifest>()->GlobalInkTRN, std::move(token));
+}
+
+Task<std::string> InkUtils::LoadRootText(std::string rootTRN, CancellationToken token) {
+    return LoadText(std::move(rootTRN), false, std::move(token));
 }
 
 Task<> InkUtils::LoadGlobalSceneDependencies(std::string globalInkText, CancellationToken token) {
@@ -122,7 +133,13 @@ Task<> InkUtils::LoadGlobalSceneDependencies(std::string globalInkText, Cancella
 Task<std::shared_ptr<RuntimeScene>> InkUtils::GetGlobalScene(CancellationToken token, std::string globalSceneText) {
     const std::string text = co_await GetGlobalSceneText(token, std::move(globalSceneText));
     if (token.IsCancelled()) co_return nullptr;
-    const ink::Compilation compilation = co_await RunOnPool([text, includes = Model<InkIncludes>().Texts] {
+    const InkIncludes includes = Model<InkIncludes>();
+    auto& last = Model<CompiledStory>();
+    if (last.Program && last.Text == text && *last.Includes.Texts == *includes.Texts) {
+        co_return std::make_shared<RuntimeScene>(text, last.Program);
+    }
+    last = {};
+    const ink::Compilation compilation = co_await RunOnPool([text, includes = includes.Texts] {
         IncludeHandler handler(*includes);
         return ink::Compile(text, handler);
     });
@@ -138,6 +155,7 @@ Task<std::shared_ptr<RuntimeScene>> InkUtils::GetGlobalScene(CancellationToken t
         if (firstError.empty()) firstError = message;
     }
     if (!compilation.Program) co_return CreateFallbackInkScene(firstError);
+    Model<CompiledStory>() = {text, includes, compilation.Program};
     co_return std::make_shared<RuntimeScene>(text, compilation.Program);
 }
 

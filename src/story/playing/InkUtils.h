@@ -28,6 +28,7 @@ struct InkUtils {
                                                     const std::vector<std::string>& inkScenes);
     /** The text itself unless it is blank; then the whole story's. */
     static Task<std::string> GetGlobalSceneText(CancellationToken cancellationToken, std::string globalSceneText);
+    static Task<std::string> LoadRootText(std::string rootTRN, CancellationToken cancellationToken);
     /** Loads what the text and the header include, in the player's language. Fails when something cannot be had. */
     static Task<> LoadGlobalSceneDependencies(std::string globalInkText, CancellationToken cancellationToken);
     /**

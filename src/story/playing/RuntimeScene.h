@@ -16,6 +16,8 @@ class RuntimeScene {
     ink::Story* Story() const { return story_.get(); }
     /** It only tells what is wrong with the real one: it is never saved and counts for nothing. */
     bool IsFallback = false;
+    /** The one whose story it is; none for a text from outside or a single scene. */
+    std::optional<std::string> SeasonTRN;
     /** Fingerprint of the state that it was loaded with. */
     std::string StartState;
     /** Where the last line came from, as a path of the story; empty at first. */

@@ -17,6 +17,7 @@
 #include "story/playing/DialogueParserService.h"
 #include "story/playing/IInkListenerService.h"
 #include "story/playing/InkUtils.h"
+#include "story/playing/SeasonStory.h"
 
 namespace game {
 namespace {
@@ -104,8 +105,8 @@ OrderedMap<std::string, json::value> ReachableBlobs(const OrderedMap<std::string
 }  // namespace
 
 std::shared_ptr<RuntimeSceneService> RuntimeSceneService::Create(std::shared_ptr<ISceneFunctionsService> functions,
-                                                                 std::vector<std::string> knotsAndStitches) {
-    const auto runtime = std::make_shared<RuntimeSceneService>(functions, std::move(knotsAndStitches));
+                                                                 const std::vector<std::string>& knotsAndStitches) {
+    const auto runtime = std::make_shared<RuntimeSceneService>(functions, knotsAndStitches);
     runtime->dialogueParserService_ = std::make_shared<DialogueParserService>(runtime, std::move(functions));
     Locator::Register(runtime->dialogueParserService_);
     return runtime;
@@ -133,15 +134,7 @@ void RuntimeSceneService::StartScene(std::shared_ptr<RuntimeScene> scene) {
 Task<> RuntimeSceneService::Play(std::shared_ptr<RuntimeScene> scene, bool goesOn, CancellationToken token) {
     std::string problem;
     try {
-        ink::Story& story = *scene->Story();
-        inkHelper_.Initialize(&story, "GetTRN");
-        SetVariables(story);
-        story.Observe("", [this, &story](const std::string& name, const ink::Value&) {
-            const auto& names = Locator::Get<InteractiveFictionConfig>()->InkCharacterLocVariables;
-            if (const std::string* const target = names.Find(name)) SetNameOf(story, name, *target);
-            OnInkVariableUpdated.Notify(name);
-        });
-        BindFunctions(story);
+        Prepare(*scene->Story());
         RecallFunctions(*scene, goesOn);
         co_await ContinueScene(scene, token);
     } catch (const OperationCancelled&) {
@@ -157,6 +150,17 @@ Task<> RuntimeSceneService::Play(std::shared_ptr<RuntimeScene> scene, bool goesO
     const auto fallback = InkUtils::CreateFallbackInkScene(problem);
     Locator::Get<GameSceneConfig>()->Scene = fallback;
     StartScene(fallback);
+}
+
+void RuntimeSceneService::Prepare(ink::Story& story) {
+    inkHelper_.Initialize(&story, "GetTRN");
+    SetVariables(story);
+    story.Observe("", [this, &story](const std::string& name, const ink::Value&) {
+        const auto& names = Locator::Get<InteractiveFictionConfig>()->InkCharacterLocVariables;
+        if (const std::string* const target = names.Find(name)) SetNameOf(story, name, *target);
+        OnInkVariableUpdated.Notify(name);
+    });
+    BindFunctions(story);
 }
 
 void RuntimeSceneService::StopScene() {
@@ -177,8 +181,8 @@ void RuntimeSceneService::StopScene() {
 // ---- The lines
 
 Task<> RuntimeSceneService::ContinueScene(std::shared_ptr<RuntimeScene> scene, CancellationToken token) {
-    ink::Story& story = *scene->Story();
     for (bool isStarting = true; !token.IsCancelled(); isStarting = false) {
+        ink::Story& story = *scene->Story();
         IsBusy = true;
         sceneStarted_ = true;
         // A listener may still be running beside the story.
@@ -198,6 +202,15 @@ Task<> RuntimeSceneService::ContinueScene(std::shared_ptr<RuntimeScene> scene, C
         });
         if (!story.CanContinue()) {
             if (scene->CurrentChoices().empty()) {
+                const auto next = co_await SeasonStory::GetNext(scene, token);
+                if (token.IsCancelled()) co_return;
+                if (next && next->IsFallback) throw std::runtime_error("The next season cannot be read");
+                if (next) {
+                    // One step of the player leads there, so what was called since it began stays known.
+                    Locator::Get<GameSceneConfig>()->Scene = currentRuntimeScene_ = scene = next;
+                    Prepare(*next->Story());
+                    continue;
+                }
                 StopScene();
                 OnCompleteScene.Notify();
                 co_return;
@@ -248,8 +261,7 @@ std::string RuntimeSceneService::FindStitch(const ink::Story& story) const {
     if (!story.IsInDefaultFlow()) return currentStitch_;
     const auto nameOf = [this](const ink::Position& position) {
         const std::string name = position.Stitch.empty() ? position.Knot : position.Knot + "." + position.Stitch;
-        return std::find(knotsAndStitches_.begin(), knotsAndStitches_.end(), name) == knotsAndStitches_.end() ? ""
-                                                                                                              : name;
+        return knotsAndStitches_.contains(name) ? name : "";
     };
     if (!story.CanContinue()) {
         const auto previous = story.Previous();
@@ -375,6 +387,7 @@ void RuntimeSceneService::StoreState(GameStateModel& model) {
     model.Blobs = ReachableBlobs(Locator::Get<IBlobService>()->GetAllBlobs(), state);
     sceneFunctionsService_->SetCalledFunctions({.StoryState = CalledFunctions::FingerprintOf(state)});
     model.CurrentStoryState = std::move(state);
+    model.StorySeasonTRN = SeasonStory::SeasonOf(*currentRuntimeScene_);
     isStateStored_ = true;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <unordered_set>
+
 #include "state/models/CalledFunctions.h"
 #include "story/functions/ISceneFunctionsService.h"
 #include "story/playing/IDialogueParserService.h"
@@ -21,10 +23,11 @@ class RuntimeSceneService : public std::enable_shared_from_this<RuntimeSceneServ
   public:
     /** Stitches that are not in the list are not reported. */
     static std::shared_ptr<RuntimeSceneService> Create(std::shared_ptr<ISceneFunctionsService> sceneFunctionsService,
-                                                       std::vector<std::string> knotsAndStitches);
+                                                       const std::vector<std::string>& knotsAndStitches);
     RuntimeSceneService(std::shared_ptr<ISceneFunctionsService> sceneFunctionsService,
-                        std::vector<std::string> knotsAndStitches)
-        : sceneFunctionsService_(std::move(sceneFunctionsService)), knotsAndStitches_(std::move(knotsAndStitches)) {}
+                        const std::vector<std::string>& knotsAndStitches)
+        : sceneFunctionsService_(std::move(sceneFunctionsService)),
+          knotsAndStitches_(knotsAndStitches.begin(), knotsAndStitches.end()) {}
 
     /** The player is done with a line, and the story goes on from here: the time to StoreState, and save. */
     Event<const RuntimeScene&> OnContinueScene;
@@ -86,6 +89,7 @@ class RuntimeSceneService : public std::enable_shared_from_this<RuntimeSceneServ
 
   private:
     Task<> Play(std::shared_ptr<RuntimeScene> scene, bool goesOn, CancellationToken token);
+    void Prepare(ink::Story& story);
     Task<> ContinueScene(std::shared_ptr<RuntimeScene> scene, CancellationToken token);
     void Continue(ink::Story& story);
     Task<> RunQueue(CancellationToken token);
@@ -97,7 +101,7 @@ class RuntimeSceneService : public std::enable_shared_from_this<RuntimeSceneServ
     std::string FindStitch(const ink::Story& story) const;
 
     const std::shared_ptr<ISceneFunctionsService> sceneFunctionsService_;
-    const std::vector<std::string> knotsAndStitches_;
+    const std::unordered_set<std::string> knotsAndStitches_;
     std::shared_ptr<IDialogueParserService> dialogueParserService_;
     std::shared_ptr<RuntimeScene> currentRuntimeScene_;
     InkHelper inkHelper_;

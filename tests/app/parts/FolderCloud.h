@@ -36,6 +36,11 @@ class FolderCloud : public varnet::BlobStoreApi {
         if (!blob) return VarnetResult<varnet::ReadPlayerBlobResult>(VarnetError{VarnetError::BlobNameNotFound, name});
         return VarnetResult<varnet::ReadPlayerBlobResult>({std::make_shared<std::string>(*blob), {}});
     }
+    VarnetTask<varnet::WritePlayerBlobResult> DeletePlayerBlob(std::string name) override {
+        if (IsLost()) return Lost<varnet::WritePlayerBlobResult>();
+        std::filesystem::remove(folder_ / name);
+        return VarnetResult<varnet::WritePlayerBlobResult>(varnet::WritePlayerBlobResult());
+    }
 
   private:
     bool IsLost() { return static_cast<int>(Dice() % 100) < Losses; }

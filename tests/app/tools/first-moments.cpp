@@ -9,11 +9,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <chrono>
 #include <cstdio>
 #include <cstring>
 
-#include "../Player.h"
+#include "../Moments.h"
 #include "app/App.h"
 #include "state/flow/LoadingModel.h"
 #include "ui/menu/interstitials/Interstitial.h"
@@ -21,17 +20,6 @@
 using namespace game;
 
 namespace {
-
-double Clock(clockid_t id) {
-    timespec time{};
-    clock_gettime(id, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
-
-struct Moment {
-    double Passed = Clock(CLOCK_MONOTONIC), Main = Clock(CLOCK_THREAD_CPUTIME_ID),
-           All = Clock(CLOCK_PROCESS_CPUTIME_ID);
-};
 
 /** Lets the game run until there is something to see, and says how long that took. */
 template <class Condition>
@@ -49,19 +37,6 @@ void Await(App& app, const char* what, const Moment& from, Condition isThere) {
     const Moment to;
     std::fprintf(stderr, "first-moments: %s after %.3f s; %.3f s of the main thread, %.3f s of all\n", what,
                  to.Passed - from.Passed - uncovering, to.Main - from.Main, to.All - from.All);
-}
-
-bool IsMenuThere() {
-    return Scenes::Active() == "MainMenu" && Locator::Get<IScreenManager>()->IsScreenOpened(ScreenId::MAIN_MENU);
-}
-
-/** Or somebody is presented. */
-bool IsLineThere() {
-    if (Scenes::Active() != "Game") return false;
-    if (Model<CharacterPresentationModel>().CurrentDisplayedCharacter.Value()) return true;
-    const auto& conversations = Model<DialogueConversationsModel>().Conversations;
-    return std::any_of(conversations.begin(), conversations.end(),
-                       [](const auto& conversation) { return conversation.second->PendingDialogue; });
 }
 
 /** Somebody plays for a while and leaves. */

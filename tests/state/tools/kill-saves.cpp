@@ -26,7 +26,7 @@ void SetAll(const std::string& moment) {
     Model<GameStateModel>().CurrentStoryState = std::string(20000, 'x') + moment;
     Model<GameStateModel>().CurrentStitch = moment;
     Model<ProgressModel>().CurrentChapterTRN = moment;
-    Model<ProgressSnapshotsModel>().Snapshots.Set("moment", {{{"ProgressModel", moment}}});
+    Model<ProgressSnapshotsModel>().Snapshots = {{moment, {{{"ProgressModel", moment}}}}};
 }
 
 [[noreturn]] void PlayForever(const std::filesystem::path& folder, std::atomic<int>& safe, int moment) {
@@ -48,6 +48,8 @@ int FindMoment(const std::filesystem::path& saves) {
         const int moment = place == std::string::npos ? 0 : std::atoi(file->c_str() + place + 7);
         if (model != std::string("db") && moment != found) return -1;
         found = moment;
+        const size_t part = file && found > 0 ? file->find("progress-snapshot-") : std::string::npos;
+        if (part != std::string::npos && !ReadFile(saves / "anna" / (file->substr(part, 34) + ".save"))) return -1;
     }
     return found;
 }

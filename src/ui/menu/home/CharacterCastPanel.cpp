@@ -3,6 +3,8 @@
 #include "avatar/model/Avatar.h"
 #include "avatar/photos/IAvatarScreenshotService.h"
 #include "content/data/DataManager.h"
+#include "engine/core/Loop.h"
+#include "engine/ui/ScrollView.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/Store.h"
@@ -42,14 +44,24 @@ Task<> CharacterCastDisplay::Setup(game::Character character, CancellationToken 
         OnClickCharacter.Notify(*this);
     });
 
+    const Ref<CharacterCastDisplay> self = this;
+    // One meets many people in years, and sees few of them here at a time. Their places are known with the next frame.
+    co_await WaitFrame(token);
+    co_await WaitUntil([self] { return !self || self->IsNearSight(); }, token);
+    if (token.IsCancelled() || !self) co_return;
     const auto avatar = Locator::Get<IDataManager>()->GetByTRN<Avatar>(character.AvatarTRN);
     const std::string outfit = CharacterUtils::GetCharacterCurrentOutfit(character.TRN);
-    const Ref<CharacterCastDisplay> self = this;
     const Ref<Texture> picture = co_await Locator::Get<IAvatarScreenshotService>()->GetScreenshotTexture(
         *avatar, CameraType::FaceCloseUp, outfit, token, true);
     if (token.IsCancelled() || !self || !picture) co_return;
     characterImage->Sprite = ConvertToSprite(picture);
     characterImage->Object().SetActive(true);
+}
+
+bool CharacterCastDisplay::IsNearSight() const {
+    const auto* const row = Object().GetInParents<ScrollView>();
+    const Element* const element = Element::On(Object());
+    return !row || !element || row->IsInSight(*element, element->Width());
 }
 
 void CharacterCastDisplay::ShowName() {

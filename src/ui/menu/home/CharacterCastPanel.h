@@ -28,6 +28,7 @@ class CharacterCastDisplay : public Component {
     Task<> Setup(game::Character character, CancellationToken token);
 
   private:
+    bool IsNearSight() const;
     void ShowName();
     bool HasNews() const;
     Connections connections_;
