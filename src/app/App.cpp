@@ -65,7 +65,7 @@ std::string Usage() {
            "  --scene NAME        begin with this scene\n"
            "  --seconds N         quit after so much game time\n"
            "  --screenshot FILE   save the last picture as PNG\n"
-           "  --size WxH          pixels, 720x1280 if not given\n"
+           "  --size WxH          pixels; 720x1280, or what the desktop has room for, if not given\n"
            "  --orientation WAY   Portrait or Landscape, as the size says if not given\n"
            "  --language CODE     of the device: en, de, ja, pt_BR ...\n"
            "  --platform NAME     play by the rules of Android, IPhonePlayer, WebGLPlayer, LinuxPlayer ...\n"
@@ -136,6 +136,7 @@ AppOptions ParseOptions(int count, const char* const* arguments) {
             throw std::invalid_argument("Unknown option " + option);
         }
     }
+    options.FitsDesktop = !hasSize;
     if (!hasSize) {
         if (options.Orientation == OrlundScreenOrientation::Landscape) std::swap(options.Width, options.Height);
     } else if (options.Orientation == OrlundScreenOrientation::Default && options.Width > options.Height) {
@@ -169,14 +170,19 @@ App::App(const AppOptions& options) {
 
     // Every screen needs the interface's pictures, and opening the display takes its time.
     ReadTextureAhead("ui");
-    display_ =
-        options.Headless
-            ? Display::OpenHidden(options.Width, options.Height)
-            : Display::OpenWindow(
-                  {.Title = Project::Get().Name, .Icon = "icon", .Width = options.Width, .Height = options.Height});
+    display_ = options.Headless ? Display::OpenHidden(options.Width, options.Height)
+                                : Display::OpenWindow({.Title = Project::Get().Name,
+                                                       .Icon = "icon",
+                                                       .Width = options.Width,
+                                                       .Height = options.Height,
+                                                       .FitsDesktop = options.FitsDesktop});
     Screen::Set({static_cast<float>(display_->Width()), static_cast<float>(display_->Height())});
-    // The first to hear of it: the others ask for the wish.
-    turning_ = OnTurn([] { GameManifest::Wish = CurrentOrientation(); });
+    // Whoever pulled the window into another form keeps it when the game starts over. Phones turn by themselves.
+    turning_ = OnTurn([] {
+        const Platform platform = Device().Platform;
+        const bool isPhone = platform == Platform::Android || platform == Platform::IPhonePlayer;
+        if (!isPhone) GameManifest::Wish = CurrentOrientation();
+    });
     engine_ = std::make_unique<Engine>(options.Stepped ? CLOCK_STEP : 0);
     if (!options.Stepped) {
         // A window waits for the screen by itself, but not everywhere, and not when there is nothing new to show.

@@ -20,6 +20,8 @@ struct AppOptions {
     /** Each frame lasts exactly a sixtieth of a second, however long it takes. */
     bool Stepped = false;
     int Width = 720, Height = 1280;
+    /** A window may be smaller than that, as the desktop has room. */
+    bool FitsDesktop = false;
     /** The first one of assets/game.json when empty. */
     std::string Scene;
     /** As DeviceFacts names it; the real one when empty. */

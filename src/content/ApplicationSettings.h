@@ -9,8 +9,8 @@ enum class GameStates { MainMenu = 0, Game = 1, AvatarCreator = 2, FatalError = 
 BOOST_DESCRIBE_ENUM(GameStates, MainMenu, Game, AvatarCreator, FatalError, End)
 
 /** Formats without a name here are known by their number. */
-enum class TextureFormat { RGBA32 = 4 };
-BOOST_DESCRIBE_ENUM(TextureFormat, RGBA32)
+enum class TextureFormat { RGBA32 = 4, ETC2_RGBA8 = 47 };
+BOOST_DESCRIBE_ENUM(TextureFormat, RGBA32, ETC2_RGBA8)
 
 /** Can be read from a file, but is written to none, nor to a log or a panel: there it is an empty text. */
 struct Secret {

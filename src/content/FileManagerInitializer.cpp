@@ -15,8 +15,9 @@ REGISTER_COMPONENT(FileManagerInitializer)
 void FileManagerInitializer::Init() {
     LogLifeCycle(*this, "Init");
     const auto platformService = Locator::Get<IPlatformService>();
+    const TextureFormat format = platformService->GetPlatformTextureFormat();
     Debug::Log(Format("Initializing platform {0} with texture compression format: {1}.", EnumName(Device().Platform),
-                      EnumName(platformService->GetPlatformTextureFormat())),
+                      EnumName(format)),
                "FileSystem");
 
     const std::string webRequestProtocol =
@@ -30,7 +31,7 @@ void FileManagerInitializer::Init() {
         {"web", std::make_shared<WebGLFileSystem>(webRequestProtocol)},
     };
 
-    const TextureImportSettings compressed{.CompressTexture = true};
+    const TextureImportSettings compressed{.CompressTexture = format == TextureFormat::ETC2_RGBA8};
     const auto json = std::make_shared<JsonSerializer>();
     const auto text = std::make_shared<StringSerializer>();
     const auto bytes = std::make_shared<PassthroughSerializer>();

@@ -49,6 +49,17 @@ std::pair<std::string, std::string> ClassAndMethod(std::string_view signature) {
     return {hasClass ? parts[parts.size() - 2] : "", parts.back()};
 }
 
+/** Who called the function that logs, without what only hands calls on. */
+void AddCallers(std::vector<LogData::Frame>& stack) {
+    for (const std::string& signature : CallStack()) {
+        const auto [owner, method] = ClassAndMethod(signature);
+        const bool isItself = owner == "Debug" || (stack.size() == 1 && method == stack.front().Method);
+        const bool isBetween = method == "await_suspend" || method.starts_with("__");
+        if (isItself || isBetween || signature.find("game::") == std::string::npos) continue;
+        stack.push_back({owner.empty() ? method : owner + "." + method, "", 0});
+    }
+}
+
 }  // namespace
 
 std::atomic<LogType> Debug::minimum_ = LogType::Info;
@@ -101,7 +112,8 @@ void Debug::WriteEntry(LogType type, std::string_view message, std::string_view 
     }
     std::string text = state.LogFormatter->GetFormattedLog(data) + "\n";
     if (type >= state.Settings.StacktraceLogType) {
-        data.stackTrace.push_back({data.contextMethod, location.file_name(), static_cast<int>(location.line())});
+        data.stackTrace = {{data.contextMethod, location.file_name(), static_cast<int>(location.line())}};
+        AddCallers(data.stackTrace);
         text += "\n[Stacktrace]\n" + state.StackTraceFormatter->GetFormattedStackTrace(data.stackTrace);
     }
     for (const auto& output : std::vector(state.Outputs)) output->WriteToOuput(type, text, data.channel, context);
@@ -126,10 +138,11 @@ std::string DefaultLogFormatter::GetFormattedLog(const LogData& logData) {
 std::string DefaultStackTraceFormatter::GetFormattedStackTrace(const std::vector<LogData::Frame>& stacktrace) {
     std::string text;
     for (const auto& [method, file, line] : stacktrace) {
-        if (IsBlank(file)) continue;
+        text += "at " + method;
         const auto source = file.rfind("/src/");
         const std::string path = source == std::string::npos ? file : file.substr(source + 4);
-        text += "at " + method + " (in: " + path + ":" + std::to_string(line) + ")\n";
+        if (!IsBlank(path)) text += " (in: " + path + ":" + std::to_string(line) + ")";
+        text += "\n";
     }
     return text;
 }

@@ -67,7 +67,7 @@ class DefaultLogFormatter : public ILogFormatter {
   private:
     const bool displayTimestamp_;
 };
-/** "at Method (in: path:line)" for each frame whose source is known. */
+/** "at Method (in: path:line)" for each frame, the place where it is known. */
 class DefaultStackTraceFormatter : public IStackTraceFormatter {
   public:
     std::string GetFormattedStackTrace(const std::vector<LogData::Frame>& stacktrace) override;

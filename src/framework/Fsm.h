@@ -48,12 +48,42 @@ class StateCallbacksReceiver {
 };
 
 template <class TState, class TTrigger>
+class IFSM;
+
+/** Drives a machine for somebody who needs nothing else of it. Without one, or when it has gone, nothing happens. */
+template <class TState, class TTrigger>
+class IFSMProxy {
+  public:
+    virtual ~IFSMProxy() = default;
+    virtual void Setup(std::weak_ptr<IFSM<TState, TTrigger>> fsm) = 0;
+    virtual void SetTrigger(TTrigger trigger) = 0;
+    virtual void SetState(TState stateId) = 0;
+};
+
+template <class TState, class TTrigger>
+class FSMProxy : public IFSMProxy<TState, TTrigger> {
+  public:
+    explicit FSMProxy(std::weak_ptr<IFSM<TState, TTrigger>> fsm = {}) : fsm_(std::move(fsm)) {}
+    void Setup(std::weak_ptr<IFSM<TState, TTrigger>> fsm) override { fsm_ = std::move(fsm); }
+    void SetTrigger(TTrigger trigger) override {
+        if (const auto fsm = fsm_.lock()) fsm->SetTrigger(trigger);
+    }
+    void SetState(TState stateId) override {
+        if (const auto fsm = fsm_.lock()) fsm->SetState(stateId);
+    }
+
+  private:
+    std::weak_ptr<IFSM<TState, TTrigger>> fsm_;
+};
+
+template <class TState, class TTrigger>
 class IFSM {
   public:
     virtual ~IFSM() = default;
     virtual TState CurrentStateId() const = 0;
     virtual TState PreviousStateId() const = 0;
     virtual bool IsActive() const = 0;
+    virtual std::shared_ptr<IFSMProxy<TState, TTrigger>> Proxy() = 0;
     virtual void Start() = 0;
     virtual void Start(TState initialState) = 0;
     virtual void Stop() = 0;
@@ -75,7 +105,9 @@ class FSM : public IFSM<TState, TTrigger>,
             public ITickable,
             public std::enable_shared_from_this<FSM<TState, TTrigger>> {
   public:
-    explicit FSM(TState initialStateId) : initialStateId_(initialStateId), tickManager_(Locator::Get<ITickManager>()) {
+    /** A given proxy is bound by whoever made it. */
+    explicit FSM(TState initialStateId, std::shared_ptr<IFSMProxy<TState, TTrigger>> proxy = nullptr)
+        : initialStateId_(initialStateId), tickManager_(Locator::Get<ITickManager>()), proxy_(std::move(proxy)) {
         std::vector<TState> ids;
         boost::mp11::mp_for_each<boost::describe::describe_enumerators<TState>>(
             [&](auto id) { ids.push_back(id.value); });
@@ -91,6 +123,10 @@ class FSM : public IFSM<TState, TTrigger>,
     TState CurrentStateId() const override { return currentStateId_; }
     TState PreviousStateId() const override { return previousStateId_; }
     bool IsActive() const override { return isActive_; }
+    std::shared_ptr<IFSMProxy<TState, TTrigger>> Proxy() override {
+        if (!proxy_) proxy_ = std::make_shared<FSMProxy<TState, TTrigger>>(this->weak_from_this());
+        return proxy_;
+    }
 
     void Start() override { Start(initialStateId_); }
     void Start(TState initialState) override {
@@ -172,6 +208,7 @@ class FSM : public IFSM<TState, TTrigger>,
     std::map<TState, std::shared_ptr<StateCallbacksReceiver>> receivers_;
     const TState initialStateId_;
     const std::shared_ptr<ITickManager> tickManager_;
+    std::shared_ptr<IFSMProxy<TState, TTrigger>> proxy_;
     State* currentState_ = nullptr;
     TState currentStateId_{}, previousStateId_{};
     bool isActive_ = false;

@@ -30,7 +30,7 @@ play(rewards)
 add_test(NAME play-menu-pad COMMAND play ${PROJECT_SOURCE_DIR}/tests/app/scripts/menu-pad.txt
          --pictures ${PROJECT_BINARY_DIR}/pictures/sideways --size 1280x720 --orientation Landscape
          WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
-play(back --platform WebGLPlayer --page https://game/)
+play(back)
 play(way-back)
 play(mirror)
 play(updates)

@@ -11,6 +11,17 @@ using namespace game;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
+namespace game {
+struct Kitchen {
+    [[gnu::noinline]] static void Burn() { Debug::LogError("Smoke", "Kitchen"); }
+    [[gnu::noinline]] void Cook() {
+        Burn();
+        IsClean = false;
+    }
+    volatile bool IsClean = true;
+};
+}  // namespace game
+
 namespace {
 
 std::string arguments;
@@ -93,6 +104,13 @@ TEST_F(ConsoleTest, QueuedCommandsFollowEachOther) {
     EXPECT_TRUE(queue.IsQueueEmpty());
     EXPECT_THAT(
         log, ElementsAre(HasSubstr("Command execution failed: (anonymous namespace)::Step."), HasSubstr("too late")));
+}
+
+TEST_F(ConsoleTest, ErrorsNameWhoCalled) {
+    Debug::Configure({.StacktraceLogType = LogType::Error, .LogType = LogType::Error});
+    Debug::AddOutput(std::make_shared<PlatformLogOutput>());
+    Kitchen().Cook();
+    EXPECT_THAT(log, ElementsAre(HasSubstr("at Kitchen.Cook")));
 }
 
 }  // namespace

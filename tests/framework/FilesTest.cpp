@@ -215,7 +215,7 @@ TEST_F(FilesTest, ThePackageIsReadByAddress) {
 TEST_F(FilesTest, PicturesBecomeTextures) {
     const auto display = Display::OpenHidden(10, 10);
     const auto disk = std::make_shared<LocalFileSystem>();
-    files->RegisterProtocol("disk://", std::make_shared<SpriteSerializer>(TextureImportSettings{true}), disk);
+    files->RegisterProtocol("disk://", std::make_shared<SpriteSerializer>(TextureImportSettings()), disk);
     WriteFile(folder / "data/lamp.png", Picture(64, 128, {9, 8, 7, 255}).ToPng());
     const auto lamp = Wait(files->Read<Ref<Sprite>>(Disk("lamp.png"))).Data;
     EXPECT_EQ(lamp->Texture->Name, "lamp");
@@ -224,10 +224,6 @@ TEST_F(FilesTest, PicturesBecomeTextures) {
     EXPECT_EQ(Picture::Decode(*ReadFile(folder / "data/copy.png"), "copy").At(63, 127), Color32(9, 8, 7, 255));
     EXPECT_TRUE(log.empty());
 
-    WriteFile(folder / "data/odd.png", Picture(30, 30, {}).ToPng());
-    EXPECT_EQ(Wait(files->Read<Ref<Sprite>>(Disk("odd.png"))).Data->Size(), Vec2(30, 30));
-    EXPECT_THAT(log,
-                testing::ElementsAre(HasSubstr("Could not compress texture `odd` because it is not divisible by 4")));
     WriteFile(folder / "data/broken.png", "\x89PNG and no more");
     EXPECT_THAT(Error(files->Read<Ref<Sprite>>(Disk("broken.png"))), HasSubstr("Cannot use the picture broken"));
     Assets::DestroyAll();

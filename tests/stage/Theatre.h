@@ -15,7 +15,6 @@ class Theatre : public Cast {
     explicit Theatre(int width = 720, int height = 1280, double clockStep = 1.0 / 60)
         : Cast(width, height, clockStep, {"GameManifest", "Audio"}) {
         using namespace game;
-        GameManifest::Wish = width > height ? OrlundScreenOrientation::Landscape : OrlundScreenOrientation::Portrait;
         Eye->SetEnabled(false);
         Raise();
     }

@@ -26,7 +26,7 @@ OrlundScreenOrientation GameManifest::GetScreenOrientation() const {
 }
 
 ScreenConfig GameManifest::GetScreenConfig() const {
-    const auto orientation = GetScreenOrientation();
+    const auto orientation = CurrentOrientation();
     if (const auto* const config = ScreenConfigs.Find(orientation)) return *config;
     const ScreenConfig standard;
     const auto text = Format("Orientation: {0}. CanvasResolution: ({1}, {2})", EnumName(standard.Orientation),
@@ -35,6 +35,11 @@ ScreenConfig GameManifest::GetScreenConfig() const {
         Format("Failed to retrieve config for orientation {0}. Returning default: {1}", EnumName(orientation), text),
         CHANNEL);
     return standard;
+}
+
+Vec2 GameManifest::GetWebGLViewportSize() const {
+    const bool isLying = GetPlatformOrientation(Device().Platform) == OrlundScreenOrientation::Landscape;
+    return isLying ? WebGLLandscapeViewportSize : WebGLPortraitViewportSize;
 }
 
 }  // namespace game

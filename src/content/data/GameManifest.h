@@ -25,10 +25,16 @@ struct GameManifest {
 
     /** How the game was started, or its screen turned since: counts before everything else. */
     static inline OrlundScreenOrientation Wish = OrlundScreenOrientation::Default;
-    /** The environment's wish first, then the platform's entry; upright when there is neither. */
+    /**
+     * How the window opens and a phone is held: the environment's wish first, then the platform's entry; upright when
+     * there is neither.
+     */
     OrlundScreenOrientation GetScreenOrientation() const;
     OrlundScreenOrientation GetPlatformOrientation(Platform platform) const;
+    /** For the screen that there is. */
     ScreenConfig GetScreenConfig() const;
+    /** Of the page around the game, by the platform's entry. */
+    Vec2 GetWebGLViewportSize() const;
 };
 BOOST_DESCRIBE_STRUCT(GameManifest, (),
                       (MinimumOrlundVersion, RecommendedOrlundVersion, ScreenConfigs, ScreenOrientations,

@@ -78,11 +78,11 @@ void LocalizationManagerInitializer::Shutdown() {
 
 Languages LocalizationUtilities::GetLanguage(int64_t language) {
     if (language != SettingsModel::DEFAULT_LANGUAGE_VALUE) return static_cast<Languages>(language);
-    // "pt_BR" first, then "pt".
+    // "pt_BR" or "pt-BR" first, then "pt".
     const std::string code = Device().Language;
     const auto directory = Locator::Get<LocalizationDirectory>();
     const LocalizationData* data = directory->GetLocalizationDataByCode(code);
-    if (!data) data = directory->GetLocalizationDataByCode(code.substr(0, code.find('_')));
+    if (!data) data = directory->GetLocalizationDataByCode(code.substr(0, code.find_first_of("_-")));
     const auto preferred = data ? EnumFromName<Languages>(data->language) : std::nullopt;
     if (!preferred) {
         Debug::LogError(Format("Failed to parse varnet language code {0}. Defaulting to {1}", code, "en_US"), CHANNEL);

@@ -1,13 +1,13 @@
 #include "engine/core/Log.h"
 
 #include <cxxabi.h>
+#include <dlfcn.h>
 #include <execinfo.h>
 
 #include <array>
 #include <cstdio>
 #include <cstdlib>
 #include <mutex>
-#include <vector>
 
 #include "engine/core/Task.h"
 
@@ -31,34 +31,27 @@ void PrintToStandardError(const LogMessage& message) {
     std::fprintf(stderr, "%s%s\n", names[static_cast<size_t>(message.Kind)], message.Text.c_str());
 }
 
-std::string CaptureStack() {
-    std::array<void*, 32> frames;
-    const int count = backtrace(frames.data(), frames.size());
-    char** symbols = backtrace_symbols(frames.data(), count);
-    std::string text;
-    for (int i = 2; symbols && i < count; ++i) {
-        // "program(mangled+0x12) [address]"
-        std::string line = symbols[i];
-        const auto open = line.find('('), plus = line.find('+', open);
-        if (open != std::string::npos && plus != std::string::npos && plus > open + 1) {
-            const std::string mangled = line.substr(open + 1, plus - open - 1);
-            int status = 0;
-            char* name = abi::__cxa_demangle(mangled.c_str(), nullptr, nullptr, &status);
-            line = status == 0 ? name : mangled;
-            std::free(name);
-        }
-        text += line + '\n';
-    }
-    std::free(symbols);
-    return text;
-}
-
 }  // namespace
+
+std::vector<std::string> CallStack() {
+    std::array<void*, 64> frames;
+    const int count = backtrace(frames.data(), frames.size());
+    std::vector<std::string> names;
+    for (int i = 1; i < count; ++i) {
+        Dl_info place;
+        if (dladdr(frames[i], &place) == 0 || !place.dli_sname) continue;
+        int status = 0;
+        char* const name = abi::__cxa_demangle(place.dli_sname, nullptr, nullptr, &status);
+        names.emplace_back(status == 0 ? name : place.dli_sname);
+        std::free(name);
+    }
+    return names;
+}
 
 void Log(LogKind kind, std::string text) {
     LogMessage message{kind, std::move(text), {}};
     if (kind == LogKind::Error || kind == LogKind::Exception || kind == LogKind::Assertion) {
-        message.Stack = CaptureStack();
+        for (const std::string& name : CallStack()) message.Stack += name + '\n';
     }
     auto& sink = TheSink();
     std::function<void(const LogMessage&)> console;

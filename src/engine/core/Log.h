@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/core/Event.h"
 
@@ -28,6 +29,9 @@ void LogInfo(std::string text);
 
 /** Logs the exception's text, with `where` in front. OperationCancelled is no error and is not logged. */
 void LogException(std::exception_ptr error, std::string_view where = {});
+
+/** The functions that lead here, innermost first, as far as their names are known. */
+std::vector<std::string> CallStack();
 
 [[nodiscard]] Connection OnLogMessage(std::function<void(const LogMessage&)> handler);
 

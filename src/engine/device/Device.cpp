@@ -107,7 +107,17 @@ int UsedMemoryInMegabytes() {
     return static_cast<int>(resident * sysconf(_SC_PAGESIZE) >> 20);
 }
 
-void Vibrate() { LogInfo("The device vibrates"); }
+void Vibrate() {
+    // The phone itself, or the first controller that can.
+    static SDL_Haptic* const motor = [] {
+        SDL_Haptic* const first = SDL_InitSubSystem(SDL_INIT_HAPTIC) == 0 ? SDL_HapticOpen(0) : nullptr;
+        return first && SDL_HapticRumbleInit(first) == 0 ? first : nullptr;
+    }();
+    constexpr float strength = 0.8f;
+    constexpr int milliseconds = 400;
+    if (motor) SDL_HapticRumblePlay(motor, strength, milliseconds);
+    LogInfo(motor ? "The device vibrates" : "There is nothing that could vibrate");
+}
 
 bool OpenAddress(const std::string& address) {
     if (!IsAllowed(address)) {

@@ -46,6 +46,10 @@ void Display::StopRenderer() {
     GpuAccess::Close();
 }
 
+void Display::Hold(bool lying) {
+    if ((Width() > Height()) != lying && Width() != Height()) Resize(Height(), Width());
+}
+
 Picture Display::Capture() {
     Texture picture(Width(), Height());
     const Renderer::Into into(picture);

@@ -24,6 +24,8 @@ class Display {
         std::string Icon;
         int Width = 720, Height = 1280;
         bool Fullscreen = false;
+        /** Smaller, in the same form, where the desktop has less room than that. */
+        bool FitsDesktop = false;
     };
     /** std::runtime_error with the reason when there can be none. */
     static std::unique_ptr<Display> OpenWindow(const WindowOptions& options);
@@ -37,6 +39,8 @@ class Display {
     virtual int Height() const = 0;
     /** Turns a phone, so to speak. A wish only when the window is not ours to size. */
     virtual void Resize(int width, int height) = 0;
+    /** A phone is held like this from now on, whatever its owner does; any other display gets the form. */
+    virtual void Hold(bool lying);
     virtual void SetFullscreen(bool) {}
     /** How many pictures a second it can show. */
     virtual int RefreshRate() const { return 60; }

@@ -7,8 +7,10 @@
 
 #include "engine/core/Loop.h"
 #include "engine/draw/Display.h"
+#include "engine/draw/Etc2.h"
 #include "engine/draw/GpuAccess.h"
 #include "engine/draw/HeadStart.h"
+#include "engine/draw/Material.h"
 #include "engine/draw/Renderer.h"
 
 namespace engine {
@@ -73,6 +75,7 @@ std::unique_ptr<Texture> Texture::Load(const std::string& name) {
 Task<Ref<Texture>> Texture::Decode(std::string file, std::string name, TextureOptions options) {
     struct Decoded {
         Picture Pixels;
+        std::vector<uint8_t> Blocks;
         std::shared_ptr<const InkMap> Ink;
         std::unique_ptr<Texture> Made;
 
@@ -80,19 +83,26 @@ Task<Ref<Texture>> Texture::Decode(std::string file, std::string name, TextureOp
             const int width = Pixels.Width(), height = Pixels.Height();
             Made.reset(new Texture(Unset(), width, height, options));
             // Drivers let nobody draw while pixels are being copied, so they go piece by piece.
-            const int rows = std::max(1, 65536 / width);
+            const int rows = std::max(4, 65536 / width / 4 * 4);
             for (int y = 0; y < height; y += rows) {
-                Made->Write(0, y, width, std::min(rows, height - y), &Pixels.At(0, y));
+                const int count = std::min(rows, height - y);
+                if (options.Compressed) {
+                    const size_t rowSize = size_t(width + 3) / 4 * 16;
+                    Made->WriteBlocks(y, std::span(Blocks).subspan(y / 4 * rowSize, (count + 3) / 4 * rowSize));
+                } else {
+                    Made->Write(0, y, width, count, &Pixels.At(0, y));
+                }
             }
             Made->MakeMipmaps();
             Made->ink_ = std::move(Ink);
         }
     };
     Decoded decoded = co_await RunOnPool([file = std::move(file), name, options] {
-        Decoded decoded{Picture::Decode(file, name), {}, {}};
+        Decoded decoded{Picture::Decode(file, name), {}, {}, {}};
         Picture& picture = decoded.Pixels;
         decoded.Ink = std::make_shared<const InkMap>(picture);
-        MultiplyAlpha(picture.Pixels(), picture.Pixels().data(), HasBlueFirst());
+        MultiplyAlpha(picture.Pixels(), picture.Pixels().data(), HasBlueFirst() && !options.Compressed);
+        if (options.Compressed) decoded.Blocks = CompressEtc2(picture.Pixels(), picture.Width(), picture.Height());
         if (GpuAccess::IsPossible()) {
             const GpuAccess gpu;
             decoded.Make(options);
@@ -131,7 +141,8 @@ Texture::Texture(int width, int height, TextureOptions options, Content content)
 Texture::Texture(Unset, int width, int height, TextureOptions options, Content content)
     : width_(width),
       height_(height),
-      hasMipmaps_(options.Mipmaps),
+      hasMipmaps_(options.Mipmaps && !options.Compressed),
+      isCompressed_(options.Compressed),
       content_(content),
       stamp_(++lastStamp_),
       texture_(GpuName::Kind::Texture) {
@@ -145,7 +156,9 @@ Texture::Texture(Unset, int width, int height, TextureOptions options, Content c
     const int levels = hasMipmaps_ ? std::bit_width(static_cast<unsigned>(std::max(width, height))) : 1;
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, texture_);
-    if (isColor && HasBlueFirst()) {
+    if (isCompressed_) {
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_COMPRESSED_RGBA8_ETC2_EAC, width, height);
+    } else if (isColor && HasBlueFirst()) {
         for (int level = 0; level < levels; ++level) {
             glTexImage2D(GL_TEXTURE_2D, level, BLUE_RED_FORMAT, std::max(1, width >> level),
                          std::max(1, height >> level), 0, BLUE_RED_FORMAT, GL_UNSIGNED_BYTE, nullptr);
@@ -169,7 +182,7 @@ Texture::Texture(Unset, int width, int height, TextureOptions options, Content c
 }
 
 void Texture::Update(int x, int y, const Picture& picture) {
-    if (content_ != Content::Color) throw std::invalid_argument("This texture holds no colours");
+    if (content_ != Content::Color || isCompressed_) throw std::invalid_argument("This texture takes no colours");
     std::vector<Color32> pixels(picture.Pixels().size());
     MultiplyAlpha(picture.Pixels(), pixels.data(), HasBlueFirst());
     Write(x, y, picture.Width(), picture.Height(), pixels.data());
@@ -196,6 +209,15 @@ void Texture::Write(int x, int y, int width, int height, const void* pixels) {
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, format, GL_UNSIGNED_BYTE, pixels);
 }
 
+void Texture::WriteBlocks(int y, std::span<const uint8_t> blocks) {
+    Restamp();
+    const int rows = static_cast<int>(blocks.size() / 16 / ((width_ + 3) / 4) * 4);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, texture_);
+    glCompressedTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, width_, std::min(rows, height_ - y), GL_COMPRESSED_RGBA8_ETC2_EAC,
+                              static_cast<GLsizei>(blocks.size()), blocks.data());
+}
+
 void Texture::MakeMipmaps() {
     if (!hasMipmaps_) return;
     glActiveTexture(GL_TEXTURE0);
@@ -209,12 +231,13 @@ unsigned Texture::Framebuffer() const {
 }
 
 Picture Texture::Read() const {
+    if (isCompressed_) return Display::Get()->GetRenderer().Process(*this, *Material::Plain())->Read();
     glBindFramebuffer(GL_FRAMEBUFFER, Framebuffer());
     return ReadPixels(width_, height_);
 }
 
 Task<Picture> Texture::ReadLater() const {
-    if (!GpuAccess::IsPossible()) co_return Read();
+    if (!GpuAccess::IsPossible() || isCompressed_) co_return Read();
     const Ref<const Texture> self = this;
     const GLsync drawn = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
     glFlush();

@@ -20,6 +20,8 @@ struct TextureOptions {
     TextureWrap Wrap = TextureWrap::Clamp;
     /** For what is drawn much smaller than it is. */
     bool Mipmaps = false;
+    /** When it is decoded: takes a quarter of the GPU's memory, is a little less exact, and cannot be changed. */
+    bool Compressed = false;
 };
 
 /** A picture on the GPU. Needs a Display. */
@@ -72,13 +74,15 @@ class Texture : public Asset {
     struct Unset {};
     Texture(Unset, int width, int height, TextureOptions options, Content content = Content::Color);
     void Write(int x, int y, int width, int height, const void* pixels);
+    /** Whole rows of the picture from `y` on, which is a multiple of 4. */
+    void WriteBlocks(int y, std::span<const uint8_t> blocks);
     void MakeMipmaps();
     /** To be called after its pixels were changed. */
     void Restamp() { stamp_ = ++lastStamp_; }
     unsigned Framebuffer() const;
 
     int width_, height_;
-    bool hasMipmaps_;
+    bool hasMipmaps_, isCompressed_;
     std::shared_ptr<const InkMap> ink_;
     Content content_;
     uint64_t stamp_;

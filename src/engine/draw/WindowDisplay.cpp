@@ -2,6 +2,7 @@
 #include <EGL/eglext.h>
 #include <SDL2/SDL.h>
 
+#include <algorithm>
 #include <atomic>
 #include <cstring>
 #include <stdexcept>
@@ -26,8 +27,9 @@ class WindowDisplay : public Display {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
         const Uint32 fullscreen = options.Fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0;
-        window_ = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.Width,
-                                   options.Height,
+        const SDL_Rect place = options.FitsDesktop ? FindRoom(options.Width, options.Height)
+                                                   : SDL_Rect{CENTERED, CENTERED, options.Width, options.Height};
+        window_ = SDL_CreateWindow(options.Title.c_str(), place.x, place.y, place.w, place.h,
                                    SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | fullscreen);
         context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
         if (!context_) Fail();
@@ -47,6 +49,16 @@ class WindowDisplay : public Display {
     int Width() const override { return Size().Width; }
     int Height() const override { return Size().Height; }
     void Resize(int width, int height) override { SDL_SetWindowSize(window_, width, height); }
+    void Hold(bool lying) override {
+        SDL_SetHint(SDL_HINT_ORIENTATIONS, lying ? "LandscapeLeft LandscapeRight" : "Portrait");
+        // Phones read the hint again when this changes.
+        if (IsPhone()) {
+            SDL_SetWindowResizable(window_, SDL_FALSE);
+            SDL_SetWindowResizable(window_, SDL_TRUE);
+        } else if (!(SDL_GetWindowFlags(window_) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN))) {
+            Display::Hold(lying);
+        }
+    }
     void SetFullscreen(bool on) override { SDL_SetWindowFullscreen(window_, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); }
     SDL_Window* Window() const override { return window_; }
 
@@ -71,6 +83,22 @@ class WindowDisplay : public Display {
             icon->Pixels().data(), icon->Width(), icon->Height(), 32, icon->Width() * 4, SDL_PIXELFORMAT_RGBA32);
         SDL_SetWindowIcon(window_, surface);
         SDL_FreeSurface(surface);
+    }
+    static constexpr int CENTERED = SDL_WINDOWPOS_CENTERED;
+
+    static bool IsPhone() {
+        const char* const system = SDL_GetCurrentVideoDriver();
+        return system && (std::strcmp(system, "Android") == 0 || std::strcmp(system, "uikit") == 0);
+    }
+    /** In the middle of what bars and docks leave free, with its title above it. */
+    static SDL_Rect FindRoom(int width, int height) {
+        constexpr int title = 40;
+        SDL_Rect room;
+        if (SDL_GetDisplayUsableBounds(0, &room) != 0) return {CENTERED, CENTERED, width, height};
+        room.y += title, room.h -= title;
+        const double part = std::min({1.0, double(room.w) / width, double(room.h) / height});
+        const int w = static_cast<int>(width * part), h = static_cast<int>(height * part);
+        return {room.x + (room.w - w) / 2, room.y + (room.h - h) / 2, w, h};
     }
     /** What was covered or has another size is drawn whole. */
     static int Watch(void* self, SDL_Event* event) {

@@ -185,4 +185,9 @@ void ReadWindowEvents(SDL_Window* window) {
     }
 }
 
+void LockCursor(bool locked) {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetRelativeMouseMode(locked ? SDL_TRUE : SDL_FALSE);
+}
+bool IsCursorLocked() { return SDL_WasInit(SDL_INIT_VIDEO) && SDL_GetRelativeMouseMode(); }
+
 }  // namespace engine

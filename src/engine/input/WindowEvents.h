@@ -10,4 +10,8 @@ namespace engine {
  */
 void ReadWindowEvents(SDL_Window* window);
 
+/** While it is locked, the cursor stays where it is and is not seen. Without a window there is none. */
+void LockCursor(bool locked);
+bool IsCursorLocked();
+
 }  // namespace engine

@@ -28,6 +28,15 @@ struct AutomationConfig {
 BOOST_DESCRIBE_STRUCT(AutomationConfig, (),
                       (Id, InkPathConfig, DialogueAnimationsOn, TapDelayOn, TapDelay, CallbackUrl))
 
+/** What such a run leaves, for whoever started it. */
+struct AutomationOutput {
+    std::string Id, Logs;
+    /** A PNG file; none when empty. */
+    std::string Screenshot;
+    std::vector<std::string> ChoicesTimestamps;
+};
+BOOST_DESCRIBE_STRUCT(AutomationOutput, (), (Id, Logs, Screenshot, ChoicesTimestamps))
+
 /** How the game plays by itself. In the locator. */
 struct AutoPlayConfigs {
     /** Seconds before each tap and choice. */

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Files.h"
+#include "engine/core/Log.h"
 #include "framework/Game.h"
 
 namespace game {
@@ -26,7 +27,7 @@ std::string FileUtils::PathFileNameUri(const std::string& uri, bool includeExten
 }
 
 std::string FileUtils::ValidatedFileName(std::string filePath) {
-    std::replace(filePath.begin(), filePath.end(), '\\', '/');
+    filePath = DirectoryUtility::NormalizePath(std::move(filePath));
     std::replace(filePath.begin(), filePath.end(), '\0', '_');
     return filePath;
 }
@@ -44,6 +45,15 @@ std::filesystem::path FileUtils::FullPath(const std::filesystem::path& basePath,
         throw FileError("The path leads out of the game's directories: " + uri);
     }
     return path;
+}
+
+std::string DirectoryUtility::NormalizePath(std::string path) {
+    std::replace(path.begin(), path.end(), '\\', '/');
+    return path;
+}
+
+void DirectoryUtility::CreateDirectoryIfNotExists(const std::filesystem::path& directoryPath) {
+    if (std::filesystem::create_directories(directoryPath)) LogInfo("Create directory: " + directoryPath.string());
 }
 
 }  // namespace game

@@ -27,4 +27,10 @@ class FileUtils {
     static std::filesystem::path FullPath(const std::filesystem::path& basePath, const std::string& uri);
 };
 
+/** Folders of the device. */
+struct DirectoryUtility {
+    static std::string NormalizePath(std::string path);
+    static void CreateDirectoryIfNotExists(const std::filesystem::path& directoryPath);
+};
+
 }  // namespace game

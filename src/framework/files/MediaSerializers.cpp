@@ -3,7 +3,6 @@
 #include "engine/core/Loop.h"
 #include "engine/draw/Sprite.h"
 #include "engine/sound/AudioClip.h"
-#include "framework/Debug.h"
 #include "framework/files/FileUtils.h"
 
 namespace game {
@@ -11,11 +10,8 @@ namespace {
 
 Task<Ref<Texture>> ReadTexture(Bytes bytes, std::string uri, TextureImportSettings importSettings) {
     const std::string name = FileUtils::PathFileNameUri(uri, false);
-    Ref<Texture> texture = co_await Texture::Decode(*bytes, name, {.Mipmaps = importSettings.UseMipMaps});
-    if (importSettings.CompressTexture && (texture->Width() % 4 != 0 || texture->Height() % 4 != 0)) {
-        Debug::LogWarning("Could not compress texture `" + name + "` because it is not divisible by 4",
-                          DebugChannels::TEXTURES);
-    }
+    Ref<Texture> texture = co_await Texture::Decode(
+        *bytes, name, {.Mipmaps = importSettings.UseMipMaps, .Compressed = importSettings.CompressTexture});
     co_return texture;
 }
 

@@ -5,7 +5,7 @@
 namespace game {
 
 struct TextureImportSettings {
-    /** Warns of pictures that a GPU could not compress; textures themselves stay as they are. */
+    /** They stay compressed on the GPU. */
     bool CompressTexture = false;
     bool UseMipMaps = false;
 };

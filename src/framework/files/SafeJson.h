@@ -27,6 +27,25 @@ struct SafeObjectConverter {
     }
 };
 
+/** The form of lists that do without their damaged entries. */
+template <class T>
+struct SafeArrayConverter {
+    static void Read(const json::value& from, std::vector<T>& into) {
+        if (!from.is_array()) engine::detail::FailJson("a list", from);
+        into.clear();
+        std::string report;
+        for (const auto& entry : from.get_array()) {
+            try {
+                into.push_back(FromJson<T>(entry));
+            } catch (const JsonError& e) {
+                report += std::string(e.what()) + "\n";
+            }
+        }
+        if (!report.empty()) Debug::LogError("Error deserializing object: \n" + report, DebugChannels::FILES);
+    }
+    static void Write(JsonWriter& writer, const std::vector<T>& value) { WriteJson(writer, value); }
+};
+
 /** A map by names of which a newer file may know more: those that we do not know are left out. */
 template <class Key, class Value>
 struct KnownKeys : OrderedMap<Key, Value> {

@@ -18,6 +18,12 @@ class JsonSerializer : public ISerializer {
     const JsonStyle style_;
 };
 
+/** The same values for programs alone: in one line, without a space. */
+class BinarySerializer : public JsonSerializer {
+  public:
+    BinarySerializer() : JsonSerializer(JsonStyle::Compact) {}
+};
+
 /** A std::string in UTF-8. */
 class StringSerializer : public ISerializer {
   public:

@@ -1,5 +1,8 @@
 #include "framework/services/ActionRouter.h"
 
+#include <algorithm>
+#include <array>
+
 #include "engine/input/Input.h"
 #include "engine/ui/Selectable.h"
 
@@ -36,9 +39,9 @@ void BackEventInitializer::OnUpdate() {
     constexpr int secondButton = 1;
     const bool isKey = Input::WentDown(Key::Escape);
     if ((!isKey && !Input::PadWentDown(secondButton)) || Button::GoBack()) return;
-    const Platform platform = Device().Platform;
-    const bool hasBackKey = platform == Platform::Android || platform == Platform::WebGLPlayer;
-    if (actionRouter_ && isKey && hasBackKey) actionRouter_->Invoke("BackEvent");
+    static constexpr std::array haveBackKey{Platform::Android, Platform::WebGLPlayer, Platform::LinuxPlayer};
+    const bool isBackKey = isKey && std::count(haveBackKey.begin(), haveBackKey.end(), Device().Platform) > 0;
+    if (actionRouter_ && isBackKey) actionRouter_->Invoke("BackEvent");
 }
 
 }  // namespace game

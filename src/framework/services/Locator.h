@@ -69,6 +69,10 @@ class Locator {
     static void Register(Self* component, std::string tag) { Register<T>(Share<T>(component), std::move(tag)); }
     template <class T, class S>
     requires(!std::derived_from<S, Component>) static void Register() { Register<T>(std::make_shared<S>()); }
+    template <class T, class S>
+    requires(!std::derived_from<S, Component>) static void Register(std::string tag) {
+        Register<T>(std::make_shared<S>(), std::move(tag));
+    }
 
     template <class T>
     static void Unregister() {

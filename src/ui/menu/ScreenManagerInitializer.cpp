@@ -2,6 +2,7 @@
 
 #include "content/data/GameManifest.h"
 #include "engine/core/Format.h"
+#include "engine/draw/Display.h"
 #include "framework/ui/navigation/NavigationService.h"
 
 namespace game {
@@ -13,7 +14,11 @@ static constexpr auto CHANNEL = "Screen";
 void ScreenManagerInitializer::Init() {
     if (!mainCanvas) return Debug::LogError("Cannot Initialize, canvas is not set", CHANNEL);
     Debug::Log("Initialized Screen Manager", DebugChannels::APP_LIFE_CYCLE);
-    const ScreenConfig config = Locator::Get<GameManifest>()->GetScreenConfig();
+    const auto manifest = Locator::Get<GameManifest>();
+    if (Display* const display = Display::Get()) {
+        display->Hold(manifest->GetScreenOrientation() == OrlundScreenOrientation::Landscape);
+    }
+    const ScreenConfig config = manifest->GetScreenConfig();
     mainCanvas->ReferenceResolution = config.CanvasResolution;
 
     const auto handler = std::make_shared<ObjectScreenHandler>(LoadDatabase(config.Orientation));

@@ -7,7 +7,7 @@
 namespace game {
 
 /**
- * Makes the screen manager, with the screens for the orientation that the game manifest asks for, and the empty
+ * Makes the screen manager, with the screens for the form that the screen has, and the empty
  * NavigationService<>, through which those screens find each other's controls.
  */
 class ScreenManagerInitializer : public Component, public IInitializable, public IShutdowneable {

@@ -49,6 +49,36 @@ TEST_P(TextureLoadingTest, DecodesBesideTheGame) {
     EXPECT_THROW(bad.Result(), PictureError);
 }
 
+TEST_P(TextureLoadingTest, CompressedPicturesLookTheSame) {
+    // A slope, an edge, see-through parts, and a size that no block fits.
+    Picture picture(70, 33, {});
+    for (int y = 0; y < 33; ++y) {
+        for (int x = 0; x < 70; ++x) {
+            const auto rising = static_cast<uint8_t>(3 * x), falling = static_cast<uint8_t>(255 - 7 * y);
+            picture.At(x, y) = x < 30   ? Color32(rising, 120, falling)
+                               : x < 51 ? Color32(250, 240, 230)
+                                        : Color32(20, 90, 200, falling);
+        }
+    }
+    const Task<Ref<Texture>> loading = Texture::Decode(picture.ToPng(), "shrunk", {.Compressed = true});
+    while (!loading.IsDone()) Running.RunFrame();
+    const Picture seen = loading.Result()->Read();
+    double sum = 0, worst = 0;
+    for (size_t i = 0; i < seen.Pixels().size(); ++i) {
+        const Color32 is = seen.Pixels()[i], was = picture.Pixels()[i];
+        // The fainter a pixel, the less its colour matters.
+        const double differences[] = {(is.R * is.A - was.R * was.A) / 255.0, (is.G * is.A - was.G * was.A) / 255.0,
+                                      (is.B * is.A - was.B * was.A) / 255.0, double(is.A) - was.A};
+        for (const double difference : differences) {
+            sum += std::abs(difference);
+            worst = std::max(worst, std::abs(difference));
+        }
+    }
+    EXPECT_LT(sum / (4 * 70 * 33), 2);
+    EXPECT_LT(worst, 32);
+    EXPECT_THROW(loading.Result()->Update(0, 0, Picture(1, 1, Red)), std::invalid_argument);
+}
+
 TEST_P(TextureLoadingTest, MakesAndReadsBesideTheGame) {
     const auto making = Texture::Make(3, 2);
     while (!making.IsDone()) Running.RunFrame();
