@@ -2,7 +2,9 @@
 
 #include "content/PlatformService.h"
 #include "content/assets/IAssetManager.h"
+#include "content/records/Scene.h"
 #include "engine/core/Files.h"
+#include "engine/core/Format.h"
 #include "engine/scene/Engine.h"
 
 namespace game {
