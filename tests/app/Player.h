@@ -3,7 +3,6 @@
 #include <random>
 
 #include "avatar/creator/IAvatarCreatorService.h"
-#include "framework/ui/ScreenIds.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scenes.h"
@@ -63,7 +62,7 @@ class Player {
             if (screens.IsScreenOpened("AvatarNameCreator")) {
                 creator->ConfirmAvatarNameCreation({}).Forget();
             } else {
-                creator->ConfirmAvatarCreation({}, true);
+                creator->ConfirmAvatarCreation(true);
             }
         }
     }

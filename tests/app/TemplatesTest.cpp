@@ -55,8 +55,11 @@ void ExpectSameForm(const SceneObject& turned, const SceneObject& fresh) {
 TEST_F(TemplatesTest, ScreensTakeEachOthersForm) {
     const auto upright = ScreenDatabase::Load("screens/portrait"), sideways = ScreenDatabase::Load("screens/landscape");
     for (const auto& [id, name] : upright.screens) {
-        // The menu has a view of its own there, and is made anew.
-        if (id == ScreenId::MAIN_MENU || id == ScreenId::HOME_TAB || id == ScreenId::SCENES_TAB) continue;
+        // The menu and the creator have views of their own there, and are made anew.
+        if (id == ScreenId::MAIN_MENU || id == ScreenId::HOME_TAB || id == ScreenId::SCENES_TAB ||
+            id == "AvatarCreator" || id == "AvatarOutfitCreator") {
+            continue;
+        }
         const std::string& other = sideways.screens.At(id);
         SceneObject* const screen = Instantiate(name, nowhere);
         for (const std::string& form : {other, name, other}) {

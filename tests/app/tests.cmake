@@ -33,6 +33,11 @@ add_test(NAME play-menu-pad COMMAND play ${PROJECT_SOURCE_DIR}/tests/app/scripts
 play(back)
 play(way-back)
 play(mirror)
+foreach(language en de ja)
+    add_test(NAME play-mirror-pad-${language} COMMAND play ${PROJECT_SOURCE_DIR}/tests/app/scripts/mirror-pad.txt
+             --pictures ${PROJECT_BINARY_DIR}/pictures/${language} --language ${language}
+             --size 1280x720 --orientation Landscape WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+endforeach()
 play(updates)
 play(dead-zone)
 play(writer --development)
@@ -66,6 +71,9 @@ add_test(NAME play-two-devices COMMAND ${PROJECT_SOURCE_DIR}/tests/app/two-devic
          ${PROJECT_BINARY_DIR}/pictures WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 
 add_test(NAME play-seasons COMMAND ${PROJECT_SOURCE_DIR}/tests/app/seasons.sh $<TARGET_FILE:play>
+         ${PROJECT_BINARY_DIR}/pictures WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+
+add_test(NAME play-evening-clothes COMMAND ${PROJECT_SOURCE_DIR}/tests/app/evening-clothes.sh $<TARGET_FILE:play>
          ${PROJECT_BINARY_DIR}/pictures WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 
 add_test(NAME play-broken-save COMMAND ${PROJECT_SOURCE_DIR}/tests/app/broken-save.sh $<TARGET_FILE:play>

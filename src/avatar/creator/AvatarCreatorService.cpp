@@ -12,7 +12,9 @@
 #include "engine/core/Time.h"
 #include "engine/core/Until.h"
 #include "engine/device/Clipboard.h"
+#include "engine/ui/Selectable.h"
 #include "flow/loading/LoadingScreen.h"
+#include "framework/ScreenOrientation.h"
 #include "framework/TextCase.h"
 #include "framework/models/Store.h"
 #include "framework/ui/ModalService.h"
@@ -67,10 +69,6 @@ AvatarCreatorService::AvatarCreatorService(Ref<SceneObject> avatarParent) : avat
         Creator().CurrentEquipmentSlot.Subscribe([this](const auto& slot) { OnCurrentSlotChanged.Notify(slot); });
 }
 
-CancellationToken AvatarCreatorService::WhileOpen(const CancellationToken& token) const {
-    return CancellationSource::Linked(token, open_.Token()).Token();
-}
-
 // ---- Opening
 
 Task<> AvatarCreatorService::OpenAvatarCreator(Avatar avatar, CancellationToken token) {
@@ -91,10 +89,29 @@ Task<> AvatarCreatorService::OpenAvatarCreator(Avatar avatar, CancellationToken 
     if (token.IsCancelled()) co_return;
     co_await Screens()->ShowScreen(Screen::AVATAR_CREATOR_SCREEN_ID, token);
     if (token.IsCancelled()) co_return;
+    // Screens that stand and screens that lie have creators of their own.
+    turning_ = OnTurn([this] {
+        if (!Screens()->IsScreenOpened(Screen::AVATAR_OUTFIT_CREATOR_SCREEN_ID))
+            ShowInstead(Screen::AVATAR_CREATOR_SCREEN_ID, showing_.Renew()).Forget();
+    });
     if (Opening().CreatorType == Type::FirstAvatarCreation) co_await OpenAvatarNameCreator(token);
     co_await WaitUntil(
         [&model, began = Time::Now()] { return model.ReadyToShow || Time::Now() - began > LONGEST_OPENING; }, token);
     if (!model.ReadyToShow && !token.IsCancelled()) Debug::LogError("Nobody came to the mirror", CHANNEL);
+}
+
+Task<> AvatarCreatorService::ShowInstead(std::string screenId, CancellationToken token) {
+    const auto screens = Screens();
+    // Whoever is changing comes out first.
+    co_await Until([] { return !Creator().WaitingForAvatar; }, token);
+    const Ref<Selectable> selected = Selectable::Current();
+    for (const auto id : {Screen::AVATAR_CREATOR_SCREEN_ID, Screen::AVATAR_OUTFIT_CREATOR_SCREEN_ID}) {
+        if (screens->IsScreenOpened(id)) screens->CloseScreenImmediately(id);
+    }
+    // What stands on it goes at the end of the frame, which has not begun yet.
+    co_await Until(WaitFrames(2), token);
+    co_await Until(screens->ShowScreen(screenId, token), token);
+    if (selected) selected->Select();
 }
 
 void AvatarCreatorService::SetSwitches() {
@@ -131,14 +148,14 @@ Task<> AvatarCreatorService::ConfirmAvatarNameCreation(CancellationToken token) 
 
 // ---- That's me
 
-void AvatarCreatorService::ConfirmAvatarCreation(CancellationToken token, bool skipConfirmationDialogue) {
+void AvatarCreatorService::ConfirmAvatarCreation(bool skipConfirmationDialogue) {
     const std::shared_ptr<IRuntimeAvatar> avatar = Creator().RuntimeAvatar;
     if (!avatar || isLeaving_) return;
     const Avatar& initial = *Creator().InitialAvatar;
     const bool resetOutfits =
         initial.BodyTypeTRN.Value() != avatar->Data().BodyTypeTRN.Value() && !initial.Outfits.IsEmpty();
-    const auto save = [self = shared_from_this(), resetOutfits, token] {
-        self->SaveAvatar(resetOutfits, self->WhileOpen(token)).Forget();
+    const auto save = [self = shared_from_this(), resetOutfits] {
+        self->SaveAvatar(resetOutfits, self->open_.Token()).Forget();
     };
     if (skipConfirmationDialogue) return save();
     Locator::Get<IModalService>()->ShowDecision(
@@ -248,11 +265,11 @@ void AvatarCreatorService::GoToPlayScene() {
 
 // ---- Home
 
-void AvatarCreatorService::ConfirmGoToMenu(CancellationToken token) {
+void AvatarCreatorService::ConfirmGoToMenu() {
     if (isLeaving_) return;
     Locator::Get<IModalService>()->ShowDecision(
         "GoToMenuPopUpTitle", "GoToMenuPopUpDescription", "Yes", "No",
-        [self = shared_from_this(), token] { self->GoToMenu(self->WhileOpen(token)).Forget(); });
+        [self = shared_from_this()] { self->GoToMenu(self->open_.Token()).Forget(); });
 }
 
 Task<> AvatarCreatorService::GoToMenu(CancellationToken token) {
@@ -287,6 +304,29 @@ Task<> AvatarCreatorService::DressAgain(std::shared_ptr<IRuntimeAvatar> avatar, 
         co_await avatar->ReplaceEquipmentCollection(data.EquipmentsBeforeStripping, token, others);
     data.IsStripped = false;
     data.EquipmentsBeforeStripping = {};
+}
+
+// ---- Outfits
+
+Task<> AvatarCreatorService::OpenOutfitCreator() {
+    return ShowInstead(Screen::AVATAR_OUTFIT_CREATOR_SCREEN_ID, showing_.Renew());
+}
+
+Task<> AvatarCreatorService::CloseOutfitCreator() {
+    return ShowInstead(Screen::AVATAR_CREATOR_SCREEN_ID, showing_.Renew());
+}
+
+Task<> AvatarCreatorService::SaveOutfits(OrderedMap<std::string, Equipments> outfits) {
+    Creator().InitialAvatar->Outfits = std::move(outfits);
+    loadedAvatar_ = Creator().InitialAvatar;
+    Model<AvatarsModel>().AddAvatarData(*loadedAvatar_);
+    Locator::Get<IDataManager>()->AddOrUpdateData(std::make_shared<Avatar>(*loadedAvatar_));
+    // Nobody can go on in what is no longer there.
+    auto& wornOutfits = Model<GameStateModel>().CharacterOutfits;
+    const std::string person = EditedCharacter()->TRN;
+    const std::string* const worn = wornOutfits.Find(person);
+    if (worn && !loadedAvatar_->Outfits.Contains(*worn)) wornOutfits.Set(person, USUAL_OUTFIT);
+    co_await Locator::Get<ISavePoints>()->Save();
 }
 
 // ---- Questions
@@ -349,7 +389,11 @@ void AvatarCreatorService::PasteAvatarSeedFromClipboard() {
 
 void AvatarCreatorService::Shutdown() {
     open_.Cancel();
+    showing_.Cancel();
+    turning_.Disconnect();
     slotChanging_.Disconnect();
+    Creator().RuntimeAvatar = nullptr;
+    Creator().ReadyToShow = false;
     Locator::Get<IAvatarManager>()->ResetAllAvatarsToSpawnPosition();
     const auto screens = Screens();
     for (const auto id : {Screen::AVATAR_CREATOR_SCREEN_ID, Screen::AVATAR_NAME_CREATOR_SCREEN_ID,

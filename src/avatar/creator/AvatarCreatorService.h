@@ -11,6 +11,11 @@ struct AvatarCreatorConstants {
                           AVATAR_NAME_CREATOR_SCREEN_ID = "AvatarNameCreator",
                           AVATAR_OUTFIT_CREATOR_SCREEN_ID = "AvatarOutfitCreator",
                           AVATAR_INFO_PANEL_SCREEN_ID = "AvatarInfoPanel";
+    /** On a screen that lies, one of these stands on the creator's. */
+    static constexpr auto LANDSCAPE_AVATAR_CREATOR_HOME_SCREEN_ID = "AvatarCreatorHome",
+                          LANDSCAPE_AVATAR_CREATOR_CATEGORIES_ID = "AvatarCreatorCategories",
+                          LANDSCAPE_AVATAR_CREATOR_CUSTOMIZATION_ID = "AvatarCreatorCustomization";
+    static constexpr auto SECTION_TITLE_LOC_KEY = "Edit Appearance";
 };
 
 /**
@@ -30,11 +35,15 @@ class AvatarCreatorService : public IAvatarCreatorService, public std::enable_sh
     Task<> OpenAvatarNameCreator(CancellationToken token) override;
     Task<> ConfirmAvatarNameCreation(CancellationToken token) override;
 
-    void ConfirmAvatarCreation(CancellationToken token, bool skipConfirmationDialogue) override;
+    void ConfirmAvatarCreation(bool skipConfirmationDialogue) override;
     void SelectPurchasableElement(AvatarElement avatarElement) override;
     void ConfirmResetAvatarToInitial() override;
-    void ConfirmGoToMenu(CancellationToken token) override;
+    void ConfirmGoToMenu() override;
     void GoToPlayScene() override;
+
+    Task<> OpenOutfitCreator() override;
+    Task<> CloseOutfitCreator() override;
+    Task<> SaveOutfits(OrderedMap<std::string, Equipments> outfits) override;
 
     Task<> OpenInfoPanelScreen(CancellationToken token) override;
     Task<> CloseInfoPanelScreen(CancellationToken token) override;
@@ -47,8 +56,8 @@ class AvatarCreatorService : public IAvatarCreatorService, public std::enable_sh
 
   private:
     void SetSwitches();
-    /** What was begun goes on to its end, but leads nowhere any more once this is shut down. */
-    CancellationToken WhileOpen(const CancellationToken& token) const;
+    /** In the place of what the creator shows now, for the same person. */
+    Task<> ShowInstead(std::string screenId, CancellationToken token);
     Task<> SaveAvatar(bool resetOutfits, CancellationToken token);
     Task<> SaveLook(std::shared_ptr<IRuntimeAvatar> avatar, bool resetOutfits, CancellationToken token);
     Task<> GoToMenu(CancellationToken token);
@@ -62,8 +71,8 @@ class AvatarCreatorService : public IAvatarCreatorService, public std::enable_sh
     std::optional<Avatar> loadedAvatar_;
     /** One way out at a time. */
     bool isLeaving_ = false;
-    CancellationSource open_;
-    Connection slotChanging_;
+    CancellationSource open_, showing_;
+    Connection slotChanging_, turning_;
 };
 
 }  // namespace game

@@ -114,9 +114,11 @@ void AvatarCreatorServiceInitializer::PrepareModels() {
     model.OpeningChangingScreen = model.ReadyToShow = false;
     model.AlwaysShowChangingScreen = alwaysShowChangingScreen;
     model.AreDynamicThumbnailsDisabled = Locator::Get<ApplicationSettings>()->AreDynamicThumbnailsDisabled;
-    model.AutoPlaySettings.IsAutoPlayEnabled =
-        Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_SKIP_AC);
-    model.AutoPlaySettings.DefaultInputDelay = Locator::Get<AutoPlayConfigs>()->DefaultInputDelay;
+    const auto configs = Locator::Get<AutoPlayConfigs>();
+    model.AutoPlaySettings = {
+        Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_SKIP_AC),
+        configs->DefaultInputDelay, configs->avatarCreatorAutoPlayConfigs};
+    Model<AutoPlayModel>() = {};
 }
 
 void AvatarCreatorServiceInitializer::Shutdown() {

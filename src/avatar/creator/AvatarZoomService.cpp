@@ -42,14 +42,14 @@ void AvatarZoomService::Go(double seconds) {
     std::stable_sort(amounts_.begin(), amounts_.end(), std::greater<>());
     index_ = static_cast<int>(std::find(amounts_.begin(), amounts_.end(), own) - amounts_.begin());
 
-    moving_.Kill();
-    if (camera_) {
-        const Vec3 to = isPortrait_ ? level_->TargetPosition : level_->LandscapeTargetPosition;
-        moving_ = TweenValue<Vec3>(camera_->Object().Position(), to, seconds,
-                                   [camera = camera_](Vec3 place) { camera->Object().SetPosition(place); },
-                                   {.Ease = level_->ZoomEase, .Target = camera_});
-    }
     Zoom(seconds);
+}
+
+Vec3 AvatarZoomService::Place() const {
+    if (isPortrait_) return level_->TargetPosition;
+    const Vec3& own = level_->LandscapeTargetPosition;
+    const float size = amounts_[index_], ownSize = level_->LandscapeZoomAmount;
+    return {own.X * size / ownSize, own.Y + ownSize - size, own.Z};
 }
 
 void AvatarZoomService::Step(int by) {
@@ -59,8 +59,12 @@ void AvatarZoomService::Step(int by) {
 }
 
 void AvatarZoomService::Zoom(double seconds) {
+    moving_.Kill();
     zooming_.Kill();
     if (camera_) {
+        moving_ = TweenValue<Vec3>(camera_->Object().Position(), Place(), seconds,
+                                   [camera = camera_](Vec3 place) { camera->Object().SetPosition(place); },
+                                   {.Ease = level_->ZoomEase, .Target = camera_});
         zooming_ = TweenValue<float>(camera_->Size, amounts_[index_], seconds,
                                      [camera = camera_](float size) { camera->Size = size; }, {.Target = camera_});
     }

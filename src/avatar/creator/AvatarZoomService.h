@@ -28,6 +28,8 @@ class AvatarZoomService : public IAvatarZoomService {
   private:
     void Step(int by);
     void Go(double seconds);
+    /** Sideways the mirror stands aside: who is in it stays in its middle, with the head where it was. */
+    Vec3 Place() const;
     void Zoom(double seconds);
 
     Ref<Camera> camera_;

@@ -1,22 +1,28 @@
 #include "avatar/creator/ChangingScreen.h"
 
-#include "engine/core/Loop.h"
+#include "avatar/creator/models/AvatarCreatorModel.h"
 #include "engine/motion/TweenPlayer.h"
+#include "framework/models/Store.h"
 
 namespace game {
 
 BOOST_DESCRIBE_STRUCT(ChangingScreen, (Component), (FinishOpening))
 REGISTER_COMPONENT(ChangingScreen)
 
-Task<> ChangingScreen::Open(CancellationToken token) {
-    if (std::exchange(opening_, true)) co_return;
-    Object().Need<Animator>().SetTrigger("Open");
-    co_await WaitUntil([this] { return !opening_; }, token);
+void ChangingScreen::OnCreate() {
+    auto& model = Model<AvatarCreatorModel>();
+    waiting_ = model.WaitingForAvatar.Subscribe([this, &model](bool isWaiting) {
+        model.OpeningChangingScreen = isWaiting;
+        // A movement that is cut off calls FinishOpening all the same.
+        Object().Need<Animator>().SetTrigger(isWaiting ? "Open" : "Close");
+    });
 }
 
-void ChangingScreen::Close() {
-    // A movement that is cut off here calls FinishOpening all the same.
-    Object().Need<Animator>().SetTrigger("Close");
+void ChangingScreen::FinishOpening() { Model<AvatarCreatorModel>().OpeningChangingScreen = false; }
+
+void ChangingScreen::OnDestroy() {
+    waiting_.Disconnect();
+    FinishOpening();
 }
 
 }  // namespace game

@@ -1,23 +1,25 @@
 #pragma once
 
-#include "engine/core/Task.h"
+#include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 #include "framework/Game.h"
 
 namespace game {
 
-/** The curtain before the mirror while somebody changes behind it. */
+/**
+ * The curtain before the mirror while somebody changes behind it: drawn as long as AvatarCreatorModel::WaitingForAvatar
+ * is true. Whoever changes waits until OpeningChangingScreen is false and nothing can be seen any more.
+ */
 class ChangingScreen : public Component {
   public:
-    /** Draws it. Ends when nothing can be seen any more; at once when another call is drawing it already. */
-    Task<> Open(CancellationToken token);
-    /** Opens the view again, also when the curtain is still on its way. Does not wait. */
-    void Close();
     /** Called by the end of the movement. */
-    void FinishOpening() { opening_ = false; }
+    void FinishOpening();
+
+    void OnCreate() override;
+    void OnDestroy() override;
 
   private:
-    bool opening_ = false;
+    Connection waiting_;
 };
 
 }  // namespace game

@@ -23,12 +23,18 @@ class IAvatarCreatorService {
     virtual Task<> ConfirmAvatarNameCreation(CancellationToken token) = 0;
 
     /** Asks whether the look is finished, saves it and leaves. */
-    virtual void ConfirmAvatarCreation(CancellationToken token, bool skipConfirmationDialogue) = 0;
+    virtual void ConfirmAvatarCreation(bool skipConfirmationDialogue) = 0;
     /** Says where a piece is to be had that is still in the shop. */
     virtual void SelectPurchasableElement(AvatarElement avatarElement) = 0;
     virtual void ConfirmResetAvatarToInitial() = 0;
-    virtual void ConfirmGoToMenu(CancellationToken token) = 0;
+    virtual void ConfirmGoToMenu() = 0;
     virtual void GoToPlayScene() = 0;
+
+    /** Takes the creator's place on the screen, and gives it back. */
+    virtual Task<> OpenOutfitCreator() = 0;
+    virtual Task<> CloseOutfitCreator() = 0;
+    /** In the place of those that this person had. Ends when they are safe. */
+    virtual Task<> SaveOutfits(OrderedMap<std::string, Equipments> outfits) = 0;
 
     virtual Task<> OpenInfoPanelScreen(CancellationToken token) = 0;
     virtual Task<> CloseInfoPanelScreen(CancellationToken token) = 0;

@@ -37,12 +37,23 @@ struct AutomationOutput {
 };
 BOOST_DESCRIBE_STRUCT(AutomationOutput, (), (Id, Logs, Screenshot, ChoicesTimestamps))
 
+/** How the creator plays itself: seconds and counts. */
+struct AvatarCreatorAutoPlayConfigs {
+    int initialDelay = 0;
+    MinMax skinSelectionIterations, bodyTypeSelectionIterations, confirmButtonDelay, bodyTypeChangeDelay,
+        equipmentsPerSubcategoryToSelect, randomizeIterations, randomizeDelay;
+};
+BOOST_DESCRIBE_STRUCT(AvatarCreatorAutoPlayConfigs, (),
+                      (initialDelay, skinSelectionIterations, bodyTypeSelectionIterations, confirmButtonDelay,
+                       bodyTypeChangeDelay, equipmentsPerSubcategoryToSelect, randomizeIterations, randomizeDelay))
+
 /** How the game plays by itself. In the locator. */
 struct AutoPlayConfigs {
     /** Seconds before each tap and choice. */
     MinMax DefaultInputDelay;
+    AvatarCreatorAutoPlayConfigs avatarCreatorAutoPlayConfigs;
 };
-BOOST_DESCRIBE_STRUCT(AutoPlayConfigs, (), (DefaultInputDelay))
+BOOST_DESCRIBE_STRUCT(AutoPlayConfigs, (), (DefaultInputDelay, avatarCreatorAutoPlayConfigs))
 
 /**
  * Plays the story by a list of choices: while it is on, the screens tap by themselves and ask here what to choose. In

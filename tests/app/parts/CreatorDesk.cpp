@@ -2,8 +2,8 @@
 #include "avatar/creator/AvatarCreatorDependenciesManager.h"
 #include "avatar/creator/AvatarCreatorRandomizerService.h"
 #include "avatar/creator/AvatarCreatorRuntimeAvatarHandlerService.h"
+#include "avatar/creator/AvatarCreatorService.h"
 #include "avatar/creator/AvatarThumbnailSettings.h"
-#include "avatar/creator/IAvatarCreatorService.h"
 #include "avatar/creator/IAvatarZoomService.h"
 #include "avatar/creator/parts/Elements.h"
 #include "avatar/model/AvatarCreatorConfigurationModel.h"
@@ -29,13 +29,23 @@ class SmallCreatorService : public IAvatarCreatorService {
     Task<> OpenAvatarCreator(Avatar, CancellationToken) override { return {}; }
     Task<> OpenAvatarNameCreator(CancellationToken) override { return {}; }
     Task<> ConfirmAvatarNameCreation(CancellationToken) override { return {}; }
-    void ConfirmAvatarCreation(CancellationToken, bool) override {}
+    void ConfirmAvatarCreation(bool) override {}
     void SelectPurchasableElement(AvatarElement avatarElement) override {
         note_->Text = "In the shop: " + NameOf(avatarElement);
     }
     void ConfirmResetAvatarToInitial() override {}
-    void ConfirmGoToMenu(CancellationToken) override {}
+    void ConfirmGoToMenu() override {}
     void GoToPlayScene() override {}
+    Task<> OpenOutfitCreator() override { return {}; }
+    Task<> CloseOutfitCreator() override {
+        return Locator::Get<IScreenManager>()->CloseScreen(AvatarCreatorConstants::AVATAR_OUTFIT_CREATOR_SCREEN_ID);
+    }
+    Task<> SaveOutfits(OrderedMap<std::string, Equipments> outfits) override {
+        note_->Text = "Outfits:";
+        for (const auto& [name, outfit] : outfits) note_->Text = *note_->Text + " " + name;
+        Model<AvatarCreatorModel>().InitialAvatar->Outfits = std::move(outfits);
+        return {};
+    }
     Task<> OpenInfoPanelScreen(CancellationToken) override { return {}; }
     Task<> CloseInfoPanelScreen(CancellationToken) override { return {}; }
     void RefreshAvatarForInfoPanel() override {}
@@ -85,11 +95,6 @@ class CreatorDesk : public Component, public IInitializableAsync {
     Task<> Init(CancellationToken token) override {
         Scenes::Keep(*Object().Parent());
         Locator::Get<IScreenManager>()->CloseScreen(ScreenId::LOADING_SCREEN_ID).Forget();
-        if (Locator::GetAll<AvatarCreatorConfig>().empty()) {
-            const auto config =
-                co_await LoadDataFile<AvatarCreatorConfig>(DataFilePath<"AvatarCreatorConfigFilePath">(), token);
-            Locator::Register(std::make_shared<AvatarCreatorConfig>(*config));
-        }
         const auto thumbnails = co_await LoadDataFile<AvatarThumbnailSettingsList>(
             DataFilePath<"AvatarThumbnailSettingsFilePath">(), token);
         Locator::Register(std::make_shared<AvatarThumbnailSettingsList>(*thumbnails));
@@ -128,9 +133,17 @@ class CreatorDesk : public Component, public IInitializableAsync {
         Worn->Text = clothes;
     }
     void ShowShapes() { Shapes->SetActive(!Shapes->IsActiveSelf()); }
+    /** Behind a switch as well. */
+    void ShowOutfits() {
+        Panels->Find("Customization")->Destroy();
+        Locator::Get<IScreenManager>()
+            ->ShowScreen(AvatarCreatorConstants::AVATAR_OUTFIT_CREATOR_SCREEN_ID, Panels)
+            .Forget();
+    }
     void Dice() { Locator::Get<AvatarCreatorRandomizerService>()->Randomize({}).Forget(); }
 };
-BOOST_DESCRIBE_STRUCT(CreatorDesk, (Component), (Panels, Mirror, Shapes, Note, Worn, WithShapes, ShowShapes, Dice))
+BOOST_DESCRIBE_STRUCT(CreatorDesk, (Component),
+                      (Panels, Mirror, Shapes, Note, Worn, WithShapes, ShowShapes, ShowOutfits, Dice))
 REGISTER_COMPONENT(CreatorDesk)
 
 }  // namespace

@@ -163,10 +163,15 @@ class Hands {
                 tell("before the last death it was \"" + *seen + "\", now \"" + now + "\"");
             }
             line = now, since = frame;
-            WriteFile(data / "line", language + line);
+            // It is still being saved: who dies now may see the one before.
+            std::filesystem::remove(data / "line");
         } else if (now.empty() && IsPlaying()) {
             // Between two lines, either may come.
             std::filesystem::remove(data / "line");
+        }
+        constexpr int second = 60;
+        if (!now.empty() && frame - since == second) {
+            WriteFile(data / "line", EnumName(Locator::Get<ILocalizationManager>()->CurrentLanguage()) + line);
         }
         constexpr int patience = 2 * 60 * 60;
         if (frame - since > patience) {

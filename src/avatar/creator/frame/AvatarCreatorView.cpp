@@ -1,12 +1,7 @@
 #include "avatar/creator/frame/AvatarCreatorView.h"
 
-#include "avatar/creator/AvatarCreatorRandomizerService.h"
-#include "avatar/creator/AvatarCreatorService.h"
 #include "avatar/model/AvatarCreatorConfigurationModel.h"
-#include "engine/core/Random.h"
-#include "engine/core/Until.h"
 #include "framework/models/Store.h"
-#include "framework/ui/ScreenManager.h"
 
 namespace game {
 
@@ -21,33 +16,18 @@ void AvatarCreatorPresenter::Init(IAvatarCreatorView& view) {
     view.ToggleOutfitCreatorButton(configuration.IsOutfitCreatorEnabled);
     connections_ +=
         view.OnSelectExpand.Subscribe([&view] { view.IsShowingPanels() ? view.HidePanels() : view.ShowPanels(); });
-    connections_ += view.OnHomeButton.Subscribe([this] { service_->ConfirmGoToMenu(action_.Renew()); });
+    connections_ += view.OnSelectOutfitCreator.Subscribe([this] { service_->OpenOutfitCreator().Forget(); });
+    connections_ += view.OnHomeButton.Subscribe([this] { service_->ConfirmGoToMenu(); });
     connections_ +=
         view.OnInfoPanelButtonClick.Subscribe([this] { service_->OpenInfoPanelScreen(action_.Renew()).Forget(); });
     view.ShowPanels();
     view.ToggleInfoPanelButton(configuration.IsInfoPanelAvailable);
-    if (Model<AvatarCreatorModel>().AutoPlaySettings.IsAutoPlayEnabled) PlayByItself(open_.Token()).Forget();
 }
 
 void AvatarCreatorPresenter::Shutdown() {
     action_.Cancel();
-    open_.Cancel();
     connections_.Clear();
     service_ = nullptr;
-}
-
-Task<> AvatarCreatorPresenter::PlayByItself(CancellationToken token) {
-    const auto& model = Model<AvatarCreatorModel>();
-    const auto screens = Locator::Get<IScreenManager>();
-    const auto isFree = [&model, screens] {
-        return model.ReadyToShow && !screens->IsScreenOpened(AvatarCreatorConstants::AVATAR_NAME_CREATOR_SCREEN_ID) &&
-               !screens->IsScreenOpened(UIConstants::LOADING_SCREEN_ID);
-    };
-    co_await Until(isFree, token);
-    const auto& delay = model.AutoPlaySettings.DefaultInputDelay;
-    co_await Until(WaitDelay(Random::Between(delay.Min, delay.Max), token), token);
-    co_await Until(Locator::Get<AvatarCreatorRandomizerService>()->Randomize(token), token);
-    service_->ConfirmAvatarCreation(token, true);
 }
 
 // ---- View

@@ -26,15 +26,11 @@ class AvatarCreatorPresenter : public IPresenter<IAvatarCreatorView>,
     void Shutdown() override;
 
   private:
-    /** Whoever lets the game play itself sees somebody by chance, who then goes on. */
-    Task<> PlayByItself(CancellationToken token);
-
     std::shared_ptr<IAvatarCreatorService> service_;
-    CancellationSource action_, open_;
+    CancellationSource action_;
     Connections connections_;
 };
 
-/** Held upright or sideways, the same buttons. */
 class PortraitAvatarCreatorView : public Component, public IAvatarCreatorView {
   public:
     Ref<Button> expandButton, homeButton;

@@ -13,7 +13,7 @@ void FooterPanelPresenter::Init(IFooterPanelView& view) {
     randomizer_ = Locator::Get<AvatarCreatorRandomizerService>();
     view.ToggleRandomizeButton(!Model<AvatarCreatorConfigurationModel>().IsInAvatarEditorMode);
     connections_ += view.OnSelectRandomize.Subscribe([this] { randomizer_->Randomize(action_.Renew()).Forget(); });
-    connections_ += view.OnConfirm.Subscribe([this] { service_->ConfirmAvatarCreation(action_.Renew(), false); });
+    connections_ += view.OnConfirm.Subscribe([this] { service_->ConfirmAvatarCreation(false); });
     connections_ += Model<AvatarCreatorModel>().WaitingForAvatar.SubscribeAndInvoke([&view](bool isWaiting) {
         view.SetRandomizeInteractiveState(!isWaiting);
         view.SetConfirmButtonInteractiveState(!isWaiting);

@@ -1,18 +1,8 @@
 #pragma once
 
-#include "framework/services/Timers.h"
+#include "flow/automation/AutomationController.h"
 
 namespace game {
-
-/** How the creator plays itself: seconds and counts. */
-struct AvatarCreatorAutoPlayConfigs {
-    int initialDelay = 0;
-    MinMax skinSelectionIterations, bodyTypeSelectionIterations, confirmButtonDelay, bodyTypeChangeDelay,
-        equipmentsPerSubcategoryToSelect, randomizeIterations, randomizeDelay;
-};
-BOOST_DESCRIBE_STRUCT(AvatarCreatorAutoPlayConfigs, (),
-                      (initialDelay, skinSelectionIterations, bodyTypeSelectionIterations, confirmButtonDelay,
-                       bodyTypeChangeDelay, equipmentsPerSubcategoryToSelect, randomizeIterations, randomizeDelay))
 
 struct AutoPlaySettings {
     bool IsAutoPlayEnabled = false;
@@ -21,7 +11,7 @@ struct AutoPlaySettings {
     AvatarCreatorAutoPlayConfigs Configs;
 };
 
-/** How far the creator has come by itself, on a screen that lies. Kept while the game runs. */
+/** How far the creator has come by itself, on a screen that lies. Each stay begins anew. */
 struct AutoPlayModel {
     bool RandomizeIterationsDone = false, CategoriesIterationsDone = false;
     /** The next category. */

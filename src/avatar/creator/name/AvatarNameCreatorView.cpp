@@ -68,6 +68,8 @@ void AvatarNameCreatorPresenter::Shutdown() {
 void AvatarNameCreatorView::OnCreate() {
     connections_ += confirmButton->Clicked.Subscribe([this] { OnClickConfirm.Notify(nameInputField->Text); });
     connections_ += nameInputField->OnSelected.Subscribe([this] { OnSelectName.Notify(); });
+    // Keys and controllers would only come back to the field.
+    connections_ += nameInputField->Ended.Subscribe([this](const std::string&) { confirmButton->Select(); });
     presenter_->Init(*this);
     confirmButton->Select();
 }

@@ -49,6 +49,8 @@ class AvatarCreatorPartsPanel : public Component {
     /** The avatar has other colours, or another body. */
     void RefreshThumbnails();
     const std::vector<Ref<AvatarElementButton>>& AvatarPartButtons() const { return buttons_.All(); }
+    /** Which of them is marked; -1 for none. */
+    int Selected() const { return selected_; }
 
     void OnCreate() override;
     void OnFieldChange() override { SetCellSize(); }

@@ -107,7 +107,7 @@ void AvatarCreatorSubcategoryPanel::UnselectCurrentCategory() {
     if (selectedTab_ >= 0) tabs_.All()[selectedTab_]->Unselect();
     selectedTab_ = -1;
     const auto avatar = Creator().RuntimeAvatar.Value();
-    if (avatar && avatar->Data().IsStripped) DressAgain(*avatar).Forget();
+    if (avatar) DressAgain(*avatar).Forget();
 }
 
 Task<> AvatarCreatorSubcategoryPanel::Undress(IRuntimeAvatar& avatar, const std::string& slotToKeep) {
@@ -125,7 +125,7 @@ Task<> AvatarCreatorSubcategoryPanel::Undress(IRuntimeAvatar& avatar, const std:
 
 Task<> AvatarCreatorSubcategoryPanel::DressAgain(IRuntimeAvatar& avatar) {
     Avatar& data = avatar.Data();
-    data.IsStripped = false;
+    if (!std::exchange(data.IsStripped, false)) return {};
     const Equipments clothes = std::exchange(data.EquipmentsBeforeStripping, {});
     if (clothes.IsEmpty()) return {};
     return avatar.ReplaceEquipmentCollection(clothes, {}, SlotsThatStay(data));

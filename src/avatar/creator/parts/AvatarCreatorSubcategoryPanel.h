@@ -42,17 +42,21 @@ class AvatarCreatorSubcategoryPanel : public Component {
     void RefreshSubcategorySelection(const std::shared_ptr<IRuntimeAvatar>& avatar, const std::string& trn);
     /** No tab is open; the avatar puts its clothes on. */
     void UnselectCurrentCategory();
+    /** Nothing when the avatar is dressed. */
+    static Task<> DressAgain(IRuntimeAvatar& avatar);
     /** Marks what the avatar wears. */
     void RefreshPaintSelectionForAvatar(const Avatar& avatar);
     void RefreshPaintSelection(const std::string& trn);
 
     const std::vector<Ref<AvatarSubcategoryButton>>& SubcategoryButtons() const { return tabs_.All(); }
     const std::vector<Ref<ColorSelectionButton>>& PaintButtons() const { return colors_.All(); }
+    /** Which of them is marked; -1 for none. */
+    int SelectedTab() const { return selectedTab_; }
+    int SelectedPaint() const { return selectedPaint_; }
 
   private:
     int IndexOfPaint(const std::string& trn) const;
     static Task<> Undress(IRuntimeAvatar& avatar, const std::string& slotToKeep);
-    static Task<> DressAgain(IRuntimeAvatar& avatar);
 
     std::vector<std::shared_ptr<const SubCategory>> subcategories_;
     std::vector<Paint> paints_;

@@ -1,32 +1,16 @@
 #pragma once
 
-#include "avatar/creator/ChangingScreen.h"
-#include "avatar/creator/parts/AvatarCreatorPartsPanel.h"
 #include "avatar/creator/parts/AvatarCreatorSlotsPanel.h"
-#include "avatar/creator/parts/AvatarCreatorSubcategoryPanel.h"
+#include "avatar/creator/parts/AvatarDressing.h"
 
 namespace game {
 
 class AvatarCustomizationPresenter;
 
-/** Where the player dresses the avatar: categories, tabs, colours and tiles. */
-class AvatarCustomizationView : public Component {
+/** Where the player dresses the avatar on a screen that stands: all categories in a row above the panels. */
+class AvatarCustomizationView : public AvatarDressingView {
   public:
-    Required<AvatarCreatorSlotsPanel> avatarCreatorSlotsPanel;
-    Required<AvatarCreatorSubcategoryPanel> avatarCreatorSubcategoryPanel;
-    Required<AvatarCreatorPartsPanel> avatarCreatorPartsPanel;
-    /** Before the mirror, somewhere else on the screen. */
-    Ref<ChangingScreen> changingScreen;
-    /** Of everything that can be pressed here. */
-    Required<CanvasGroup> canvasGroup;
-    /** Above the colours of the skin, which stand below the bodies. */
-    Required<SceneObject> skinTitle;
-
-    Task<> OpenChangingScreen(CancellationToken token);
-    void CloseChangingScreen();
-    /** Asleep, everything stays as it is and cannot be pressed. */
-    void SetAwake(bool isAwake);
-    void ArrangeForBodies(bool isForBodies);
+    Required<AvatarCreatorSlotsPanel> slotsPanel;
 
     void OnStart() override;
     void OnDestroy() override;
@@ -34,8 +18,29 @@ class AvatarCustomizationView : public Component {
   private:
     std::shared_ptr<AvatarCustomizationPresenter> presenter_;
 };
-BOOST_DESCRIBE_STRUCT(AvatarCustomizationView, (Component),
-                      (avatarCreatorSlotsPanel, avatarCreatorSubcategoryPanel, avatarCreatorPartsPanel, changingScreen,
-                       canvasGroup, skinTitle))
+BOOST_DESCRIBE_STRUCT(AvatarCustomizationView, (AvatarDressingView), (slotsPanel))
+
+/** AvatarCreatorModel::ReadyToShow is true from when the first tiles are there. */
+class AvatarCustomizationPresenter : public AvatarDressing {
+  public:
+    explicit AvatarCustomizationPresenter(AvatarCustomizationView& view)
+        : AvatarDressing(view), slotsPanel_(view.slotsPanel) {}
+    void Init();
+
+  private:
+    Task<> Start(CancellationToken token);
+    void RefreshCategories(const std::string& bodyTypeTRN);
+    Task<> SelectFirstCategory(bool refreshThumbnails, CancellationToken token);
+    void SelectEquipmentSlot(const Category& category);
+    void ChangeEquipmentIndex(int amountToChange);
+    Task<> OnCurrentBodyTypeChanged(std::shared_ptr<const BodyType> body, CancellationToken token);
+    Task<> ResetAvatarTo(Avatar avatar, CancellationToken token);
+    Task<> PasteSeed(AvatarSeed seed, CancellationToken token);
+    /** The creator plays itself, from the first throw of the dice to the end. */
+    Task<> AutoPlayAC(CancellationToken token);
+
+    const Ref<AvatarCreatorSlotsPanel> slotsPanel_;
+    bool isBodyTypeFollowed_ = true;
+};
 
 }  // namespace game

@@ -25,7 +25,7 @@ void CreatorButton::Mark(bool isMarked) {
 void AvatarCategoryButton::Setup(const Category& category) {
     Object().Name = "Category " + category.TRN.substr(category.TRN.rfind(':') + 1);
     ShowPicture(selectedIcon, category.SelectedIconTRN).Forget();
-    ShowPicture(unselectedIcon, category.UnselectedIconTRN).Forget();
+    if (unselectedIcon) ShowPicture(unselectedIcon, category.UnselectedIconTRN).Forget();
     if (categoryNameText) categoryNameText->Text = ToLocalized(category.NameLocKey);
     Unselect();
 }

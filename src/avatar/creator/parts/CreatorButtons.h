@@ -34,7 +34,8 @@ BOOST_DESCRIBE_STRUCT(CreatorButton, (Component), (button, objectsToActivateOnSe
 
 class AvatarCategoryButton : public CreatorButton {
   public:
-    Required<Image> selectedIcon, unselectedIcon;
+    Required<Image> selectedIcon;
+    Ref<Image> unselectedIcon;
     Ref<Label> categoryNameText;
 
     void Setup(const Category& category);

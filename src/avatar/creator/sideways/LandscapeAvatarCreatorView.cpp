@@ -1,0 +1,72 @@
+#include "avatar/creator/sideways/LandscapeAvatarCreatorView.h"
+
+#include "avatar/creator/AvatarCreatorRuntimeAvatarHandlerService.h"
+#include "avatar/creator/AvatarCreatorService.h"
+#include "content/assets/ContentPicture.h"
+#include "engine/core/Until.h"
+#include "framework/ui/Bind.h"
+
+namespace game {
+
+REGISTER_COMPONENT(LandscapeAvatarCreatorView)
+
+using Screen = AvatarCreatorConstants;
+
+void LandscapeAvatarCreatorView::OnCreate() {
+    screenManager_ = Locator::Get<IScreenManager>();
+    connections_ += screenModel_.CurrentScreenId.Subscribe(
+        [this](const std::string& id) { ShowScreen(id, showing_.Renew()).Forget(); });
+    connections_ += screenModel_.BackButtonEnabled.SubscribeAndInvoke([this](bool isEnabled) {
+        backButton->Object().SetActive(isEnabled);
+        homeButton->Object().SetActive(!isEnabled);
+    });
+    connections_ += Bind(sectionTitleText, screenModel_.CurrentSectionTitle);
+    connections_ += screenModel_.CurrentSectionTitle.SubscribeAndInvoke(
+        [this](const std::string& title) { sectionTitleContainer->SetActive(!title.empty()); });
+    connections_ += screenModel_.CurrentSectionIconTrn.Subscribe([this](const std::string& icon) {
+        if (!icon.empty()) ShowPicture(sectionIconImage, icon).Forget();
+    });
+    connections_ += Bind(characterNameText, Model<AvatarCreatorModel>().AvatarName,
+                         [](const std::string& name) { return name.empty() ? "Default" : name; });
+    connections_ += backButton->Clicked.Subscribe([this] {
+        if (screenModel_.BackButtonEnabled) ShowScreen(screenModel_.PreviousScreenId, showing_.Renew()).Forget();
+    });
+    connections_ += homeButton->Clicked.Subscribe([] { Locator::Get<IAvatarCreatorService>()->ConfirmGoToMenu(); });
+    Start(Lifetime()).Forget();
+}
+
+Task<> LandscapeAvatarCreatorView::Start(CancellationToken token) {
+    co_await Until(ShowScreen(Screen::LANDSCAPE_AVATAR_CREATOR_HOME_SCREEN_ID, token), token);
+    auto& model = Model<AvatarCreatorModel>();
+    // Whoever turned the screen stands there already.
+    if (!model.RuntimeAvatar.Value()) {
+        const auto avatars = Locator::Get<AvatarCreatorRuntimeAvatarHandlerService>();
+        co_await Until(avatars->InstantiateInitialAvatar(token), token);
+    }
+    model.ReadyToShow = true;
+}
+
+Task<> LandscapeAvatarCreatorView::Show(CancellationToken) {
+    Object().SetActive(true);
+    return {};
+}
+
+Task<> LandscapeAvatarCreatorView::ShowScreen(std::string screenId, CancellationToken token) {
+    // Whoever is changing comes out first: nobody else would finish it.
+    const auto& isWaiting = Model<AvatarCreatorModel>().WaitingForAvatar;
+    if (isWaiting) co_await Until([&isWaiting] { return !isWaiting; }, token);
+    if (screenId.empty() || screenId == currentScreenId_) co_return;
+    const std::string before = std::exchange(currentScreenId_, screenId);
+    if (!before.empty()) co_await screenManager_->CloseScreen(before);
+    // At home the name has a place of its own, and who looks at clothes needs the room.
+    namePanel->SetActive(screenId == Screen::LANDSCAPE_AVATAR_CREATOR_CATEGORIES_ID);
+    co_await screenManager_->ShowScreen(screenId, contentParent);
+}
+
+void LandscapeAvatarCreatorView::OnDestroy() {
+    showing_.Cancel();
+    connections_.Clear();
+    if (screenManager_->IsScreenOpened(currentScreenId_)) screenManager_->CloseScreenImmediately(currentScreenId_);
+}
+
+}  // namespace game

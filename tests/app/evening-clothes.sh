@@ -1,0 +1,67 @@
+#!/usr/bin/env bash
+# Home from the evening clothes, into the wardrobe of one's card, a death: the story still waits at the evening clothes.
+# evening-clothes.sh PLAY PICTURES
+set -euo pipefail
+work=$(mktemp -d)
+trap 'rm -rf "$work"' EXIT
+
+run() {  # does what stands in the standard input
+    cat >"$work/script"
+    "$play" "$work/script" --data "$work/data" --pictures "$pictures" >"$work/log" 2>&1 || {
+        grep -v 'Info\]' "$work/log" | tail -20
+        exit 1
+    }
+}
+play=$1 pictures=$2
+
+run <<'END'
+always press "Take your seat"
+always press Start
+always play
+wait for "There is a rail of evening clothes at the end of the corridor. People leave them behind. People leave in a hurry."
+END
+
+run <<'END'
+press Continue
+scene Game
+see no Loading
+press Dialogue/Main/Next until "Dress up"
+wait 1
+press "Dress up"
+press Dialogue/Main/Next until AvatarCreator/Panel
+see no Loading
+press Safe/Home
+press Yes
+scene MainMenu
+see no Loading
+wait 1
+
+press "You"
+wait 1
+press "Change look"
+scene AvatarCreator
+see no Loading
+press Category shoes
+wait 1
+press Next
+wait 1
+picture closet
+press Footer/Confirm
+press Yes
+scene MainMenu
+press "OK"
+wait 1
+press Continue
+scene AvatarCreator
+see no Loading
+kill
+
+scene AvatarCreator
+see no Loading
+wait 1
+picture evening-clothes
+press Footer/Confirm
+press Yes
+scene Game
+see "The window looks at you twice. So will they."
+END
