@@ -104,11 +104,14 @@ class CreatorOfNobody : public IAvatarCreatorService {
     Task<> OpenAvatarCreator(Avatar, CancellationToken) override { return {}; }
     Task<> OpenAvatarNameCreator(CancellationToken) override { return {}; }
     Task<> ConfirmAvatarNameCreation(CancellationToken) override { return {}; }
-    void ConfirmAvatarCreation(CancellationToken, bool) override {}
+    void ConfirmAvatarCreation(bool) override {}
     void SelectPurchasableElement(AvatarElement) override {}
     void ConfirmResetAvatarToInitial() override {}
-    void ConfirmGoToMenu(CancellationToken) override {}
+    void ConfirmGoToMenu() override {}
     void GoToPlayScene() override {}
+    Task<> OpenOutfitCreator() override { return {}; }
+    Task<> CloseOutfitCreator() override { return {}; }
+    Task<> SaveOutfits(OrderedMap<std::string, Equipments>) override { return {}; }
     Task<> OpenInfoPanelScreen(CancellationToken) override { return {}; }
     Task<> CloseInfoPanelScreen(CancellationToken) override { return {}; }
     void RefreshAvatarForInfoPanel() override {

@@ -41,15 +41,15 @@ constexpr double LONGEST_OPENING = 30;
 
 AvatarCreatorModel& Creator() { return Model<AvatarCreatorModel>(); }
 AvatarCreatorConfigurationModel& Configuration() { return Model<AvatarCreatorConfigurationModel>(); }
-const AvatarCreatorServiceModel& Opening() { return Model<AvatarCreatorServiceModel>(); }
+const AvatarCreatorServiceModel& ServiceModel() { return Model<AvatarCreatorServiceModel>(); }
 std::shared_ptr<IScreenManager> Screens() { return Locator::Get<IScreenManager>(); }
 
-bool IsPlayerEdited() { return CharacterUtils::IsPlayer(Opening().CharacterTrn); }
+bool IsPlayerEdited() { return CharacterUtils::IsPlayer(ServiceModel().CharacterTrn); }
 
 /** The player's saved one: the catalogue has the same. */
 std::shared_ptr<Character> EditedCharacter() {
     if (IsPlayerEdited()) return Model<UserModel>().PlayerCharacter;
-    return Locator::Get<IDataManager>()->GetByTRN<Character>(Opening().CharacterTrn);
+    return Locator::Get<IDataManager>()->GetByTRN<Character>(ServiceModel().CharacterTrn);
 }
 
 std::string NameOf(const Character& character) {
@@ -74,7 +74,8 @@ AvatarCreatorService::AvatarCreatorService(Ref<SceneObject> avatarParent) : avat
 Task<> AvatarCreatorService::OpenAvatarCreator(Avatar avatar, CancellationToken token) {
     Configuration().IsInfoPanelAvailable =
         Locator::Get<ApplicationSettings>()->AreDebugMenusEnabled && Model<DebugModel>().ShowDebug;
-    Debug::Log(Format("Opening Avatar Creator Screen. Creator type: {0}", EnumName(Opening().CreatorType)), CHANNEL);
+    Debug::Log(Format("Opening Avatar Creator Screen. Creator type: {0}", EnumName(ServiceModel().CreatorType)),
+               CHANNEL);
     auto& model = Creator();
     loadedAvatar_ = avatar;
     model.InitialAvatar = avatar;
@@ -94,7 +95,7 @@ Task<> AvatarCreatorService::OpenAvatarCreator(Avatar avatar, CancellationToken 
         if (!Screens()->IsScreenOpened(Screen::AVATAR_OUTFIT_CREATOR_SCREEN_ID))
             ShowInstead(Screen::AVATAR_CREATOR_SCREEN_ID, showing_.Renew()).Forget();
     });
-    if (Opening().CreatorType == Type::FirstAvatarCreation) co_await OpenAvatarNameCreator(token);
+    if (ServiceModel().CreatorType == Type::FirstAvatarCreation) co_await OpenAvatarNameCreator(token);
     co_await WaitUntil(
         [&model, began = Time::Now()] { return model.ReadyToShow || Time::Now() - began > LONGEST_OPENING; }, token);
     if (!model.ReadyToShow && !token.IsCancelled()) Debug::LogError("Nobody came to the mirror", CHANNEL);
@@ -116,7 +117,7 @@ Task<> AvatarCreatorService::ShowInstead(std::string screenId, CancellationToken
 
 void AvatarCreatorService::SetSwitches() {
     auto& configuration = Configuration();
-    const Type type = Opening().CreatorType;
+    const Type type = ServiceModel().CreatorType;
     configuration.IsOutfitCreatorEnabled = configuration.EquipEverydayOutfit = false;
     configuration.IsHomeButtonEnabled = true;
     configuration.IsNameEditionEnabled = type == Type::FirstAvatarCreation;
@@ -183,7 +184,7 @@ Task<> AvatarCreatorService::SaveAvatar(bool resetOutfits, CancellationToken tok
     const bool isSafe = !saving.Failed() && Locator::Get<ISavePoints>()->IsSafe();
     if (isSafe) OnAvatarDataSaved.Notify(avatar->Data());
     // Nothing can be relied on afterwards: the trigger shuts all of this down.
-    if (Opening().CreatorType != Type::MenuAvatarEdition) {
+    if (ServiceModel().CreatorType != Type::MenuAvatarEdition) {
         GoToPlayScene();
     } else {
         if (isSafe) Locator::Get<IModalService>()->ShowNotification("SavedTitle", "SavedDescription", "Ok");
@@ -211,7 +212,7 @@ void AvatarCreatorService::Store(Avatar& data, bool resetOutfits, bool isConfirm
     auto& saved = Model<AvatarsModel>();
     const auto character = EditedCharacter();
     const Equipments worn = data.Equipments;
-    const Type type = Opening().CreatorType;
+    const Type type = ServiceModel().CreatorType;
     if (isConfirmed) data.AddOrUpdateOutfit(OutfitName(), worn);
     if (isConfirmed && type == Type::FirstAvatarCreation) data.AddOrUpdateOutfit(USUAL_OUTFIT, worn);
     if (resetOutfits) {
@@ -246,7 +247,7 @@ Task<> AvatarCreatorService::TakePictures(Avatar data, CancellationToken token) 
     const std::string outfit = OutfitName();
     co_await Until(pictures->TakeAndSaveScreenshots(data, outfit, false, token), token);
     if (IsPlayerEdited()) co_await Until(pictures->TakeAndSaveEmoteScreenshots(data, outfit, false, token), token);
-    if (!Opening().IsInAvatarEditorMode) {
+    if (!ServiceModel().IsInAvatarEditorMode) {
         const auto relationships = Locator::Get<AvatarRelationships>();
         for (const auto& [trn, relation] : relationships->AvatarRelations) {
             const auto related = relation.RelatedAvatarTrn == data.TRN ? FindRecord<Avatar>(trn) : nullptr;
@@ -279,7 +280,7 @@ Task<> AvatarCreatorService::GoToMenu(CancellationToken token) {
         Debug::LogError("Avatar is null. Save skipped.", CHANNEL);
     } else {
         co_await DressAgain(avatar, token);
-        if (Opening().CreatorType == Type::MenuAvatarEdition) {
+        if (ServiceModel().CreatorType == Type::MenuAvatarEdition) {
             co_await avatar->ReplaceEquipmentCollection(Creator().EquipmentBeforeAvatarCreator, token);
             if (!token.IsCancelled()) co_await avatar->RefreshSlotColors(token);
         } else if (!token.IsCancelled()) {

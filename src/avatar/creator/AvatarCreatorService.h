@@ -27,8 +27,6 @@ class AvatarCreatorService : public IAvatarCreatorService, public std::enable_sh
     /** Avatars stand below `avatarParent`. */
     explicit AvatarCreatorService(Ref<SceneObject> avatarParent);
 
-    /** The look is safe, and the player is about to leave. */
-    Event<const Avatar&> OnAvatarDataSaved;
     Event<const std::shared_ptr<const EquipmentSlot>&> OnCurrentSlotChanged;
 
     Task<> OpenAvatarCreator(Avatar avatar, CancellationToken token) override;

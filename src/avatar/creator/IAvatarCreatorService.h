@@ -14,7 +14,7 @@ class IAvatarCreatorService {
 
     Event<const Avatar&> OnResetAvatarRequested, OnPasteAvatarRequested;
     Event<const AvatarSeed&> OnPasteAvatarSeedRequested;
-    /** The look is kept now. */
+    /** The look is safe, and the player is about to leave. */
     Event<const Avatar&> OnAvatarDataSaved;
 
     /** Ends when there is something to see. */

@@ -105,11 +105,14 @@ struct Creator : IAvatarCreatorService {
     MOCK_METHOD(Task<>, OpenAvatarCreator, (Avatar, CancellationToken), (override));
     MOCK_METHOD(Task<>, OpenAvatarNameCreator, (CancellationToken), (override));
     MOCK_METHOD(Task<>, ConfirmAvatarNameCreation, (CancellationToken), (override));
-    MOCK_METHOD(void, ConfirmAvatarCreation, (CancellationToken, bool), (override));
+    MOCK_METHOD(void, ConfirmAvatarCreation, (bool), (override));
     MOCK_METHOD(void, SelectPurchasableElement, (AvatarElement), (override));
     MOCK_METHOD(void, ConfirmResetAvatarToInitial, (), (override));
-    MOCK_METHOD(void, ConfirmGoToMenu, (CancellationToken), (override));
+    MOCK_METHOD(void, ConfirmGoToMenu, (), (override));
     MOCK_METHOD(void, GoToPlayScene, (), (override));
+    MOCK_METHOD(Task<>, OpenOutfitCreator, (), (override));
+    MOCK_METHOD(Task<>, CloseOutfitCreator, (), (override));
+    MOCK_METHOD(Task<>, SaveOutfits, ((OrderedMap<std::string, Equipments>)), (override));
     MOCK_METHOD(Task<>, OpenInfoPanelScreen, (CancellationToken), (override));
     MOCK_METHOD(Task<>, CloseInfoPanelScreen, (CancellationToken), (override));
     MOCK_METHOD(void, RefreshAvatarForInfoPanel, (), (override));
