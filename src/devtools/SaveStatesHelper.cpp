@@ -24,7 +24,10 @@ constexpr std::string_view MODELS[] = {"Orlund.GameStateModel",
 const SavedModel& Find(std::string_view name) {
     name.remove_prefix(name.rfind('.') + 1);
     const auto& all = SavedModel::All();
-    const auto found = std::find_if(all.begin(), all.end(), [&](const auto& model) { return model->Type == name; });
+    // Of the creator's opening, the one that the story made is kept.
+    const auto found = std::find_if(all.begin(), all.end(), [&](const auto& model) {
+        return model->Type == name || model->Type == std::string(name) + "GameCache";
+    });
     if (found == all.end()) throw std::logic_error("There is no saved " + std::string(name));
     return **found;
 }

@@ -29,6 +29,7 @@ class Player {
     /** Half a second after something wants an answer, it gets one. */
     void Act() {
         if (Time::Frame() % 30 != 0) return;
+        if (Locator::GetAll<IScreenManager>().empty()) return;
         const auto screens = Locator::Get<IScreenManager>();
         if (screens->IsScreenOpened(ScreenId::LOADING_SCREEN_ID)) return;
         if (Scenes::Active() == "MainMenu") {

@@ -9,6 +9,7 @@
 #include "avatar/photos/IAvatarScreenshotService.h"
 #include "content/audio/AudioUtils.h"
 #include "content/records/AudioConfig.h"
+#include "engine/core/AtMost.h"
 #include "engine/core/Time.h"
 #include "engine/core/Until.h"
 #include "engine/device/Clipboard.h"
@@ -37,7 +38,7 @@ using Type = AvatarCreatorServiceType;
 
 constexpr auto CHANNEL = "Avatars", USUAL_OUTFIT = "Default", OUTFITS_KEY = "stat.game.outfits-amount";
 /** Seconds. Whoever waits longer for the first look sees the mirror empty, and can go home. */
-constexpr double LONGEST_OPENING = 30;
+constexpr double LONGEST_OPENING = 12;
 
 AvatarCreatorModel& Creator() { return Model<AvatarCreatorModel>(); }
 AvatarCreatorConfigurationModel& Configuration() { return Model<AvatarCreatorConfigurationModel>(); }
@@ -85,8 +86,9 @@ Task<> AvatarCreatorService::OpenAvatarCreator(Avatar avatar, CancellationToken 
 
     const std::string& music = Configuration().MusicTRN;
     const bool hasMusic = music.find_first_not_of(" \t\r\n") != std::string::npos;
-    co_await AudioUtils::PlayMusic(hasMusic ? music : Locator::Get<AudioTRNConfig>()->AvatarCreatorDefaultMusicTrackTRN,
-                                   token);
+    const std::string track = hasMusic ? music : Locator::Get<AudioTRNConfig>()->AvatarCreatorDefaultMusicTrackTRN;
+    // It may have to come over a bad connection.
+    co_await AtMost(2, AudioUtils::PlayMusic(track, token), token);
     if (token.IsCancelled()) co_return;
     co_await Screens()->ShowScreen(Screen::AVATAR_CREATOR_SCREEN_ID, token);
     if (token.IsCancelled()) co_return;

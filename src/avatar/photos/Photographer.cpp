@@ -47,6 +47,7 @@ Task<std::vector<AvatarScreenshot>> Photographer::Take(Avatar avatar, std::vecto
         const auto scale = static_cast<float>(config_->AvatarScreenshotScale);
         object.SetLocalScale({scale, scale});
         for (const Session& session : sessions) co_await Take(model, avatar, session, run, token);
+    } catch (const OperationCancelled&) {
     } catch (const std::exception& error) {
         Debug::LogException("Could not take all screenshots for avatar " + avatar.TRN, "Screenshots", error);
     }

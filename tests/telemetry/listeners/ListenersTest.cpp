@@ -4,6 +4,7 @@
 #include "avatar/AvatarRandomizer.h"
 #include "avatar/creator/IAvatarCreatorService.h"
 #include "avatar/creator/models/AvatarCreatorModel.h"
+#include "content/ApplicationSettings.h"
 #include "content/records/Season.h"
 #include "state/economy/Rewards.h"
 #include "state/flow/IRestartService.h"
@@ -165,7 +166,12 @@ TEST(Listeners, TellWhenTheGameIsSlow) {
              {"PerformanceTrackerServiceInitializer", json::object()},
              {"Context", {{"initializeOnCreate", false}, {"registerOnLocator", false}}}},
             {{"name", "listener"}, {"components", {{"PerformanceAnalyticsListenerInitializer", {{"context", ".."}}}}}});
-        for (const auto& module : project->GetAllInChildren<IInitializable>()) module->Init();
+        const auto settings = std::make_shared<ApplicationSettings>();
+        settings->AreDebugMenusEnabled = false;
+        Locator::Register(settings);
+        project->Get<TickManager>()->Init();
+        project->Get<PerformanceTrackerServiceInitializer>()->Init({}).Forget();
+        project->GetInChildren<AnalyticsListener>()->Init();
         project->Get<Context>()->OnInitializationFinish.Notify(1500);
         for (int i = 0; i < 2; ++i) {
             router->Invoke("startLoadingGame");
