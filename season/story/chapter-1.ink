@@ -103,6 +103,7 @@ Narrator: Your table is in the dining car. Your way to the dining car is blocked
 
 = horse
 ~ ClearStage()
+~ AudioClipPlayExternal(sound_castors)
 ~ Gerald()
 ~ DeviceVibrateExternal()
 Narrator: The train leans into a curve. The horse leans into you.
@@ -129,6 +130,7 @@ Mira: (surprised) Door. The door! Don't let him into Twelve, that's the honeymoo
 	Mira: (happy) It's fine. Everybody falls for him.
 * [Step aside]
 	~ Love(Mira, 2)
+	~ AudioClipPlayExternal(sound_castors)
 	Narrator: You both step back. Gerald glides down the corridor and takes out an umbrella stand.
 	Mira: (thinking) That's the best exit anyone will make tonight.
 - Mira: Mira. I mend carousels. People always ask me if it makes me dizzy.

@@ -6,7 +6,7 @@ VAR spark = "none"
 
 === under_glass ===
 ~ LoadingScreenToggleExternal(true)
-~ Place(corridor, (Player, Jun))
+~ Place(corridor_day, (Player, Jun))
 { dressed_up:
 	~ CharacterOutfitSetExternal(Player, "Default")
 }
@@ -20,7 +20,7 @@ VAR spark = "none"
 ~ ModifierRemoveWithTagExternal(EntityOf(supper_with), "evening")
 ~ ModifierRemoveWithTagExternal(entity_robin, "evening")
 ~ DbLoadBlobExternal("story.notebook")
-~ MusicClipPlayExternal(music_warm, 0.3)
+~ MusicClipPlayExternal(music_morning, 1.0)
 ~ BackgroundFadeExternal(0.0, 1.0, 0.0, "black")
 ~ Enter(Jun)
 ~ Enter(Zola)
@@ -69,7 +69,7 @@ Oksana: (happy) Outlook for the corridor: damp, with outbreaks of Tomas.
 -> noon
 
 = noon
-~ Place(dining_car, Player)
+~ Place(dining_car_day, Player)
 ~ CharacterOutfitSetExternal(Robin, "Noon")
 ~ Enter(Robin)
 Narrator: Noon. Lunch is {Soup(5)}. Robin sits in front of it in full daylight, bolt upright, in sunglasses, and does not move.
@@ -94,7 +94,8 @@ Narrator: They are asleep. So is the soup. Under one hand lies a tape. "Do not p
 -> quarrel
 
 = quarrel
-~ Place(corridor, (Player, Jun))
+~ Place(corridor_day, (Player, Jun))
+~ MusicClipPlayExternal(music_warm, 1.0)
 ~ CharacterOutfitSetExternal(Robin, "Default")
 ~ Enter(Rafael)
 Narrator: Three in the afternoon. Everybody is having a lie-down, apart from the corridor clock.
@@ -116,7 +117,7 @@ Rafael: (thinking) She's come such a long way, and...
 - -> telegram
 
 = telegram
-~ Place(corridor, Player)
+~ Place(corridor_day, Player)
 ~ CharacterOutfitSetExternal(Tomas, "Default")
 ~ MusicClipPlayExternal(music_tense, 0.3)
 ~ Enter(Player)
@@ -154,12 +155,18 @@ Oksana: (embarrassed) ... I'll just stand over there.
 	~ telegram_answer = "hat"
 	~ Love(Mira, 6)
 	~ Learn(Player, player_mischief)
+	~ ClearStage()
+	~ AudioClipPlayExternal(sound_castors)
+	~ Gerald()
+	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 	Mira: (surprised) It suits him. What does it say?
 	Player: (thinking) Stop, mostly.
+	~ ActorDestroyExternal("gerald")
 - -> cork
 
 = cork
-~ Place(corridor, (Player, Tomas))
+~ Place(corridor_day, (Player, Tomas))
+~ MusicClipPlayExternal(music_tender, 1.0)
 ~ Enter(Tomas)
 Narrator: Six o'clock. In the next carriage somebody draws a cork. It is a small sound. Tomas stops mid-word.
 Tomas: (sad) Would you stand here with me? Five minutes. You need not say anything.
@@ -606,6 +613,7 @@ Narrator: {supper_name} holds the torch. {glass_name} holds a corner of the blan
 ~ Gerald()
 ~ MusicClipPlayExternal(music_tender, 0.3)
 ~ CharacterOutfitSetExternal(Mira, "Coat")
+~ Enter(Player)
 ~ Enter(Mira)
 { miscounted.went and supper_with == Mira:
 	Narrator: One in the morning. Mira stops beside a horse. She has her coat on. She has had it on all evening.

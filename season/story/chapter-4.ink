@@ -57,7 +57,7 @@ Narrator: You are not afraid. I checked. You are only awake.
 -> six_minutes
 
 = six_minutes
-~ Place(observation_car, Player)
+~ Place(observation_car_dawn, Player)
 ~ MusicClipPlayExternal(music_tender, 0.3)
 ~ Enter(glass_with)
 { under_glass.miscounted.went:
@@ -147,6 +147,7 @@ Narrator: Sorrel Halt. We stop here for eleven minutes. Please take your belongi
 ~ CameraPanExternal(0.64, 0.5, 2.0, "InOutQuad")
 Narrator: Dawn, thin and pink. One platform, one clock, and a moving staircase that goes down into the dark.
 ~ Ticks("05:51")
+~ AudioClipPlayExternal(sound_castors)
 ~ Gerald()
 { driver:
 - Zola: -> zola_stops
@@ -155,6 +156,7 @@ Narrator: Dawn, thin and pink. One platform, one clock, and a moving staircase t
 
 = zola_stops
 ~ ClearStage()
+~ Enter(Player)
 ~ Enter(Zola)
 Narrator: Gerald is at the top of the escalator. So is Zola. Only one of them is made of wood. It is hard to tell which.
 Zola: (sad) It eats shoelaces. It never stops. And there's no one to shout "cut".
@@ -178,6 +180,7 @@ Zola: (happy) That was SLOW! That was the slowest thing I've ever survived!
 
 = jun_goes
 ~ ClearStage()
+~ Enter(Player)
 ~ Enter(Jun)
 Narrator: Jun does not slow down. He has a horse on the front and you on the back. He rings the bell at the escalator.
 * [Lean left]
@@ -196,14 +199,14 @@ Jun: (happy) Fifty-one seconds. With a passenger. I'd like that in writing.
 -> hall
 
 = hall
-~ Place(platform, (Player, Oksana, Rafael))
-~ Enter(Player)
-~ Enter(Mira)
-~ BackgroundFadeExternal(1.0, 0.15, 1.0, "black")
+~ ActorDestroyExternal("gerald")
+~ Place(hall_dark, (Player, Oksana, Rafael))
 ~ Ticks("05:54")
 Narrator: The station hall. It is dark, and it smells of floor polish and old sugar.
 Mira: There.
+~ ClearStage()
 Narrator: Under a sheet: seven horses, nose to tail, and between the third and the fourth a gap in the shape of Gerald.
+~ Gerald()
 { playerJob:
 - "PLAYER_JOB_MAPS":
 	Player: (happy) The light switch is behind the ticket office. It's on every old plan. They never move the light switch.
@@ -235,13 +238,19 @@ Mira: (neutral) Then he's a horse who came all this way to stand next to a hole.
 	~ Love(Tomas, 6)
 }
 Narrator: A click. Ninety years, and then a click.
-~ EmojiBombPlayExternal(emoji_sparkles)
-~ BackgroundFadeExternal(0.15, 0.7, 2.0, "black")
-~ MusicClipPlayExternal(music_tender, 0.3)
+~ ActorDestroyExternal("gerald")
+~ ClearStage()
+~ MusicFadeOutExternal(1.0)
 Narrator: Eight hundred little lamps think about it, and come on.
+~ ActorSetVisibleExternal("clock", false)
+~ AudioClipPlayExternal(sound_lamps)
+~ MusicClipPlayExternal(music_carousel, 1.0)
+~ BackgroundSetExternal(hall_lit)
 Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=2.5
+~ ActorSetVisibleExternal("clock", true)
 Mira: (happy) Hello, you.
 Robin: This is Sorrel station, and you're listening to... oh. Oh, I can see the lights from here. # speaker=outside
+~ MusicClipPlayExternal(music_tender, 1.0)
 { song_for:
 - "leaving":
 	Robin: The organ's broken, so here's the long one. For somebody who's about to leave. You know who you are. # speaker=outside
@@ -252,7 +261,6 @@ Robin: This is Sorrel station, and you're listening to... oh. Oh, I can see the 
 - else:
 	Robin: The organ's broken. All I have is a note that says "sleep well". So: good morning. # speaker=outside
 }
-~ EmojiBombStopExternal()
 { telegram_answer:
 - "pocket":
 	Narrator: You find a telegram in your pocket. You put it under the eighth bolt. It has been rattling; now it does not.
@@ -319,11 +327,9 @@ Mira: (embarrassed) I've got the ticket and everything.
 	-> run
 
 = run
-~ ActorDestroyExternal("gerald")
-~ Place(platform, (Player, Oksana, Rafael))
+~ Place(hall_lit, (Player, Oksana, Rafael))
 ~ Enter(Player)
 ~ Enter(driver)
-~ BackgroundFadeExternal(0.7, 1.0, 0.5, "black")
 ~ MusicClipPlayExternal(music_tense, 0.3)
 ~ Ticks("06:00")
 Narrator: The escalator only goes down.
@@ -336,6 +342,7 @@ Narrator: The escalator only goes down.
 ~ Ticks("06:01")
 ~ AudioClipPlayExternal(sound_heartbeat)
 Narrator: Six oh one. You are eleven steps from the top, and you have been for a while.
+~ Place(platform, (Player, Oksana, Rafael))
 Oksana: (surprised) Conductor, there's terrible fog, you can't see the signal, you can't see me, you can't possibly leave!
 { errand == "oksana":
 	Narrator: She says it to your face, as the two of you have practised.
@@ -354,7 +361,7 @@ Narrator: The reason is personal. # dialogue-ui=MeridianVoice
 -> reports
 
 = reports
-~ Place(corridor, (Player, Oksana))
+~ Place(corridor_day, (Player, Oksana))
 ~ MusicClipPlayExternal(music_warm, 0.3)
 ~ Enter(Oksana)
 ~ Enter(Tomas)
@@ -391,9 +398,7 @@ Tomas: (surprised) Is that still on?
 -> breakfast
 
 = stay
-~ BackgroundFadeExternal(0.7, 1.0, 1.0, "black")
 ~ ActorDestroyExternal("clock")
-~ MusicClipPlayExternal(music_warm, 0.3)
 { driver == Zola:
 	Zola: (happy) I can't do goodbyes! I can do UP!
 - else:
@@ -403,6 +408,7 @@ Narrator: Six oh one. The Aurelia leaves Sorrel Halt on time, and without you.
 Robin: I'm not good at this bit. So here's the weather. Oksana says you two haven't got a chance. # speaker=outside
 Mira: (surprised) She said that? Really? Nought per cent?
 Robin: Nought. She's crying. We all think it's wonderful. # speaker=outside
+~ MusicClipPlayExternal(music_carousel, 2.0)
 Narrator: The voice gets smaller, and then there is only the organ, which has decided to work.
 Mira: (embarrassed) It's in three.
 * [I know. Dance with me.]
@@ -417,11 +423,11 @@ Narrator: There is another train in a year. I shall be on it. I shall be looking
 -> last_page
 
 = breakfast
-~ Place(dining_car, Player)
+~ Place(dining_car_day, Player)
 ~ CharacterOutfitSetExternal(Jun, "Default")
 ~ CharacterOutfitSetExternal(Mira, "Default")
 ~ RosterShowExternal()
-~ MusicClipPlayExternal(music_warm, 0.3)
+~ MusicClipPlayExternal(music_morning, 1.0)
 ~ Enter(Player)
 ~ Enter(Jun)
 Narrator: Seven ten. Breakfast is laid for eight.
@@ -541,7 +547,7 @@ Narrator: The chair across from {breakfast_with} has a coat on it. When you come
 	Narrator: On the edge of your plate Her Majesty is walking round a drop of honey. She seems to have moved in.
 }
 ~ DramaMeterShowExternal(breakfast_with, false)
-~ PresentationShowExternal(breakfast_with, dining_car, Player)
+~ PresentationShowExternal(breakfast_with, dining_car_day, Player)
 -> the_others
 
 = the_others
@@ -620,7 +626,6 @@ Player: (happy) I am.
 { ending == "stayed":
 	Narrator: A year later a photograph comes in the post. Everybody's eyes are shut. On the back: "Two chairs. Still booked."
 	Mira: (flirty) Last round. Hold on to something. Me, for example.
-	~ ActorDestroyExternal("gerald")
 	~ RemoveListenerExternal("PostSpeak")
 	~ RemoveListenerExternal("PreSpeak")
 	-> END

@@ -115,15 +115,15 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 ~ CloseDialogueByConversationLayerExternal("inside")
 ~ PresentationShowExternal(who, place, Default)
 
-// A wooden horse, between the people.
+// A wooden horse, between the people. He keeps the hat that the player makes him of a telegram.
 === function Gerald()
 ~ ActorCreateExternal("gerald", "gerald")
-~ ActorSignalExternal("gerald", "picture", GetTRN(image_gerald))
-~ ActorSetPositionExternal("gerald", 0.0, -11.0, 0.0)
-
-// Made of a telegram.
-=== function GeraldsHat()
-~ ActorSignalExternal("gerald", "picture", GetTRN(image_gerald_hat))
+{ telegram_answer == "hat":
+	~ ActorSignalExternal("gerald", "picture", GetTRN(image_gerald_hat))
+- else:
+	~ ActorSignalExternal("gerald", "picture", GetTRN(image_gerald))
+}
+~ ActorSetPositionExternal("gerald", -1.4, -11.6, 0.0)
 
 === function Enter(who)
 ~ CharacterShowExternal(who, SideOf(who), SideOf(who) == "left")

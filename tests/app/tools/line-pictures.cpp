@@ -86,7 +86,7 @@ int main(int count, char** arguments) {
     double since = 0;
     int number = 0;
     while (app.RunFrame() && Scenes::Active() != "End") {
-        if (Locator::GetAll<Store>().empty()) continue;
+        if (Locator::GetAll<IScreenManager>().empty()) continue;
         const std::string now = Moment();
         if (now != last) last = now, since = Time::Now();
         // So long it takes to type and to read.

@@ -49,6 +49,7 @@ void DialogueView::OnDestroy() {
 
 void DialogueView::SetSelectedPanel(const std::string& panel, CancellationToken token) {
     if (foot) foot->Show(panel != HIDDEN_PANEL);
+    if (nextFace) nextFace->SetActive(panel != HIDDEN_PANEL);
     if (panel == HIDDEN_PANEL) {
         HidePanelsBut({}, {}, token);
         isHidden_ = true;

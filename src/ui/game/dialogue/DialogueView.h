@@ -61,6 +61,8 @@ class DialogueView : public PlainScreen {
     Ref<StageRoom> stageRoom;
     /** Behind the texts. */
     Ref<FootOfPlace> foot;
+    /** What one sees of the next button. Pauses without a panel go on by themselves, or by a tap anywhere. */
+    Ref<SceneObject> nextFace;
 
     Event<> OnNextButtonClick, OnSkipButtonClick;
     Event<ChoiceButton&> OnChoiceSelected;
@@ -149,6 +151,6 @@ BOOST_DESCRIBE_STRUCT(DialogueView, (PlainScreen),
                        debugCurrentLineLocUid, mainCanvasGroup, charactersPerSecond, dialogueContainerAnimDuration,
                        dialogueFadeDuration, dialogueFadeEase, tapToContinueCanvasGroup, delayToShowTapToContinue,
                        choicesPanel, choiceButtonTemplate, choiceButtonLockedTemplate, choiceButtonUnlockedTemplate,
-                       takenDuration, stageRoom, foot))
+                       takenDuration, stageRoom, foot, nextFace))
 
 }  // namespace game
