@@ -88,11 +88,22 @@ class CurrentProfileView : public Component {
                                                    : profiles.front()->GetCurrentProfileDisplayName();
         if (value.empty()) return Object().SetActive(false);
         const auto localization = Locator::GetAll<ILocalizationManager>();
+        if (!localization.empty()) {
+            languageChanging_ = localization.front()->OnLanguageChanged.Subscribe([this, value](auto) { Show(value); });
+        }
+        Show(value);
+    }
+
+  private:
+    void Show(const std::string& value) {
+        const auto localization = Locator::GetAll<ILocalizationManager>();
         const auto header = localization.empty() ? std::nullopt
                                                  : localization.front()->TryGetLocalizedText(
                                                        showVarnetID ? "ProfileVarnetIDHeader" : "ProfileHandleHeader");
         text->Text = header.value_or(showVarnetID ? "Varnet ID: " : "Profile: ") + value;
     }
+
+    Connection languageChanging_;
 };
 BOOST_DESCRIBE_STRUCT(CurrentProfileView, (Component), (text, showVarnetID))
 REGISTER_COMPONENT(CurrentProfileView)

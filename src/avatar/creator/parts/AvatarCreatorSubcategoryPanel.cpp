@@ -31,12 +31,12 @@ Texts SlotsThatStay(const Avatar& avatar) {
 
 /** Marks another button of a row, and brings it into view. */
 template <class Button>
-void MoveMark(const std::vector<Ref<Button>>& buttons, int& marked, int index, ScrollView& row) {
+void MoveMark(const std::vector<Ref<Button>>& buttons, int& marked, int index, ScrollView& row, float margin = 60) {
     if (marked >= 0) buttons[marked]->Unselect();
     marked = index;
     if (marked < 0) return;
     buttons[marked]->Select();
-    row.ScrollTo(buttons[marked]->Object().template Need<Element>(), true, 60);
+    row.ScrollTo(buttons[marked]->Object().template Need<Element>(), true, margin);
 }
 
 }  // namespace
@@ -133,6 +133,52 @@ Task<> AvatarCreatorSubcategoryPanel::DressAgain(IRuntimeAvatar& avatar) {
 
 // ---- Colours
 
+void AvatarCreatorSubcategoryPanel::OnCreate() {
+    if (!unfoldButton) return;
+    foldedCell_ = paintButtonsContainer->Need<Grid>().CellSize;
+    foldedHeight_ = colorScrollView->Object().Need<LayoutItem>().PreferredSize->Y;
+    unfolding_ = unfoldButton->Clicked.Subscribe([this] { Unfold(!isUnfolded_); });
+}
+
+void AvatarCreatorSubcategoryPanel::Unfold(bool isUnfolded) {
+    if (!unfoldButton) return;
+    isUnfolded_ = isUnfolded;
+    Grid& grid = paintButtonsContainer->Need<Grid>();
+    const float room = colorScrollView->Object().Need<Element>().Width() - grid.Padding->Left;
+    const int count = static_cast<int>(paints_.size());
+    unfoldButton->Object().SetActive(count * foldedCell_.X > room);
+    unfoldButton->Object().GetInChildren<CanvasGroup>(true)->Object().SetLocalRotation(isUnfolded ? 180 : 0);
+
+    if (unfoldedTray) unfoldedTray->SetActive(isUnfolded);
+
+    const int columns = std::max(1, static_cast<int>((room - grid.Padding->Right / 2) / unfoldedCell.X));
+    const int lines = (count + columns - 1) / columns;
+    grid.Columns = isUnfolded ? columns : 0;
+    grid.CellSize = isUnfolded ? unfoldedCell : foldedCell_;
+    const float edge = isUnfolded ? 14 : 0, height = lines * unfoldedCell.Y + 2 * edge;
+    // What scrolls can be pulled out from under the buttons at the screen's foot.
+    const float foot = isUnfolded && height > unfoldedHeight ? 90 : edge;
+    grid.Padding = engine::Padding{grid.Padding->Left, edge, grid.Padding->Right, foot};
+    colorScrollView->Horizontal = !isUnfolded;
+    colorScrollView->Vertical = isUnfolded;
+    colorScrollView->Object().Need<LayoutItem>().PreferredSize =
+        Vec2{-1, isUnfolded ? std::min(unfoldedHeight, height) : foldedHeight_};
+    Layout::RebuildNow(Object().Need<Element>());
+    colorScrollView->SetNormalizedPosition({0, 1});
+    MarkPaint(selectedPaint_);
+}
+
+void AvatarCreatorSubcategoryPanel::MarkPaint(int index) {
+    // In the folded row the button covers the end.
+    const float margin = isUnfolded_ ? 8 : unfoldButton ? 112 : 60;
+    MoveMark(colors_.All(), selectedPaint_, index, *colorScrollView, margin);
+    if (!unfoldButton) return;
+    const auto& colors = colors_.All();
+    for (int i = 0; i < static_cast<int>(colors.size()); ++i) {
+        if (colors[i]->nameText) colors[i]->nameText->Object().SetActive(isUnfolded_ || i == index);
+    }
+}
+
 void AvatarCreatorSubcategoryPanel::CreateColorTrays(const Paints& paints, CategoryType categoryType) {
     paints_.clear();
     for (const auto& [trn, paint] : paints) paints_.push_back(paint);
@@ -147,6 +193,7 @@ void AvatarCreatorSubcategoryPanel::CreateColorTrays(const Paints& paints, Categ
                  });
     OnColorButtonsCreated.Notify();
     colorScrollView->Object().SetActive(!paints_.empty());
+    Unfold(false);
 }
 
 int AvatarCreatorSubcategoryPanel::IndexOfPaint(const std::string& trn) const {
@@ -157,7 +204,7 @@ int AvatarCreatorSubcategoryPanel::IndexOfPaint(const std::string& trn) const {
 
 void AvatarCreatorSubcategoryPanel::RefreshPaintSelection(const std::string& trn) {
     const int index = IndexOfPaint(trn);
-    if (index >= 0 && index != selectedPaint_) MoveMark(colors_.All(), selectedPaint_, index, *colorScrollView);
+    if (index >= 0 && index != selectedPaint_) MarkPaint(index);
 }
 
 void AvatarCreatorSubcategoryPanel::RefreshPaintSelectionForAvatar(const Avatar& avatar) {
@@ -166,7 +213,7 @@ void AvatarCreatorSubcategoryPanel::RefreshPaintSelectionForAvatar(const Avatar&
     const auto& slot = Creator().CurrentEquipmentSlot.Value();
     const EquipmentData* const worn = slot ? avatar.Equipments.Find(slot->TRN) : nullptr;
     if (worn) index = IndexOfPaint(worn->PaintTRN);
-    if (index != selectedPaint_) MoveMark(colors_.All(), selectedPaint_, index, *colorScrollView);
+    if (index != selectedPaint_) MarkPaint(index);
 }
 
 }  // namespace game

@@ -23,6 +23,16 @@ class AvatarCreatorSubcategoryPanel : public Component {
     Required<ScrollView> colorScrollView, subcategoryScrollView;
     Required<SceneObject> subcategoryButtonsContainer, paintButtonsContainer;
     Ref<Template> avatarSubcategoryButtonTemplate, avatarPaintButtonTemplate;
+    /**
+     * Lays out all colours with their names, as wide as the row, and folds them up again. Only there while the row
+     * holds more than can be seen.
+     */
+    Ref<Button> unfoldButton;
+    /** Seen behind them. */
+    Ref<SceneObject> unfoldedTray;
+    Vec2 unfoldedCell;
+    /** At most; more colours scroll. */
+    float unfoldedHeight = 0;
 
     Event<const std::shared_ptr<const SubCategory>&> OnSelectSubcategory;
     /** Of the skin, with CategoryType::Body, or of what is worn in the open slot. */
@@ -54,7 +64,11 @@ class AvatarCreatorSubcategoryPanel : public Component {
     int SelectedTab() const { return selectedTab_; }
     int SelectedPaint() const { return selectedPaint_; }
 
+    void OnCreate() override;
+
   private:
+    void Unfold(bool isUnfolded);
+    void MarkPaint(int index);
     int IndexOfPaint(const std::string& trn) const;
     static Task<> Undress(IRuntimeAvatar& avatar, const std::string& slotToKeep);
 
@@ -64,10 +78,15 @@ class AvatarCreatorSubcategoryPanel : public Component {
     ViewList<ColorSelectionButton> colors_;
     int selectedTab_ = -1, selectedPaint_ = -1;
     Texts includeTags_, excludeTags_;
+    bool isUnfolded_ = false;
+    Vec2 foldedCell_;
+    float foldedHeight_ = 0;
     Connections tabPressing_, colorPressing_;
+    Connection unfolding_;
 };
 BOOST_DESCRIBE_STRUCT(AvatarCreatorSubcategoryPanel, (Component),
                       (colorScrollView, subcategoryScrollView, subcategoryButtonsContainer, paintButtonsContainer,
-                       avatarSubcategoryButtonTemplate, avatarPaintButtonTemplate))
+                       avatarSubcategoryButtonTemplate, avatarPaintButtonTemplate, unfoldButton, unfoldedTray,
+                       unfoldedCell, unfoldedHeight))
 
 }  // namespace game

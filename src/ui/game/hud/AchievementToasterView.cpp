@@ -7,6 +7,7 @@
 #include "state/economy/IAchievementsService.h"
 #include "state/files/ISavePoints.h"
 #include "state/models/BadgeModel.h"
+#include "story/models/DramaMeterModel.h"
 #include "story/models/TutorialModel.h"
 
 namespace game {
@@ -24,6 +25,9 @@ static bool IsCovered() {
     }
     return false;
 }
+
+/** Both stand in the same place, above the people. */
+static bool IsPlaceTaken() { return Model<DramaMeterModel>().IsOnScreen; }
 
 // ---- AchievementToasterPresenter
 
@@ -101,28 +105,33 @@ Task<> AchievementToasterView::Show(CancellationToken) {
 
 Task<> AchievementToasterView::ShowAchievementNotification(std::shared_ptr<const Achievement> achievement,
                                                            CancellationToken token) {
-    hideTapButton->Object().SetActive(false);
-    canvasGroup->Alpha = 0;
     nameText->Text = ToLocalized("Quoted", ToLocalized(achievement->NameLocKey));
     descriptionText->Text = ToLocalized(achievement->DescriptionLocKey);
     toasterMessageText->Text = ToLocalized(achievement->ToasterMessageLocKey);
-    if (toasterTriggerAudio) toasterTriggerAudio->Play();
-    Tweens::Restart("AchievementShow");
-    co_await fader->FadeIn(token);
-    if (token.IsCancelled()) co_return;
-    hideTapButton->Object().SetActive(true);
     forceFadeOut_ = false;
-    double left = showTime;
-    co_await WaitUntil(
-        [this, left]() mutable {
-            if (!IsCovered()) left -= Time::Delta();
-            return forceFadeOut_ || left <= 0;
-        },
-        token);
-    if (token.IsCancelled()) co_return;
-    hideTapButton->Object().SetActive(false);
-    Tweens::Restart("AchievementHide");
-    co_await fader->FadeOut(token);
+    // Who had to leave before anybody could read it comes again.
+    for (timeLeft_ = showTime; !forceFadeOut_ && timeLeft_ > showTime / 2;) {
+        hideTapButton->Object().SetActive(false);
+        canvasGroup->Alpha = 0;
+        co_await WaitUntil([] { return !IsCovered() && !IsPlaceTaken(); }, token);
+        if (token.IsCancelled()) co_return;
+        if (toasterTriggerAudio) toasterTriggerAudio->Play();
+        Tweens::Restart("AchievementShow");
+        co_await fader->FadeIn(token);
+        if (token.IsCancelled()) co_return;
+        hideTapButton->Object().SetActive(true);
+        co_await WaitUntil(
+            [this] {
+                if (!IsCovered()) timeLeft_ -= Time::Delta();
+                return forceFadeOut_ || timeLeft_ <= 0 || IsPlaceTaken();
+            },
+            token);
+        if (token.IsCancelled()) co_return;
+        hideTapButton->Object().SetActive(false);
+        Tweens::Restart("AchievementHide");
+        co_await fader->FadeOut(token);
+        if (token.IsCancelled()) co_return;
+    }
 }
 
 }  // namespace game

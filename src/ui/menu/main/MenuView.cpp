@@ -61,9 +61,15 @@ void MenuFrame::SetChapterImage(Ref<Sprite> thumbnail) {
 
 // ---- MenuView
 
+void MenuView::OnLateUpdate() {
+    if (!hill || !tabUnderHill_) return;
+    const Vec3 place = hill->Position();
+    hill->SetPosition({tabUnderHill_->Object().Position().X + hillDistance_, place.Y, place.Z});
+}
+
 void MenuView::Choose(OpenTabButton& button) {
     if (presenter_->IsTabChangeActive()) return;
-    if (hill) MoveHill(&button, openTab_.empty() ? 0 : 0.3).Forget();
+    if (hill) MoveHill(button);
     const std::string tab = button.tabToOpen;
     ShowOpen(tab);
     OnTabButtonClicked.Notify(tab);
@@ -74,15 +80,10 @@ void MenuView::ShowOpen(const std::string& tab) {
     for (const auto& button : openTabButtons_) button->tabButton->Interactable = button->tabToOpen != tab;
 }
 
-Task<> MenuView::MoveHill(Ref<OpenTabButton> button, double seconds) {
-    // At first nothing has its place yet.
-    if (seconds == 0) co_await WaitFrame(Lifetime());
-    if (!hill || !button) co_return;
-    TweenValue<float>(hill->Position().X, button->Object().Position().X, seconds,
-                      [hill = hill](float x) {
-                          hill->SetPosition({x, hill->Position().Y, hill->Position().Z});
-                      },
-                      {.Target = hill});
+void MenuView::MoveHill(OpenTabButton& button) {
+    const float distance = tabUnderHill_ ? hill->Position().X - button.Object().Position().X : 0;
+    tabUnderHill_ = &button;
+    TweenValue<float>(distance, 0, 0.3, [this](float left) { hillDistance_ = left; }, {.Target = hill});
 }
 
 void MenuView::MarkTab(const std::string& tab) {

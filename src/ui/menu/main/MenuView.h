@@ -64,6 +64,7 @@ class MenuView : public MenuFrame {
     Ref<SceneObject> GetTabsParent() override;
     Task<> TriggerTabTransitionAnimation(std::string tabToOpen, CancellationToken token) override;
     void MarkTab(const std::string& tab) override;
+    void OnLateUpdate() override;
 
   protected:
     void Choose(OpenTabButton& button) override;
@@ -72,9 +73,11 @@ class MenuView : public MenuFrame {
     /** It cannot be pressed again. */
     void ShowOpen(const std::string& tab);
     bool ShouldAnimateTabTransitions() const { return useSwapAnimationsForTabs && tabsSecondParent; }
-    Task<> MoveHill(Ref<OpenTabButton> button, double seconds);
+    void MoveHill(OpenTabButton& button);
 
     std::string openTab_;
+    Ref<OpenTabButton> tabUnderHill_;
+    float hillDistance_ = 0;
     bool isFirstParentGet_ = true;
 };
 BOOST_DESCRIBE_STRUCT(MenuView, (MenuFrame),
