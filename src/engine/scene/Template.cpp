@@ -61,7 +61,7 @@ struct Style : Asset {
     }
 };
 
-/** "$color.night" stands for what the style says of it. */
+/** "$color.night" stands for what the style says of it, "$color.night/80" for that colour half transparent. */
 void FillIn(json::value& value, const Style& style) {
     if (value.is_array()) {
         for (auto& element : value.get_array()) FillIn(element, style);
@@ -70,13 +70,17 @@ void FillIn(json::value& value, const Style& style) {
     } else if (value.is_string() && value.get_string().starts_with('$')) {
         const json::value* found = &style.Values;
         std::string_view names = std::string_view(value.get_string()).substr(1);
+        const std::string opacity(names.substr(std::min(names.find('/'), names.size())));
+        names.remove_suffix(opacity.size());
         while (found && !names.empty()) {
             const auto name = names.substr(0, names.find('.'));
             names.remove_prefix(std::min(names.size(), name.size() + 1));
             found = found->is_object() ? found->get_object().if_contains(name) : nullptr;
         }
-        if (!found) throw JsonError("the style knows nothing of " + std::string(value.get_string()));
-        value = json::value(*found);
+        if (!found || (!opacity.empty() && !found->is_string())) {
+            throw JsonError("the style knows nothing of " + std::string(value.get_string()));
+        }
+        value = opacity.empty() ? json::value(*found) : json::value(found->get_string().c_str() + opacity.substr(1));
     }
 }
 

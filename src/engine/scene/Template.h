@@ -25,7 +25,8 @@ namespace engine {
  * name, added; a component set to null is left out. Several components of one class are told apart by what follows a
  * "#": "Tween#show".
  *
- * "$color.rose" is what assets/style.json says of it, so that all screens share one look.
+ * "$color.rose" is what assets/style.json says of it, so that all screens share one look; "$color.rose/80" is the same
+ * colour with another opacity, 00 to FF.
  *
  * A field that refers to an object or component holds its path from the object that it stands on; one that refers to an
  * asset holds its name. What a template must not leave out is a Required<Label> instead of a Ref<Label>.

@@ -5,6 +5,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
+#include "engine/scene/Builder.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
@@ -193,6 +194,13 @@ TEST_F(SceneTest, TemplatesCanBeVariedAndReferTheirOwnObjects) {
     trace.clear();
     dialog->OnCall();
     EXPECT_THAT(trace, ElementsAre("press called"));
+}
+
+TEST_F(SceneTest, TheStyleGivesColoursAlsoTransparent) {
+    Write("style.json", R"({"color": {"rose": "#FF5C7A"}, "size": 3})");
+    EXPECT_EQ(PrepareNode(ParseJson(R"({"a": ["$color.rose", "$color.rose/80", "$size"]})", "test")),
+              ParseJson(R"({"a": ["#FF5C7A", "#FF5C7A80", 3]})", "test"));
+    EXPECT_THROW(PrepareNode(ParseJson(R"({"a": "$size/80"})", "test")), JsonError);
 }
 
 TEST_F(SceneTest, MistakesNameTheirPlaceAndLeaveNothing) {
