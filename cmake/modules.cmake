@@ -1,5 +1,7 @@
-find_package(GTest REQUIRED)
-find_package(benchmark REQUIRED)
+if(NOT EMSCRIPTEN)
+    find_package(GTest REQUIRED)
+    find_package(benchmark REQUIRED)
+endif()
 find_package(Threads REQUIRED)
 
 # game_module(PATH LIBRARIES...) makes a library of everything under src/PATH, and with it
@@ -28,6 +30,9 @@ function(game_module path)
     target_link_libraries(${name} PUBLIC ${ARGN} Threads::Threads)
     share_headers(${name})
     set_property(GLOBAL APPEND PROPERTY GAME_MODULES ${name})
+    if(EMSCRIPTEN)
+        return()
+    endif()
 
     set(tests ${PROJECT_SOURCE_DIR}/tests/${path})
     file(GLOB fuzzers CONFIGURE_DEPENDS ${tests}/fuzz/*.cpp)
@@ -78,6 +83,12 @@ endfunction()
 # Half the time of a compile goes into the same few headers, so all of the engine and the game read them precompiled.
 function(share_headers target)
     if(target STREQUAL engine-core)
+        if(EMSCRIPTEN)
+            # The page is built seldom and as a whole: then the game's own headers are worth it, too.
+            target_precompile_headers(engine-core PRIVATE src/engine/scene/Template.h src/engine/ui/Canvas.h
+                                      src/framework/services/ServiceModule.h src/framework/models/Store.h
+                                      src/content/data/DataManager.h)
+        endif()
         target_precompile_headers(engine-core PRIVATE <algorithm> <functional> <map> <string> <vector>
                                   src/engine/core/Json.h src/engine/core/Loop.h)
     elseif(TARGET engine-core)

@@ -1,10 +1,10 @@
-# Sourced by ./run and ./test: installs what is missing, then offers build PRESET TARGET...
+# Sourced by ./run, ./test and ./web: installs what is missing, then offers build PRESET TARGET...
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 install_packages() {
     local wanted missing
-    wanted=$(grep -v '^#' scripts/packages.txt)
+    wanted=$(grep -v '^#' "$1")
     # shellcheck disable=SC2086
     missing=$(comm -23 <(sort -u <<<"$wanted") \
         <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' | sort -u))
@@ -27,4 +27,4 @@ build() {
     cmake --build --preset "$preset" --target "$@" | { grep -v '^ninja: no work to do' || true; }
 }
 
-install_packages
+install_packages scripts/packages.txt

@@ -4,6 +4,9 @@
 #include "engine/core/Files.h"
 #include "engine/core/Time.h"
 #include "platform/sdk/VarnetGamesSdk.h"
+#ifdef __EMSCRIPTEN__
+#include "web/Page.h"
+#endif
 
 int main(int count, char** arguments) {
     using namespace game;
@@ -18,11 +21,17 @@ int main(int count, char** arguments) {
         std::cout << Usage();
         return 0;
     }
+#ifndef __EMSCRIPTEN__
     if (!options.Headless && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) {
         std::cerr << "There is no display to open a window on. To run without one: ./run --headless\n";
         return 1;
     }
+#endif
     try {
+#ifdef __EMSCRIPTEN__
+        PlayOnPage(options);
+        return 0;
+#endif
         App app(options);
         while (app.RunFrame()) {
             if (options.Seconds > 0 && Time::Real() >= options.Seconds) break;

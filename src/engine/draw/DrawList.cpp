@@ -26,11 +26,15 @@ bool Fill(GLenum target, size_t& capacity, const void* data, size_t size) {
         capacity = std::max(size, capacity * 2);
         glBufferData(target, capacity, nullptr, GL_DYNAMIC_DRAW);
     }
+#ifdef __EMSCRIPTEN__
+    glBufferSubData(target, 0, size, data);
+#else
     // What was there may still be in use for the last picture: the driver keeps it apart.
     void* const place = glMapBufferRange(target, 0, size, GL_MAP_WRITE_BIT | GL_MAP_INVALIDATE_BUFFER_BIT);
     if (!place) throw std::runtime_error("The GPU has no memory left");
     std::memcpy(place, data, size);
     glUnmapBuffer(target);
+#endif
     return grows;
 }
 

@@ -25,6 +25,9 @@ struct Connection {
 }  // namespace
 
 void GpuAccess::Open() {
+#ifdef __EMSCRIPTEN__
+    return;  // Browsers let one thread draw, and even the question would end the program.
+#endif
     second.Display = eglGetCurrentDisplay();
     const EGLContext first = eglGetCurrentContext();
     const EGLSurface drawing = eglGetCurrentSurface(EGL_DRAW), reading = eglGetCurrentSurface(EGL_READ);

@@ -86,12 +86,12 @@ std::string Attach(const GpuName& program, GLenum kind, const std::string& code)
     glShaderSource(shader, 1, &text, nullptr);
     glCompileShader(shader);
     glAttachShader(program, shader);
-    glDeleteShader(shader);  // for real when the program goes
     GLint isFine = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &isFine);
-    if (isFine) return {};
     char log[2048] = "";
-    glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &isFine);
+    if (!isFine) glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+    glDeleteShader(shader);  // for real when the program goes
+    if (isFine) return {};
     std::cmatch match;
     static const std::regex form(R"(\b\d+:(\d+)(?:\(\d+\))?:\s*([^\n]*))");
     if (std::regex_search(log, match, form)) return match[1].str() + ": " + match[2].str();

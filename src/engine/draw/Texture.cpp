@@ -16,6 +16,14 @@
 namespace engine {
 namespace {
 
+/** Browsers cannot give one byte to all four parts of a colour: there, two are kept for each pixel of a letter. */
+constexpr bool HAS_SWIZZLE =
+#ifdef __EMSCRIPTEN__
+    false;
+#else
+    true;
+#endif
+constexpr GLenum COVERAGE_FORMAT = HAS_SWIZZLE ? GL_RED : GL_LUMINANCE_ALPHA;
 constexpr GLenum BLUE_RED_FORMAT = 0x80E1;  // of GL_EXT_texture_format_BGRA8888
 
 /** Where the processor draws, pixels that begin with blue are copied and mixed several times as fast. */
@@ -134,6 +142,7 @@ Texture::Texture(const Picture& picture, TextureOptions options)
 
 Texture::Texture(int width, int height, TextureOptions options, Content content)
     : Texture(Unset(), width, height, options, content) {
+    if (content != Content::Color && !HAS_SWIZZLE) return;
     const Renderer::Into into(*this);
     Display::Get()->GetRenderer().Clear({0, 0, 0, 0});
 }
@@ -163,10 +172,13 @@ Texture::Texture(Unset, int width, int height, TextureOptions options, Content c
             glTexImage2D(GL_TEXTURE_2D, level, BLUE_RED_FORMAT, std::max(1, width >> level),
                          std::max(1, height >> level), 0, BLUE_RED_FORMAT, GL_UNSIGNED_BYTE, nullptr);
         }
+    } else if (!isColor && !HAS_SWIZZLE) {
+        // Comes empty, and cannot be drawn into.
+        glTexImage2D(GL_TEXTURE_2D, 0, COVERAGE_FORMAT, width, height, 0, COVERAGE_FORMAT, GL_UNSIGNED_BYTE, nullptr);
     } else {
         glTexStorage2D(GL_TEXTURE_2D, levels, isColor ? GL_RGBA8 : GL_R8, width, height);
     }
-    if (!isColor) {
+    if (!isColor && HAS_SWIZZLE) {
         for (const GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) {
             glTexParameteri(GL_TEXTURE_2D, part, GL_RED);
         }
@@ -193,7 +205,14 @@ void Texture::Update(int x, int y, int width, int height, std::span<const uint8_
     if (content_ != Content::Coverage || coverage.size() != size_t(width) * height) {
         throw std::invalid_argument("These are not the bytes for this texture");
     }
-    Write(x, y, width, height, coverage.data());
+    if (HAS_SWIZZLE) {
+        Write(x, y, width, height, coverage.data());
+    } else {
+        std::vector<uint8_t> pairs;
+        pairs.reserve(2 * coverage.size());
+        for (const uint8_t byte : coverage) pairs.insert(pairs.end(), 2, byte);
+        Write(x, y, width, height, pairs.data());
+    }
     MakeMipmaps();
 }
 
@@ -205,7 +224,7 @@ void Texture::Write(int x, int y, int width, int height, const void* pixels) {
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, texture_);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    const GLenum format = content_ != Content::Color ? GL_RED : HasBlueFirst() ? BLUE_RED_FORMAT : GL_RGBA;
+    const GLenum format = content_ != Content::Color ? COVERAGE_FORMAT : HasBlueFirst() ? BLUE_RED_FORMAT : GL_RGBA;
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, format, GL_UNSIGNED_BYTE, pixels);
 }
 

@@ -1,8 +1,7 @@
 #include "engine/net/FileUrl.h"
 
-#include <curl/curl.h>
-
 #include <boost/crc.hpp>
+#include <charconv>
 
 #include "engine/core/Files.h"
 
@@ -15,11 +14,15 @@ std::filesystem::path PathOf(const std::string& url) {
     const std::filesystem::path plain = url.substr(SCHEME.size());
     if (std::filesystem::exists(plain)) return plain;
     const std::string encoded = plain.string().substr(0, plain.string().find_first_of("?#"));
-    int length = 0;
-    char* const decoded = curl_easy_unescape(nullptr, encoded.c_str(), static_cast<int>(encoded.size()), &length);
-    if (!decoded) return plain;
-    const std::string path(decoded, length);
-    curl_free(decoded);
+    std::string path;
+    for (size_t i = 0; i < encoded.size(); ++i) {
+        unsigned char code = 0;
+        const char* const digits = encoded.data() + i + 1;
+        const bool isCode = encoded[i] == '%' && i + 2 < encoded.size() &&
+                            std::from_chars(digits, digits + 2, code, 16).ptr == digits + 2;
+        path += isCode ? static_cast<char>(code) : encoded[i];
+        if (isCode) i += 2;
+    }
     return path;
 }
 

@@ -7,7 +7,11 @@
 #include "engine/core/Json.h"
 #include "engine/core/Loop.h"
 #include "engine/net/FileUrl.h"
+#ifdef __EMSCRIPTEN__
+#include "engine/net/PageTransfer.h"
+#else
 #include "engine/net/NetworkThread.h"
+#endif
 
 namespace engine {
 namespace {

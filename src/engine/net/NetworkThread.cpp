@@ -1,3 +1,4 @@
+#ifndef __EMSCRIPTEN__
 #include "engine/net/NetworkThread.h"
 
 #include <algorithm>
@@ -87,7 +88,7 @@ void NetworkThread::DropCancelled() {
     const auto drop = [this](Job& job) {
         if (!stopping_ && !job.Work->IsCancelled()) return false;
         curl_multi_remove_handle(multi_, job.Work->Handle());
-        job.Work->Cancel();
+        job.Work->Fail(std::make_exception_ptr(OperationCancelled()));
         job.Finish();
         return true;
     };
@@ -102,3 +103,4 @@ void NetworkThread::Job::Finish() {
 }
 
 }  // namespace engine
+#endif

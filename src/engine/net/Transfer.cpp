@@ -1,3 +1,4 @@
+#ifndef __EMSCRIPTEN__
 #include "engine/net/Transfer.h"
 
 #include <algorithm>
@@ -8,24 +9,12 @@ namespace {
 constexpr long MOST_REDIRECTS = 8;
 constexpr long BUFFER_SIZE = 100 << 10;
 
-const char* MethodName(HttpMethod method) {
-    switch (method) {
-        case HttpMethod::Get:
-            return "GET";
-        case HttpMethod::Post:
-            return "POST";
-        case HttpMethod::Delete:
-            return "DELETE";
-    }
-    return "";
-}
-
 long Milliseconds(double seconds) { return static_cast<long>(seconds * 1000); }
 
 }  // namespace
 
 Transfer::Transfer(HttpRequest request, CancellationToken token)
-    : request_(std::move(request)), token_(std::move(token)), easy_(curl_easy_init()) {
+    : Receiver(std::move(request)), token_(std::move(token)), easy_(curl_easy_init()) {
     if (!easy_) throw std::bad_alloc();
     const bool isSecure = curl_strnequal(request_.Url.c_str(), "https://", 8);
     if (!isSecure && !curl_strnequal(request_.Url.c_str(), "http://", 7)) throw Error("this is no web address");
@@ -47,10 +36,14 @@ Transfer::Transfer(HttpRequest request, CancellationToken token)
     Set(
         CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t, size_t size, Transfer* self) -> size_t {
             try {
-                self->Receive({bytes, size});
+                long status = 0;
+                curl_off_t length = 0;
+                curl_easy_getinfo(self->Handle(), CURLINFO_RESPONSE_CODE, &status);
+                curl_easy_getinfo(self->Handle(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+                self->Receive(static_cast<int>(status), length, {bytes, size});
                 return size;
             } catch (...) {
-                self->error_ = std::current_exception();
+                self->Fail(std::current_exception());
                 return CURL_WRITEFUNC_ERROR;
             }
         });
@@ -122,53 +115,12 @@ void Transfer::SetLimits() {
     Set(CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(request_.SizeLimit));
 }
 
-void Transfer::Receive(std::string_view bytes) {
-    if (size_ == 0) {
-        long status = 0;
-        curl_off_t length = 0;
-        curl_easy_getinfo(easy_.get(), CURLINFO_RESPONSE_CODE, &status);
-        curl_easy_getinfo(easy_.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
-        response_.Status = static_cast<int>(status);
-        if (!request_.SaveTo.empty() && response_.IsSuccess()) {
-            file_.emplace(request_.SaveTo);
-        } else if (length > 0) {
-            response_.Body.reserve(length);
-        }
-    }
-    size_ += bytes.size();
-    if (size_ > request_.SizeLimit)
-        throw Error("the body is longer than " + std::to_string(request_.SizeLimit) + " bytes");
-    if (file_ && request_.Crc32) checksum_.process_bytes(bytes.data(), bytes.size());
-    file_ ? file_->Write(bytes) : void(response_.Body.append(bytes));
-}
-
 void Transfer::End(CURLcode result) {
     long status = 0;
     curl_easy_getinfo(easy_.get(), CURLINFO_RESPONSE_CODE, &status);
     response_.Status = static_cast<int>(status);
-    if (result == CURLE_OK || error_) return;
-    error_ = std::make_exception_ptr(Error(*reason_ ? reason_ : curl_easy_strerror(result)));
-}
-
-void Transfer::Cancel() { error_ = std::make_exception_ptr(OperationCancelled()); }
-
-HttpResponse Transfer::Take() {
-    if (error_) std::rethrow_exception(error_);
-    if (!request_.SaveTo.empty() && response_.IsSuccess()) {
-        constexpr int partialContent = 206;
-        if (response_.Status == partialContent) throw Error("the server sent a part, where all was asked for");
-        if (request_.Crc32 && checksum_.checksum() != *request_.Crc32) throw Error("what came is damaged");
-        if (!file_) file_.emplace(request_.SaveTo);
-        file_->Commit(request_.WaitForDisk);
-    }
-    return std::move(response_);
-}
-
-HttpError Transfer::Error(const std::string& reason) const {
-    std::string address = request_.Url.substr(0, request_.Url.find_first_of("?#"));
-    const size_t host = address.find("//") + 2, end = address.find('@');
-    if (end < address.find('/', host)) address.erase(host, end + 1 - host);
-    return HttpError(std::string(MethodName(request_.Method)) + " " + address + ": " + reason);
+    if (result != CURLE_OK) Fail(std::make_exception_ptr(Error(*reason_ ? reason_ : curl_easy_strerror(result))));
 }
 
 }  // namespace engine
+#endif

@@ -112,7 +112,9 @@ void Speakers::Update() {
 void Speakers::SetPaused(bool paused) {
     if (paused == std::exchange(paused_, paused)) return;
     const char* const name = paused ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT";
-    if (const auto call = reinterpret_cast<LPALCDEVICEPAUSESOFT>(alcGetProcAddress(device_, name))) call(device_);
+    // Not every library has a name for its type.
+    using Call = void (*)(ALCdevice*);
+    if (const auto call = reinterpret_cast<Call>(alcGetProcAddress(device_, name))) call(device_);
 }
 
 }  // namespace engine

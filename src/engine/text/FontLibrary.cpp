@@ -4,8 +4,8 @@
 #include <unicode/uscript.h>
 #include <unicode/utf16.h>
 
-#include <functional>
 #include <map>
+#include <sstream>
 #include <stdexcept>
 
 #include "engine/text/FontFace.h"
@@ -43,6 +43,7 @@ struct FontLibrary::State {
     std::unique_ptr<FontStack> Emojis;
     std::map<std::string, FontFace*> Main;
     std::vector<FontSet> Sorted;
+    std::function<void(const std::string&)> Fetch;
 
     ~State() {
         Stacks.clear();
@@ -55,6 +56,7 @@ struct FontLibrary::State {
     FontFace* Open(const std::string& file, int index) {
         auto& face = Faces[{file, index}];
         if (!face) face = FontFace::Open(FreeType, file, index);
+        if (!face && Fetch) Fetch(file);
         return face.get();
     }
 
@@ -148,6 +150,23 @@ FontFace& FontLibrary::Main(const std::string& family) {
         if (!main) main = Stack({"sans-serif", "en", USCRIPT_LATIN}).Find(U"a").Face;
     }
     return *main;
+}
+
+void FontLibrary::Expect(const std::string& descriptions, std::function<void(const std::string&)> fetch) {
+    std::istringstream lines(descriptions);
+    for (std::string line; std::getline(lines, line);) {
+        if (FcPattern* const font = FcNameParse(Bytes(line))) {
+            FcFontSetAdd(FcConfigGetFonts(state_->Config, FcSetSystem), font);
+        }
+    }
+    state_->Fetch = std::move(fetch);
+    LookAgain();
+}
+
+void FontLibrary::LookAgain() {
+    state_->Stacks.clear();
+    state_->Emojis.reset();
+    state_->Sorted.clear();
 }
 
 FontStack& FontLibrary::Emojis() {

@@ -2,6 +2,7 @@
 
 #include <compare>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -37,6 +38,14 @@ class FontLibrary {
     FontStack& Emojis();
     /** The family's own font, which says how high lines are. */
     FontFace& Main(const std::string& family);
+
+    /**
+     * Fonts that are not there yet: a line for each as fontconfig describes it, with the file where it will be. `fetch`
+     * is asked for that file when a text has letters of it. Until it has come and LookAgain was called, other fonts
+     * help out.
+     */
+    void Expect(const std::string& descriptions, std::function<void(const std::string& file)> fetch);
+    void LookAgain();
 
   private:
     struct State;

@@ -156,6 +156,11 @@ void TextLayout::SetBox(TextSize box) {
     state_->Painter.Reset();
 }
 
+void TextLayout::ForgetFonts() {
+    state_->ForgetShapes();
+    state_->Ellipsis.reset();
+}
+
 TextSize TextLayout::PreferredSize(float width) {
     State& state = *state_;
     for (const auto& [known, size] : state.Preferred) {

@@ -63,6 +63,16 @@ void Label::SetLanguage(const std::string& value) {
     }
 }
 
+void Label::ForgetFonts() {
+    TextPages::Get().Fonts.LookAgain();
+    for (Canvas* const canvas : Canvas::All()) {
+        for (Label* const label : canvas->Object().GetAllInChildren<Label>()) {
+            label->layout_.ForgetFonts();
+            label->OnFieldChange();
+        }
+    }
+}
+
 void Label::SetEffects(bool on) { effects = on; }
 
 std::optional<TextSize> Label::PictureSize(std::string_view name) {

@@ -45,6 +45,8 @@ class Label : public Graphic, public LayoutSource {
 
     /** Of all labels: decides letter forms, line breaks and the side on which a line starts. As in "pt_BR". */
     static void SetLanguage(const std::string& language);
+    /** Of all labels, after fonts have come. */
+    static void ForgetFonts();
     /** Whether letters in <wave> and the like move. */
     static void SetEffects(bool on);
 

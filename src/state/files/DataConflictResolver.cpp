@@ -1,10 +1,22 @@
 #include "state/files/DataConflictResolver.h"
 
+#ifdef __EMSCRIPTEN__
+#include <emscripten/emscripten.h>
+#else
 #include <unicode/datefmt.h>
+#endif
 
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Engine.h"
+
+#ifdef __EMSCRIPTEN__
+EM_JS_DEPS(date, "$UTF8ToString,$stringToNewUTF8");
+EM_JS(char*, FormatDate, (double seconds, const char* language), {
+    const form = {dateStyle : 'medium', timeStyle : 'short'};
+    return stringToNewUTF8(new Date(seconds * 1000).toLocaleString(UTF8ToString(language).replace('_', '-'), form));
+});
+#endif
 
 namespace game {
 namespace {
@@ -13,12 +25,18 @@ constexpr auto CHANNEL = "FileSystem";
 
 /** In local time, as it is written in the player's language. */
 std::string DateText(int64_t unixSeconds, Languages language) {
+#ifdef __EMSCRIPTEN__
+    const std::unique_ptr<char, decltype(&std::free)> date(
+        FormatDate(static_cast<double>(unixSeconds), EnumName(language).c_str()), std::free);
+    return date.get();
+#else
     const std::unique_ptr<icu::DateFormat> format(icu::DateFormat::createDateTimeInstance(
         icu::DateFormat::MEDIUM, icu::DateFormat::SHORT, icu::Locale(EnumName(language).c_str())));
     icu::UnicodeString date;
     std::string text;
     if (format) format->format(static_cast<UDate>(unixSeconds) * 1000, date).toUTF8String(text);
     return text;
+#endif
 }
 
 }  // namespace

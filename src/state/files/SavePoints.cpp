@@ -122,28 +122,32 @@ Task<> SavePoints::WriteLeftRequests() {
     const auto folder = GetDirectories().Persistent / "save-request";
     std::error_code error;
     if (!std::filesystem::exists(folder, error)) co_return;
-    for (auto& entry : entries_) {
-        const std::string list = (folder / (entry.Model->FileName + "-model-save-request.json")).string();
-        try {
-            const auto text = ReadFile(list);
-            if (!text) continue;
-            const auto requests = FromJsonText<ModelRequestsToSave>(*text, list).RequestsToSaveQueue;
-            // Each one replaces those before it.
-            const auto latest = std::find_if(requests.rbegin(), requests.rend(), [](auto& request) {
-                return request.find_first_not_of(" \t\r\n") != std::string::npos;
-            });
-            if (latest != requests.rend()) {
-                const Storage storage = StorageOf(entry);
-                Change change{entry.Uri, *latest, entry.Model->Check(*latest), nullptr};
-                const Bytes before = co_await ReadFromDevice(storage, entry.Uri);
-                change.Metadata.Touch(IsBlank(before) ? ModelMetadata() : entry.Model->Check(*before));
-                co_await WriteBatch(std::make_shared<const Batch>(Batch{storage, {{&entry, std::move(change)}}}));
-            }
-            std::filesystem::remove(list);
-        } catch (const std::exception& failure) {
-            Debug::LogError("What an earlier run had still to save cannot be had. " + ReasonOf(failure), CHANNEL);
-            std::filesystem::rename(list, list + ".unread", error);
+    // A coroutine for each: with a `try` in a loop, clang makes code that browsers refuse.
+    for (auto& entry : entries_) co_await WriteLeftRequest(&entry, folder);
+}
+
+Task<> SavePoints::WriteLeftRequest(Entry* entry, std::filesystem::path folder) {
+    const std::string list = (folder / (entry->Model->FileName + "-model-save-request.json")).string();
+    try {
+        const auto text = ReadFile(list);
+        if (!text) co_return;
+        const auto requests = FromJsonText<ModelRequestsToSave>(*text, list).RequestsToSaveQueue;
+        // Each one replaces those before it.
+        const auto latest = std::find_if(requests.rbegin(), requests.rend(), [](auto& request) {
+            return request.find_first_not_of(" \t\r\n") != std::string::npos;
+        });
+        if (latest != requests.rend()) {
+            const Storage storage = StorageOf(*entry);
+            Change change{entry->Uri, *latest, entry->Model->Check(*latest), nullptr};
+            const Bytes before = co_await ReadFromDevice(storage, entry->Uri);
+            change.Metadata.Touch(IsBlank(before) ? ModelMetadata() : entry->Model->Check(*before));
+            co_await WriteBatch(std::make_shared<const Batch>(Batch{storage, {{entry, std::move(change)}}}));
         }
+        std::filesystem::remove(list);
+    } catch (const std::exception& failure) {
+        Debug::LogError("What an earlier run had still to save cannot be had. " + ReasonOf(failure), CHANNEL);
+        std::error_code error;
+        std::filesystem::rename(list, list + ".unread", error);
     }
 }
 

@@ -78,6 +78,7 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     Storage StorageOf(const Entry& entry) const;
     /** An earlier run may have left a list of what it had still to write. That is written now, and the list goes. */
     Task<> WriteLeftRequests();
+    Task<> WriteLeftRequest(Entry* entry, std::filesystem::path folder);
     Task<> LoadEntry(Entry* entry, CancellationToken token);
     Task<Copies> ReadCopies(Entry* entry, CancellationToken token);
     /** All models, in groups that are taken together: the player's progress, and each other one. */

@@ -16,6 +16,7 @@
 #include <sstream>
 
 #include "../parts/ContentNetwork.h"
+#include "../parts/Find.h"
 #include "app/App.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -96,38 +97,6 @@ double Clock(clockid_t id) {
     timespec time{};
     clock_gettime(id, &time);
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
-
-std::string PlainText(const std::string& text) {
-    static const std::regex tag("<[^<>]*>");
-    return std::regex_replace(text, tag, "");
-}
-
-/** What is faded out is not there, whatever it may still do with pointers. */
-bool IsFadedOut(const SceneObject& object) {
-    float alpha = 1;
-    for (const SceneObject* above = &object; above; above = above->Parent()) {
-        const auto* const group = above->Get<CanvasGroup>();
-        if (group && group->IsRunning()) alpha *= *group->Alpha;
-    }
-    return alpha < 0.02f;
-}
-
-/** What the words name: the smallest, topmost thing that can be seen. */
-SceneObject* Find(const std::string& thing, bool fadedToo = false) {
-    SceneObject* found = nullptr;
-    for (Canvas* const canvas : Canvas::All()) {
-        for (Element* const element : canvas->Object().GetAllInChildren<Element>()) {
-            SceneObject& object = element->Object();
-            const auto* const label = object.Get<Label>();
-            const bool isText = label && label->IsRunning() && (fadedToo || label->Color->A > 0.02f) &&
-                                (label->Literal ? *label->Text : PlainText(label->Text)) == thing;
-            if (!isText && !("/" + object.Path()).ends_with("/" + thing)) continue;
-            if (fadedToo || !IsFadedOut(object)) found = &object;
-        }
-        if (found) return found;
-    }
-    return nullptr;
 }
 
 /** What a finger in the middle of the screen would touch. */

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <regex>
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/Label.h"
+#include "framework/Game.h"
+
+namespace game {
+
+inline std::string PlainText(const std::string& text) {
+    static const std::regex tag("<[^<>]*>");
+    return std::regex_replace(text, tag, "");
+}
+
+/** What is faded out is not there, whatever it may still do with pointers. */
+inline bool IsFadedOut(const SceneObject& object) {
+    float alpha = 1;
+    for (const SceneObject* above = &object; above; above = above->Parent()) {
+        const auto* const group = above->Get<CanvasGroup>();
+        if (group && group->IsRunning()) alpha *= *group->Alpha;
+    }
+    return alpha < 0.02f;
+}
+
+/** What the words name: the smallest, topmost thing that can be seen. */
+inline SceneObject* Find(const std::string& thing, bool fadedToo = false) {
+    SceneObject* found = nullptr;
+    for (Canvas* const canvas : Canvas::All()) {
+        for (Element* const element : canvas->Object().GetAllInChildren<Element>()) {
+            SceneObject& object = element->Object();
+            const auto* const label = object.Get<Label>();
+            const bool isText = label && label->IsRunning() && (fadedToo || label->Color->A > 0.02f) &&
+                                (label->Literal ? *label->Text : PlainText(label->Text)) == thing;
+            if (!isText && !("/" + object.Path()).ends_with("/" + thing)) continue;
+            if (fadedToo || !IsFadedOut(object)) found = &object;
+        }
+        if (found) return found;
+    }
+    return nullptr;
+}
+
+}  // namespace game
