@@ -82,25 +82,28 @@ Task<> EventsFile::Send(CancellationToken token) {
         std::error_code error;
         if (folder_ / name != sending) std::filesystem::rename(folder_ / name, sending, error);
         if (error || !std::filesystem::exists(sending, error)) continue;
-        try {
-            HttpRequest request(address_, HttpMethod::Post);
-            request.Headers = {{"Content-Type", "application/x-ndjson"}};
-            const auto reading = RunOnPool([sending] { return ReadFile(sending).value_or(""); });
-            request.Body = co_await reading;
-            const auto answering = SendHttp(std::move(request), token);
-            const HttpResponse answer = co_await answering;
-            if (!answer.IsSuccess()) {
-                Debug::LogWarning("Events were not taken, and stay: " + answer.StatusName(), CHANNEL);
-                co_return;
-            }
-            std::filesystem::remove(sending);
-        } catch (const OperationCancelled&) {
-            co_return;
-        } catch (const std::exception& problem) {
-            Debug::LogWarning(std::string("Events could not be sent, and stay. ") + problem.what(), CHANNEL);
-            co_return;
-        }
+        if (!co_await SendFile(sending, token)) co_return;
     }
+}
+
+Task<bool> EventsFile::SendFile(std::filesystem::path file, CancellationToken token) {
+    try {
+        HttpRequest request(address_, HttpMethod::Post);
+        request.Headers = {{"Content-Type", "application/x-ndjson"}};
+        const auto reading = RunOnPool([file] { return ReadFile(file).value_or(""); });
+        request.Body = co_await reading;
+        const auto answering = SendHttp(std::move(request), token);
+        const HttpResponse answer = co_await answering;
+        if (answer.IsSuccess()) {
+            std::filesystem::remove(file);
+            co_return true;
+        }
+        Debug::LogWarning("Events were not taken, and stay: " + answer.StatusName(), CHANNEL);
+    } catch (const OperationCancelled&) {
+    } catch (const std::exception& problem) {
+        Debug::LogWarning(std::string("Events could not be sent, and stay. ") + problem.what(), CHANNEL);
+    }
+    co_return false;
 }
 
 }  // namespace game

@@ -28,6 +28,8 @@ class EventsFile : public std::enable_shared_from_this<EventsFile> {
 
   private:
     Task<> Send(CancellationToken token);
+    /** Whether it was taken: then it is gone. */
+    Task<bool> SendFile(std::filesystem::path file, CancellationToken token);
 
     const std::filesystem::path folder_;
     const std::string environment_, address_;
