@@ -92,6 +92,8 @@ Nobody is to wait for more than half a minute at the loading screen.
 }
 
 constexpr double patience = 10;
+/** In real time. Whole evenings take one minute, or five with sanitizers. */
+constexpr std::chrono::minutes LONGEST_PLAY{10};
 
 double Clock(clockid_t id) {
     timespec time{};
@@ -236,9 +238,9 @@ class Player {
         } else if (command == "scene") {
             Wait([&] { return Scenes::Active() == rest; }, [] { return "the scene is " + Scenes::Active(); });
         } else if (command == "wait" && rest.starts_with("for scene ")) {
-            while (Scenes::Active() != rest.substr(10)) Frames(1);
+            PlayUntil([&] { return Scenes::Active() == rest.substr(10); }, rest);
         } else if (command == "wait" && rest.starts_with("for ")) {
-            while (!Find(Unquote(rest.substr(4)))) Frames(1);
+            PlayUntil([&] { return Find(Unquote(rest.substr(4))) != nullptr; }, rest);
         } else if (command == "wait") {
             const double end = Time::Now() + Number(rest);
             while (Time::Now() < end) Frames(1);
@@ -405,6 +407,15 @@ class Player {
     void Wait(const std::function<bool()>& condition, const std::function<std::string()>& problem) {
         for (const double end = Time::Real() + patience; !condition(); Frames(1)) {
             if (Time::Real() > end) throw Failure(problem());
+        }
+    }
+    /** However much of the story comes before. */
+    void PlayUntil(const std::function<bool()>& condition, const std::string& what) {
+        const auto end = std::chrono::steady_clock::now() + LONGEST_PLAY;
+        while (!condition()) {
+            if (std::chrono::steady_clock::now() > end)
+                throw Failure("it never came " + what + "; in front is " + InFront());
+            Frames(1);
         }
     }
     SceneObject& WaitFor(const std::string& thing) {
