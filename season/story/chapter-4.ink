@@ -651,7 +651,7 @@ Narrator: Behind the last mountain it smells of salt. Officially, there is no se
 
 = the_sea
 // The player goes to the menu from here, and comes back to the choice above.
-~ TutorialAddExternal("STORY_SEA_TITLE", "STORY_SEA_MESSAGE", image_episode_3)
+~ TutorialAddExternal("STORY_SEA_TITLE", "STORY_SEA_MESSAGE", image_tutorial_sea)
 ~ TutorialShowExternal()
 ~ ReachedComingSoonContentExternal()
 ~ MainMenuTransitionExternal()

@@ -22,7 +22,7 @@ VAR partnerPronounObj = "Them"
 
 LIST AUDIO = music_warm, music_tender, music_tense, music_morning, music_carousel, sound_coin, sound_whoosh, sound_pop, sound_train_horn, sound_doors, sound_heartbeat, sound_clink, sound_lamps, sound_castors
 LIST EMOJI = emoji_angry, emoji_blush, emoji_cheers, emoji_cry, emoji_eyes, emoji_fire, emoji_kiss, emoji_laugh, emoji_love, emoji_nervous, emoji_rose, emoji_shock, emoji_sleepy, emoji_sparkles, emoji_tea, emoji_train, emoji_wink
-LIST IMAGE = image_tutorial_love, image_tutorial_seats, image_episode_3, image_queen, image_newspaper, image_gerald, image_gerald_hat
+LIST IMAGE = image_tutorial_love, image_tutorial_seats, image_tutorial_sea, image_queen, image_newspaper, image_gerald, image_gerald_hat
 
 // On stage
 VAR on_left = Player
