@@ -332,8 +332,9 @@ void Painter::Quad(const Texture* texture, const DrawList::Corners& corners, con
     list_.AddQuad({.Texture = texture, .Material = material_}, pixels, uv, color * tint_);
 }
 
-void Painter::Triangles(const Texture* texture, std::span<const Vertex> vertices, std::span<const uint16_t> indices) {
-    const auto added = list_.Add({.Texture = texture, .Material = material_}, vertices.size(), indices);
+void Painter::Triangles(const Texture* texture, std::span<const Vertex> vertices, std::span<const uint16_t> indices,
+                        std::optional<BlendMode> blend) {
+    const auto added = list_.Add({.Texture = texture, .Material = material_, .Blend = blend}, vertices.size(), indices);
     for (size_t i = 0; i < vertices.size(); ++i) {
         added[i] = vertices[i];
         added[i].Position = toPixels_ * vertices[i].Position;

@@ -14,7 +14,8 @@ class Painter {
     void Quad(const Texture* texture, const Rect& area, const Rect& uv, Color color = {});
     void Quad(const Texture* texture, const DrawList::Corners& corners, const Rect& uv, Color color = {});
     /** Any triangles; positions are in the element's units, colours still without the tint. */
-    void Triangles(const Texture* texture, std::span<const Vertex> vertices, std::span<const uint16_t> indices);
+    void Triangles(const Texture* texture, std::span<const Vertex> vertices, std::span<const uint16_t> indices,
+                   std::optional<BlendMode> blend = {});
 
     const Affine& ToPixels() const { return toPixels_; }
 

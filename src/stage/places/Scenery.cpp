@@ -1,13 +1,17 @@
 #include "stage/places/Scenery.h"
 
+#include <algorithm>
 #include <numbers>
 
+#include "content/data/DataManager.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
 
 namespace game {
 
 REGISTER_COMPONENT(Scenery)
+REGISTER_COMPONENT(SceneryImage)
 
 namespace {
 
@@ -20,6 +24,7 @@ constexpr float SWAY_STEPS = 4;
 /** As many pass in a group, all or only some of them, and then another group. */
 constexpr int GROUP = 10;
 constexpr float SELDOM = 0.45f;
+constexpr std::array<uint16_t, 6> TWO_TRIANGLES{0, 1, 2, 0, 2, 3};
 
 /** From 0 to 1, always the same for the same numbers. */
 float Chance(int number, int salt) {
@@ -39,43 +44,33 @@ float Wave(double seconds) { return std::sin(static_cast<float>(std::fmod(Now() 
 
 }  // namespace
 
-void Scenery::Setup(std::shared_ptr<const Location> location) { location_ = std::move(location); }
+// ---- SceneryPainter
 
-float Scenery::Sway() const {
-    if (!location_ || location_->Motion.Passing.empty()) return 0;
+float SceneryPainter::Sway(const PlaceMotion& motion) {
+    if (motion.Passing.empty()) return 0;
     const float sway = Wave(SWAY_SECONDS) * (0.75f + 0.25f * Wave(SWAY_SECONDS * 4.3));
     return std::round(sway * SWAY_STEPS) / SWAY_STEPS;
 }
 
-Vec2 Scenery::At(Vec2 pixels) const {
-    const Rect bounds = spriteRenderer->Sprite->Bounds();
-    return spriteRenderer->Object().ToWorld() *
-           (bounds.Min + Vec2{pixels.X / DRAWING.X, 1 - pixels.Y / DRAWING.Y} * bounds.Size());
+Vec2 SceneryPainter::At(float wall, float height, float away) const {
+    return fromDrawing_ * (motion_.Middle + Vec2{wall, motion_.Eye - height} * (motion_.Zoom / away));
 }
 
-Vec2 Scenery::At(float wall, float height, float away) const {
-    const PlaceMotion& motion = location_->Motion;
-    return At(motion.Middle + Vec2{wall, motion.Eye - height} * (motion.Zoom / away));
-}
-
-void Scenery::Draw(DrawList& list, const View&) {
-    if (!location_ || !spriteRenderer->Sprite || spriteRenderer->Color.A <= 0) return;
-    const PlaceMotion& motion = location_->Motion;
-    for (size_t i = 0; i < motion.Passing.size(); ++i) DrawPassing(list, motion.Passing[i], static_cast<int>(i));
-
-    for (const Vec3& lamp : motion.HangingLamps) DrawLamp(list, lamp, {Sway() * 4, 0}, 0.22f);
+void SceneryPainter::Paint() const {
+    for (size_t i = 0; i < motion_.Passing.size(); ++i) PaintPassing(motion_.Passing[i], static_cast<int>(i));
+    for (const Vec3& lamp : motion_.HangingLamps) PaintLamp(lamp, {Sway(motion_) * 4, 0}, 0.22f);
     const double turn = Now();
-    for (size_t i = 0; i < motion.RunningLamps.size(); ++i) {
+    for (size_t i = 0; i < motion_.RunningLamps.size(); ++i) {
         const float part = std::sin((static_cast<float>(std::fmod(turn, 1)) + static_cast<float>(i % 4) / 4) * TURN);
-        if (part > 0) DrawLamp(list, motion.RunningLamps[i], {}, part * 0.8f);
+        if (part > 0) PaintLamp(motion_.RunningLamps[i], {}, part * 0.8f);
     }
 }
 
-void Scenery::DrawPassing(DrawList& list, const Passing& passing, int row) const {
+void SceneryPainter::PaintPassing(const Passing& passing, int row) const {
     const double way = passing.Speed * Now() / passing.Distance;
     const double whole = std::floor(way);
     const auto moved = static_cast<float>(way - whole);
-    for (const Opening& opening : location_->Motion.Openings) {
+    for (const Opening& opening : motion_.Openings) {
         if (opening.Edges.size() < 2) continue;
         const int first = static_cast<int>(std::floor(opening.Edges.front().X / passing.Distance - moved)) - 1;
         const int last = static_cast<int>(std::ceil(opening.Edges.back().X / passing.Distance - moved));
@@ -94,15 +89,15 @@ void Scenery::DrawPassing(DrawList& list, const Passing& passing, int row) const
                 const auto which = static_cast<size_t>(Chance(number, salt + 6) * passing.Colors.size());
                 color = passing.Colors[std::min(which, passing.Colors.size() - 1)];
             }
-            color.A *= spriteRenderer->Color.A;
-            DrawThrough(list, opening, passing, area, Color32(color));
+            color.A *= alpha_;
+            PaintThrough(opening, passing, area, Color32(color));
         }
     }
 }
 
 /** `area` is away from us and up. Only what the frame leaves free is seen, piece by piece between its edges. */
-void Scenery::DrawThrough(DrawList& list, const Opening& opening, const Passing& passing, const Rect& area,
-                          Color32 color) const {
+void SceneryPainter::PaintThrough(const Opening& opening, const Passing& passing, const Rect& area,
+                                  Color32 color) const {
     const auto sprite = Assets::Find<Sprite>(passing.Sprite);
     if (!sprite) return;
     const Rect uv = sprite->Uv();
@@ -120,25 +115,60 @@ void Scenery::DrawThrough(DrawList& list, const Opening& opening, const Passing&
         if (begin.X >= begin.Y && end.X >= end.Y) continue;
         const std::array<Vec2, 4> corners{Vec2{from, begin.X}, Vec2{from, std::max(begin.X, begin.Y)},
                                           Vec2{to, std::max(end.X, end.Y)}, Vec2{to, end.X}};
-        static constexpr std::array<uint16_t, 6> TWO_TRIANGLES{0, 1, 2, 0, 2, 3};
-        const auto vertices = list.Add(
-            {.Texture = sprite->Texture, .Blend = passing.Glows ? std::optional(BlendMode::Additive) : std::nullopt},
-            corners.size(), TWO_TRIANGLES);
+        std::array<Vertex, 4> vertices;
         for (size_t corner = 0; corner < corners.size(); ++corner) {
             const auto [away, height] = corners[corner];
             vertices[corner] = {At(opening.Wall, height, away), partOf(corners[corner]), color};
         }
+        add_(*sprite->Texture, passing.Glows, vertices, TWO_TRIANGLES);
     }
 }
 
-void Scenery::DrawLamp(DrawList& list, const Vec3& lamp, Vec2 moved, float strength) const {
+void SceneryPainter::PaintLamp(const Vec3& lamp, Vec2 moved, float strength) const {
     const auto glow = Assets::Find<Sprite>("glow");
     if (!glow) return;
-    const Vec2 middle = lamp.XY() + moved, side{lamp.Z, lamp.Z};
-    const Vec2 low = At(middle + side * Vec2{-1, 1}), high = At(middle + side * Vec2{1, -1});
-    const Color color{1, 0.82f, 0.5f, strength * spriteRenderer->Color.A};
-    list.AddQuad({.Texture = glow->Texture, .Blend = BlendMode::Additive},
-                 {{low, {low.X, high.Y}, high, {high.X, low.Y}}}, glow->Uv(), Color32(color));
+    const Rect uv = glow->Uv();
+    const Color32 color(Color{1, 0.82f, 0.5f, strength * alpha_});
+    const auto corner = [&](float x, float y) {
+        return Vertex{fromDrawing_ * (lamp.XY() + moved + Vec2{lamp.Z * x, lamp.Z * y}),
+                      {x < 0 ? uv.Min.X : uv.Max.X, y > 0 ? uv.Min.Y : uv.Max.Y},
+                      color};
+    };
+    add_(*glow->Texture, true, std::array{corner(-1, 1), corner(-1, -1), corner(1, -1), corner(1, 1)}, TWO_TRIANGLES);
+}
+
+// ---- Where it is seen
+
+void Scenery::Draw(DrawList& list, const View&) {
+    if (!location_ || !spriteRenderer->Sprite || spriteRenderer->Color.A <= 0) return;
+    const Rect bounds = spriteRenderer->Sprite->Bounds();
+    const Vec2 scale = bounds.Size() / DRAWING;
+    const Affine fromDrawing =
+        spriteRenderer->Object().ToWorld() * Affine{scale.X, 0, 0, -scale.Y, bounds.Min.X, bounds.Max.Y};
+    SceneryPainter(
+        location_->Motion, fromDrawing, spriteRenderer->Color.A,
+        [&](const Texture& texture, bool glows, std::span<const Vertex> vertices, std::span<const uint16_t> indices) {
+            const auto blend = glows ? std::optional(BlendMode::Additive) : std::nullopt;
+            std::ranges::copy(vertices,
+                              list.Add({.Texture = &texture, .Blend = blend}, vertices.size(), indices).begin());
+        })
+        .Paint();
+}
+
+bool SceneryImage::Refresh(float) { return std::exchange(shown_, Now()) != shown_; }
+
+void SceneryImage::Paint(Painter& painter, Element& element) {
+    const auto location = Locator::Get<IDataManager>()->GetByTRN<Location>(LocationTRN);
+    if (!location) return;
+    const Rect area = element.LocalRect();
+    const float scale = std::max(area.Width() / DRAWING.X, area.Height() / DRAWING.Y);
+    const Vec2 corner = area.Center() + Vec2{-DRAWING.X, DRAWING.Y} * (scale / 2);
+    SceneryPainter(
+        location->Motion, {scale, 0, 0, -scale, corner.X, corner.Y}, 1,
+        [&](const Texture& texture, bool glows, std::span<const Vertex> vertices, std::span<const uint16_t> indices) {
+            painter.Triangles(&texture, vertices, indices, glows ? std::optional(BlendMode::Additive) : std::nullopt);
+        })
+        .Paint();
 }
 
 }  // namespace game
