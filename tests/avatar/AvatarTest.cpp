@@ -431,7 +431,7 @@ TEST(AvatarTest, PhotographsAreTakenOnceAndFoundAgain) {
     EXPECT_NE(cast.Wait(ask(twin)), face);
     avatar.Name = "June";
     const auto again = cast.Wait(photos->TakeAndSaveScreenshots(avatar, "Default", true, {}));
-    EXPECT_EQ(photos->GetScreenshots(avatar, "Default", "").size(), again.size());
+    EXPECT_EQ(photos->GetScreenshots(avatar, "Default", "neutral").size(), again.size());
     EXPECT_EQ(photos->GetScreenshot(avatar, CameraType::FaceCloseUp, "Default", "")->TexturePath,
               screenshot.TexturePath);
     EXPECT_TRUE(cast.Wait(ask(avatar)));

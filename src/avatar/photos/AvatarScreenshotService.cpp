@@ -128,7 +128,16 @@ Task<Ref<Texture>> AvatarScreenshotService::GetScreenshotTexture(Avatar avatar, 
     if (!running || running->IsDone()) {
         std::vector<CameraType> types = PresetsOfOutfits(*config_);
         std::stable_partition(types.begin(), types.end(), [&](CameraType type) { return type == cameraType; });
-        running = Take(avatar, {{outfitName, true, NEUTRAL, std::move(types)}}, {});
+        std::vector<Photographer::Session> sessions{{outfitName, false, NEUTRAL, std::move(types)}};
+        if (config_->CameraConfigs.Contains(config_->CameraTypeForEmotes)) {
+            for (const auto& emote : config_->EmotesToScreenshot) {
+                sessions.push_back({outfitName, false, emote, {config_->CameraTypeForEmotes}});
+            }
+        }
+        std::stable_partition(sessions.begin(), sessions.end(),
+                              [&](const auto& session) { return session.AnimationName == animationName; });
+        sessions.front().Dress = true;
+        running = Take(avatar, std::move(sessions), {});
     }
     const auto taking = *running;
     co_await WaitUntil([&] { return taking.IsDone() || (!known && find()); }, token);

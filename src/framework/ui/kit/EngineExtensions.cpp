@@ -2,19 +2,26 @@
 
 #include <ctime>
 
+#include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "framework/Debug.h"
 
 namespace game {
 
-Ref<Sprite> ConvertToSprite(const Ref<Texture>& texture) {
+Ref<Sprite> ConvertToSprite(const Ref<Texture>& texture, std::optional<SpriteArea> area) {
     if (!texture) {
         Debug::LogError("Could not convert null texture into sprite", DebugChannels::TEXTURES);
         return {};
     }
     const auto make = [&] {
-        return Assets::FindOrMake<Sprite>("all of " + std::to_string(reinterpret_cast<uintptr_t>(texture.Get())),
-                                          [&] { return std::make_unique<Sprite>(texture); });
+        const std::string what =
+            area ? Format("{0} {1} {2} {3}", area->Left, area->Top, area->Width, area->Height) : "all";
+        return Assets::FindOrMake<Sprite>(what + " of " + std::to_string(reinterpret_cast<uintptr_t>(texture.Get())),
+                                          [&] {
+                                              auto sprite = std::make_unique<Sprite>(texture);
+                                              sprite->Area = area;
+                                              return sprite;
+                                          });
     };
     // One of an older texture that lay at the same place shows nothing any more.
     if (const auto sprite = make(); sprite->Texture == texture) return sprite;

@@ -9,9 +9,9 @@
 /** What many screens do with the engine's objects. */
 namespace game {
 
-/** All of the texture, held in its middle: one sprite for all who ask. None, and an error in the log, without texture.
- */
-Ref<Sprite> ConvertToSprite(const Ref<Texture>& texture);
+/** The texture or a part of it, held in its middle: one sprite for all who ask. None, and an error in the log, without
+ * texture. */
+Ref<Sprite> ConvertToSprite(const Ref<Texture>& texture, std::optional<SpriteArea> area = {});
 
 /** What the camera sees now, named after the time of day. */
 Ref<Texture> TakeScreenShot(Camera& camera, int width, int height);

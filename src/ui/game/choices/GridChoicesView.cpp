@@ -6,6 +6,7 @@
 #include "stage/characters/CharacterUtils.h"
 #include "story/playing/RuntimeSceneService.h"
 #include "ui/game/choices/GridChoicesPresenter.h"
+#include "ui/game/common/CharacterPicture.h"
 
 namespace game {
 
@@ -48,7 +49,10 @@ Task<> GridChoicesTab::SetCharacterGridButton(Ref<ChoiceButton> button, SceneCho
     const Ref<Texture> texture = co_await Locator::Get<IAvatarScreenshotService>()->GetScreenshotTexture(
         *avatar, CameraType::FaceCloseUp, CharacterUtils::GetCharacterCurrentOutfit(trn), cancellationToken, true);
     if (cancellationToken.IsCancelled() || !button || !texture) co_return;
-    button->Setup(std::move(choice), ConvertToSprite(texture), cancellationToken);
+    button->Setup(choice, ConvertToSprite(texture), cancellationToken);
+    const Ref<Sprite> happy = co_await LoadEmotePicture(trn, "happy", cancellationToken);
+    if (cancellationToken.IsCancelled() || !button || !happy) co_return;
+    button->Setup(std::move(choice), CutOutFace(happy), cancellationToken);
 }
 
 Task<> GridChoicesTab::Select(Ref<ChoiceButton> button) {

@@ -15,10 +15,14 @@ Task<Ref<Sprite>> LoadCharacterPicture(std::string characterTRN, CameraType came
                                        std::string outfitName = {});
 
 /** The same with a face that feels something: one of the season's EmotesToScreenshot. */
-Task<Ref<Sprite>> LoadEmotePicture(std::string characterTRN, std::string emote, CancellationToken token);
+Task<Ref<Sprite>> LoadEmotePicture(std::string characterTRN, std::string emote, CancellationToken token,
+                                   std::string outfitName = {});
+/** The part of it that CameraType::FaceCloseUp would show. */
+Ref<Sprite> CutOutFace(const Ref<Sprite>& emotePicture);
 
 /** The texture of such a picture, which may not be there yet. */
 std::string GetCharacterPictureTRN(const std::string& characterTRN, CameraType cameraType, std::string outfitName = {});
+std::string GetEmotePictureTRN(const std::string& characterTRN, const std::string& emote, std::string outfitName = {});
 
 /** On an image of a template: shows the character there, and nothing until the picture is there. */
 class CharacterPicture : public Component {

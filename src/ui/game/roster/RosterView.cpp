@@ -52,6 +52,13 @@ Task<> CharacterRosterItem::Refresh(CancellationToken token) {
     characterImage->SetEnabled(static_cast<bool>(*characterImage->Sprite));
     kept_.Keep(GetCharacterPictureTRN(characterTRN_, cameraType, outfitName_));
     TriggerShowAnimation();
+    // Faces from far away don't show what they feel.
+    if (cameraType != CameraType::MediumCloseUp) co_return;
+    const auto loadingHappy = LoadEmotePicture(characterTRN_, "happy", token, outfitName_);
+    const Ref<Sprite> happy = co_await Until(loadingHappy, token);
+    if (!happy) co_return;
+    characterImage->Sprite = happy;
+    kept_.Keep(GetEmotePictureTRN(characterTRN_, "happy", outfitName_));
 }
 
 void CharacterRosterItem::TriggerShowAnimation() { Tweens::Restart("RosterItemShow", &characterImage->Object()); }
