@@ -83,19 +83,31 @@ bool SendAll(int connection, std::string_view bytes) {
     return true;
 }
 
+int SocketAt(int port) {
+    const int made = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const sockaddr_in address{
+        .sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    const int again = 1;
+    setsockopt(made, SOL_SOCKET, SO_REUSEADDR, &again, sizeof again);
+    if (bind(made, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) {
+        const int error = errno;
+        close(made);
+        throw std::system_error(error, std::generic_category(), "the test server has no port");
+    }
+    return made;
+}
+
 }  // namespace
 
+KeptPort::KeptPort(int port) : socket_(SocketAt(port)) {}
+
+KeptPort::~KeptPort() { close(socket_); }
+
 WebServer::WebServer(std::filesystem::path folder, Change change, int port)
-    : folder_(std::move(folder)),
-      listener_(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)),
-      change_(std::move(change)) {
-    sockaddr_in address{
-        .sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    : folder_(std::move(folder)), listener_(SocketAt(port)), change_(std::move(change)) {
+    sockaddr_in address{};
     socklen_t size = sizeof address;
-    const int again = 1;
-    setsockopt(listener_, SOL_SOCKET, SO_REUSEADDR, &again, sizeof again);
-    if (bind(listener_, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(listener_, 1024) != 0 ||
-        getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size) != 0) {
+    if (listen(listener_, 1024) != 0 || getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size) != 0) {
         throw std::system_error(errno, std::generic_category(), "the test server cannot listen");
     }
     port_ = ntohs(address.sin_port);

@@ -63,3 +63,14 @@ class WebServer {
     std::list<int> connections_;
     std::vector<std::thread> threads_;
 };
+
+/** Keeps a port for the server that comes back to it; who connects meanwhile is refused. */
+class KeptPort {
+  public:
+    explicit KeptPort(int port);
+    KeptPort(const KeptPort&) = delete;
+    ~KeptPort();
+
+  private:
+    const int socket_;
+};

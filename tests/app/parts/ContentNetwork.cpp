@@ -77,6 +77,7 @@ void ContentNetwork::Start() {
     };
     server_ = std::make_unique<WebServer>(network_, change, port_);
     port_ = server_->Port();
+    keptPort_.reset();
 }
 
 void ContentNetwork::Do(const std::string& order) {
@@ -89,7 +90,9 @@ void ContentNetwork::Do(const std::string& order) {
     mood_ = mood == "gone" ? Mood::Gone : mood == "silent" ? Mood::Silent : mood == "cuts" ? Mood::Cuts : Mood::Good;
     if (mood_ == Mood::Good) throw std::invalid_argument("The network cannot be \"" + mood + "\"");
     moodEnds_ = Time::Now() + seconds;
-    if (mood_ == Mood::Gone) server_.reset();
+    if (mood_ != Mood::Gone) return;
+    server_.reset();
+    keptPort_ = std::make_unique<KeptPort>(port_);
 }
 
 void ContentNetwork::Update() {

@@ -33,4 +33,5 @@ class ContentNetwork {
     std::atomic<double> speed_ = 0;
     double moodEnds_ = 0;
     std::unique_ptr<WebServer> server_;
+    std::unique_ptr<KeptPort> keptPort_;
 };
