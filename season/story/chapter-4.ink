@@ -240,6 +240,9 @@ Mira: (neutral) Then he's a horse who came all this way to stand next to a hole.
 Narrator: A click. Ninety years, and then a click.
 ~ ActorDestroyExternal("gerald")
 ~ ClearStage()
+~ ActorCreateExternal("onlookers", "onlookers")
+~ ActorSignalExternal("onlookers", "left", GetTRN(Mira))
+~ ActorSignalExternal("onlookers", "right", GetTRN(Player))
 ~ MusicFadeOutExternal(1.0)
 Narrator: Eight hundred little lamps think about it, and come on.
 ~ ActorSetVisibleExternal("clock", false)
@@ -247,6 +250,7 @@ Narrator: Eight hundred little lamps think about it, and come on.
 ~ MusicClipPlayExternal(music_carousel, 1.0)
 ~ BackgroundSetExternal(hall_lit)
 Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=2.5
+~ ActorDestroyExternal("onlookers")
 ~ ActorSetVisibleExternal("clock", true)
 Mira: (happy) Hello, you.
 Robin: This is Sorrel station, and you're listening to... oh. Oh, I can see the lights from here. # speaker=outside

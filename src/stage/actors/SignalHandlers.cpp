@@ -142,12 +142,15 @@ Task<> CharacterSpriteSignalHandler::ProcessSignal(std::string data, Cancellatio
     const auto character = records->GetByTRN<Character>(data);
     const auto avatar = character ? records->GetByTRN<Avatar>(character->AvatarTRN) : nullptr;
     if (!avatar) co_return;
+    // Until then, an image without a picture would be a white rectangle.
+    if (!*image->Sprite) image->SetEnabled(false);
     const std::string outfit = CharacterUtils::GetCharacterCurrentOutfit(character->TRN);
     const auto photos = Locator::Get<IAvatarScreenshotService>();
-    const auto texture = co_await photos->GetScreenshotTexture(*avatar, CameraType::FaceCloseUp, outfit, token, true);
+    const auto texture = co_await photos->GetScreenshotTexture(*avatar, cameraType, outfit, token, true);
     if (token.IsCancelled()) co_return;
-    Keep(photos->GetScreenshotTextureTRN(*avatar, CameraType::FaceCloseUp, outfit));
+    Keep(photos->GetScreenshotTextureTRN(*avatar, cameraType, outfit));
     image->Sprite = ConvertToSprite(texture);
+    image->SetEnabled(bool(texture));
 }
 
 void CharacterSpriteSignalHandler::Keep(const std::string& pictureTRN) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "avatar/photos/AvatarScreenshot.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/motion/TweenPlayer.h"
 #include "engine/ui/Image.h"
@@ -155,10 +156,11 @@ class SpicyPicSpriteSignalHandler : public ImageChangeSignalHandler {
 };
 BOOST_DESCRIBE_STRUCT(SpicyPicSpriteSignalHandler, (ImageChangeSignalHandler), (nameText, descriptionText))
 
-/** Data: a character, whose face is shown in today's clothes. */
+/** Data: a character, who is shown in today's clothes. */
 class CharacterSpriteSignalHandler : public SignalHandler {
   public:
     Ref<Image> image;
+    CameraType cameraType = CameraType::FaceCloseUp;
     Task<> ProcessSignal(std::string data, CancellationToken token) override;
     void OnDisable() override { Keep(""); }
 
@@ -167,7 +169,7 @@ class CharacterSpriteSignalHandler : public SignalHandler {
     void Keep(const std::string& pictureTRN);
     std::string pictureTRN_;
 };
-BOOST_DESCRIBE_STRUCT(CharacterSpriteSignalHandler, (SignalHandler), (image))
+BOOST_DESCRIBE_STRUCT(CharacterSpriteSignalHandler, (SignalHandler), (image, cameraType))
 
 /** Data: a character. Fills a gauge with their love points. */
 class RelationshipImageFillSignalHandler : public SignalHandler {
