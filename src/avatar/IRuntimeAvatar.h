@@ -27,6 +27,8 @@ class IRuntimeAvatar {
     /** Seconds into the body's animation. */
     virtual float CurrentAnimationTime() const = 0;
     virtual bool IsDeactivated() const = 0;
+    /** False as long as pictures of what it wears cannot be had. It puts them on by itself when they can. */
+    virtual bool IsComplete() const = 0;
 
     /** Puts on what the record says. */
     virtual Task<> Init(CancellationToken token) = 0;

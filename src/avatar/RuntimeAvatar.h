@@ -28,6 +28,7 @@ class RuntimeAvatar : public IRuntimeAvatar, public std::enable_shared_from_this
     std::shared_ptr<const game::BodyType> BodyType() const override { return bodyType_; }
     float CurrentAnimationTime() const override { return bodyAnimation_->CurrentTime(); }
     bool IsDeactivated() const override { return isDeactivated_; }
+    bool IsComplete() const override { return look_->IsComplete(); }
 
     Task<> Init(CancellationToken token) override;
     Task<> Activate(CancellationToken token) override;

@@ -404,6 +404,23 @@ TEST_F(AssetsTest, EverybodyWaitsForTheSameLoad) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
 }
 
+TEST_F(AssetsTest, WhileNothingAnswersNobodyWaitsForLong) {
+    Publish({{"a", "1"}, {"b", "2"}, {"c", "3"}, {"d", "4"}, {"e", "5"}}, 1);
+    Phone phone(online);
+    server.SetChange([](const auto&, auto& answer) { answer.Delay = 30; });
+    const auto secondsFor = [&](const char* path) {
+        const auto start = std::chrono::steady_clock::now();
+        EXPECT_EQ(Text(phone, path), "none");
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    };
+    EXPECT_LT(secondsFor("a"), 8);
+    EXPECT_LT(secondsFor("b") + secondsFor("c"), 4) << "the silence is known by now";
+    server.SetChange({});
+    EXPECT_EQ(Text(phone, "d"), "4");
+    server.SetChange([](const auto&, auto& answer) { answer.Delay = 1.5; });
+    EXPECT_EQ(Text(phone, "e"), "5") << "it answers again, if slowly";
+}
+
 TEST_F(AssetsTest, ErrorsReachWhoWantsThem) {
     Ship({{"a", "1"}}, 1);
     Phone phone(packaged);

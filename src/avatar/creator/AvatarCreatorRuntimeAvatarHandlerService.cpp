@@ -17,6 +17,7 @@ AvatarRandomizer::Offer RandomizerOffer(const AvatarCreatorConfigurationModel& c
 Task<std::shared_ptr<IRuntimeAvatar>> AvatarCreatorRuntimeAvatarHandlerService::InstantiateRuntimeAvatar(
     Avatar avatarData, CancellationToken token) {
     auto& model = Model<AvatarCreatorModel>();
+    latest_ = avatarData;
     co_await Until([&model] { return !model.OpeningChangingScreen; }, token);
     const auto avatars = Locator::Get<IAvatarManager>();
     // One that is still being made would be shown in this one's place.
@@ -59,8 +60,9 @@ Task<> AvatarCreatorRuntimeAvatarHandlerService::InstantiateInitialAvatar(Cancel
 Task<> AvatarCreatorRuntimeAvatarHandlerService::ChangeAvatarBodyType(std::shared_ptr<const BodyType> bodyType,
                                                                       CancellationToken token) {
     const std::shared_ptr<IRuntimeAvatar> current = Model<AvatarCreatorModel>().RuntimeAvatar;
-    if (!current) co_return;
-    Avatar data = current->Data();
+    if (!current && !latest_) co_return;
+    // The change before this one has just ended with nobody in the mirror.
+    Avatar data = current ? current->Data() : *latest_;
     data.BodyTypeTRN = bodyType->TRN;
     co_await SetAvatarTo(std::move(data), token, true);
 }

@@ -32,6 +32,8 @@ class AvatarCreatorRuntimeAvatarHandlerService
   private:
     Task<std::shared_ptr<IRuntimeAvatar>> InstantiateRuntimeAvatar(Avatar avatarData, CancellationToken token);
 
+    /** Whom the mirror shows, or is to show as soon as they are dressed. */
+    std::optional<Avatar> latest_;
     const std::shared_ptr<AvatarRandomizer> randomizer_;
     const std::shared_ptr<const AvatarCreatorConfig> config_;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "avatar/look/Loans.h"
+#include "content/assets/LaterTries.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Renderer.h"
 #include "framework/Debug.h"
@@ -59,15 +60,15 @@ Task<> AvatarLook::Follow() {
         const int64_t target = wanted_;
         SkeletonLook looks[] = {SkeletonLook::Of(avatar_, AvatarPart::Body, parts_[0]->GetAsset()->Data()),
                                 SkeletonLook::Of(avatar_, AvatarPart::Head, parts_[1]->GetAsset()->Data())};
-        const PaintValues values = PaintValues::Of(PaintsOf(avatar_, *bodyType_));
+        PaintValues values = PaintValues::Of(PaintsOf(avatar_, *bodyType_));
 
         std::set<std::string> pictureTRNs, paintTRNs;
-        std::map<std::string, const WornPart*> missing;
+        std::map<std::string, const WornPart*> lacking;
         for (auto& look : looks) {
             Paint(look, values);
             for (const WornPart& part : look.Parts) {
                 if (!sheet_.Lacks(part)) continue;
-                missing.emplace(AvatarSheet::PictureOf(part), &part);
+                lacking.emplace(AvatarSheet::PictureOf(part), &part);
                 pictureTRNs.insert(part.PictureTRN);
                 if (!part.PreProcess) continue;
                 for (const auto& texture : part.PreProcess->Textures) pictureTRNs.insert(texture.TextureTRN);
@@ -80,13 +81,26 @@ Task<> AvatarLook::Follow() {
         if (isOver_ || !parts_[0] || !parts_[1]) co_return;
         if (target != wanted_) continue;
 
-        AvatarSheet::Pictures prepared;
-        for (const auto& [name, part] : missing) {
-            const Ref<Texture> picture = pictures.at(part->PictureTRN);
-            if (!picture) {
-                Debug::LogError("There is no picture " + part->PictureTRN + " for " + avatar_.TRN, "AvatarEquipment");
-                continue;
+        std::set<std::string> missing;
+        for (const auto* const loaded : {&pictures, &paints}) {
+            for (const auto& [trn, picture] : *loaded) {
+                if (picture) continue;
+                missing.insert(trn);
+                if (missing_.contains(trn)) continue;
+                Debug::LogError("There is no picture " + trn + " for " + avatar_.TRN, "AvatarEquipment");
             }
+        }
+        missing_ = std::move(missing);
+        // What is painted without its colours has to be painted again.
+        for (const auto& [name, trn] : OrderedMap(values.Textures)) {
+            if (missing_.contains(trn)) values.Textures.Remove(name);
+        }
+        for (auto& look : looks) Paint(look, values);
+
+        AvatarSheet::Pictures prepared;
+        for (const auto& [name, part] : lacking) {
+            const Ref<Texture> picture = pictures.at(part->PictureTRN);
+            if (!picture) continue;
             prepared[name] = {picture, part->PreProcess ? Process(*picture, *part->PreProcess, pictures) : nullptr};
         }
         const auto countThose = [&] {
@@ -111,6 +125,14 @@ Task<> AvatarLook::Follow() {
         Wear(sheet_.Finish(*draft, material_));
         shown_ = target;
     }
+    if (!isOver_ && !missing_.empty() && tryingAgain_.IsDone()) tryingAgain_ = TryAgain();
+}
+
+Task<> AvatarLook::TryAgain() {
+    for (LaterTries tries; !missing_.empty();) {
+        co_await tries.Next(missing_);
+        if (!missing_.empty()) co_await Refresh();
+    }
 }
 
 void AvatarLook::Paint(SkeletonLook& look, const PaintValues& values) const {
@@ -134,6 +156,7 @@ void AvatarLook::Wear(const std::vector<std::shared_ptr<skeleton::Skin>>& skins)
 
 void AvatarLook::Clear() {
     shown_ = ++wanted_;
+    missing_.clear();
     for (const auto& part : parts_) {
         if (!part) continue;
         part->Skeleton().Tint.A = 0;

@@ -9,7 +9,7 @@ namespace game {
 
 /**
  * How one avatar is seen: what its record says, as soon as all of it is loaded, and all at once. Until then it stays as
- * it was, at first invisible.
+ * it was, at first invisible. Pictures that cannot be had are left out, and follow when they can.
  */
 class AvatarLook : public std::enable_shared_from_this<AvatarLook> {
   public:
@@ -29,6 +29,8 @@ class AvatarLook : public std::enable_shared_from_this<AvatarLook> {
 
     /** Ends when the record as it is now, or a newer one, is seen. */
     Task<> Refresh();
+    /** Whether all that the record says is seen. */
+    bool IsComplete() const { return shown_ == wanted_ && missing_.empty(); }
     void SetBodyType(std::shared_ptr<const BodyType> bodyType) { bodyType_ = std::move(bodyType); }
     void SetColor(const Color& color) { material_->SetColor("_OverlayColor", color); }
 
@@ -39,6 +41,8 @@ class AvatarLook : public std::enable_shared_from_this<AvatarLook> {
 
   private:
     Task<> Follow();
+    /** As long as something is missing. */
+    Task<> TryAgain();
     /** Tells every part which colours it is to have. */
     void Paint(SkeletonLook& look, const PaintValues& values) const;
     void Wear(const std::vector<std::shared_ptr<skeleton::Skin>>& skins);
@@ -49,7 +53,9 @@ class AvatarLook : public std::enable_shared_from_this<AvatarLook> {
     const Ref<Material> material_, paintMaterial_, lightMaterial_;
     AvatarSheet sheet_;
     PaintStrip paints_;
-    Task<> following_;
+    Task<> following_, tryingAgain_;
+    /** Pictures that could not be had, by TRN. */
+    std::set<std::string> missing_;
     int64_t wanted_ = 0, shown_ = 0;
     bool isOver_ = false;
 };

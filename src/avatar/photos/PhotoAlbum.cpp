@@ -111,6 +111,13 @@ Task<bool> PhotoAlbum::Keep(AvatarScreenshot screenshot, Ref<Texture> picture) {
     }
 }
 
+void PhotoAlbum::Remove(const AvatarScreenshot& screenshot) {
+    const auto* const known = All().Find(screenshot.TRN);
+    if (!known) return;
+    catalogue_->RemoveData(std::shared_ptr(*known));
+    WriteIndex().Forget();
+}
+
 Task<> PhotoAlbum::WriteIndex() {
     const auto place = co_await writing_.Enter();
     try {

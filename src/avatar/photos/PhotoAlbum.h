@@ -32,6 +32,8 @@ class PhotoAlbum : public std::enable_shared_from_this<PhotoAlbum> {
      * when that failed.
      */
     Task<bool> Keep(AvatarScreenshot screenshot, Ref<Texture> picture);
+    /** From now on there is no such picture. */
+    void Remove(const AvatarScreenshot& screenshot);
     Task<> WriteIndex();
 
     /** None when the asset manager does not know the picture. */

@@ -69,6 +69,13 @@ Task<> Photographer::Take(std::shared_ptr<IRuntimeAvatar> model, Avatar avatar, 
     PlaybackParameters atOnce(true, true);
     atOnce.BeginAtLoop = true;
     co_await model->ChangeAnimation(session.AnimationName, atOnce, token);
+    if (!model->IsComplete()) {
+        for (const CameraType type : session.CameraTypes) {
+            album_->Remove(album_->RecordOf(avatar, type, session.OutfitName, session.AnimationName));
+        }
+        Debug::LogWarning("There is no photograph of " + avatar.TRN + " without all that it wears", "Screenshots");
+        co_return;
+    }
     // The pose settles, and no frame pays for more than one picture.
     int frames = 4;
     for (const CameraType type : session.CameraTypes) {

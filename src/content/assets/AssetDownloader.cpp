@@ -16,6 +16,8 @@ namespace {
 constexpr auto SETTLING_INTERVAL = std::chrono::seconds(10);
 /** With less room than this, the disk counts as full. */
 constexpr uintmax_t LEAST_SPACE = 8 << 20;
+/** Without a single byte from anywhere the network counts as gone. From then on, who comes waits only so long. */
+constexpr std::chrono::milliseconds LONGEST_SILENCE(4000), LAST_HOPE(500);
 
 bool IsFull(const std::filesystem::path& folder) {
     std::error_code error;
@@ -74,8 +76,46 @@ Task<> AssetDownloader::WaitToDownloadAsset(Entry asset, CancellationToken token
         request = std::make_shared<Request>(Request{.Asset = asset, .Token = token, .IsInQueue = isInQueue});
     }
     Push(highPriorityQueue_, request);
-    if (!request->Waiting) request->Waiting.emplace();
+    if (!request->Waiting) {
+        request->Waiting.emplace();
+        request->WaitingSince = std::chrono::steady_clock::now();
+    }
+    request->WaitingToken = token;
+    if (listening_.IsDone()) listening_ = Listen();
     return request->Waiting->Task();
+}
+
+bool AssetDownloader::HearsAnything() {
+    bool isHeard = answers_ != std::exchange(heardAnswers_, answers_);
+    for (const auto& [trn, request] : requests_) {
+        const uint64_t received = request->Progress->Received;
+        isHeard |= received > std::exchange(request->Received, received);
+    }
+    return isHeard;
+}
+
+Task<> AssetDownloader::Listen() {
+    const auto self = shared_from_this();
+    using Clock = std::chrono::steady_clock;
+    for (auto heard = Clock::now(); !requests_.empty() && !stopping_.IsCancelled();) {
+        co_await WaitUntil([next = Clock::now() + std::chrono::milliseconds(100)] { return Clock::now() > next; });
+        const auto now = Clock::now();
+        if (HearsAnything()) {
+            heard = now;
+            isSilent_ = false;
+        }
+        isSilent_ |= now - heard > LONGEST_SILENCE;
+        if (!isSilent_) continue;
+        std::vector<TaskSource<>> disappointed;
+        for (const auto& [trn, request] : requests_) {
+            if (!request->Waiting || now - request->WaitingSince < LAST_HOPE) continue;
+            disappointed.push_back(*std::exchange(request->Waiting, std::nullopt));
+            request->IsInQueue = true;
+        }
+        for (const auto& waiting : disappointed) {
+            waiting.Fail(std::make_exception_ptr(HttpError("The content network does not answer")));
+        }
+    }
 }
 
 void AssetDownloader::Push(Queue& queue, const RequestPointer& request) {
@@ -105,7 +145,16 @@ void AssetDownloader::Finish(const RequestPointer& request, std::exception_ptr e
         std::rethrow_exception(error);
     } catch (const OperationCancelled& cancelled) {
         LogWarning("Download was canceled for: " + asset->TRN);
-        if (isCurrent && request->IsInQueue) {
+        if (isCurrent && request->Waiting && !request->WaitingToken.IsCancelled()) {
+            // Somebody else came before this one had stopped.
+            const auto again = std::make_shared<Request>(
+                Request{.Asset = asset, .Token = request->WaitingToken, .IsInQueue = request->IsInQueue});
+            again->Waiting = std::exchange(request->Waiting, std::nullopt);
+            again->WaitingSince = request->WaitingSince;
+            again->WaitingToken = request->WaitingToken;
+            requests_[asset->TRN] = again;
+            Push(highPriorityQueue_, again);
+        } else if (isCurrent && request->IsInQueue) {
             AddAssetsToDownloadQueue({asset}).Forget();
         } else {
             OnAssetDownloadFailed.Notify({asset, cancelled.what()});
@@ -181,15 +230,18 @@ void AssetDownloader::Download(const Request& request) {
     const char* const slash = config_.BaseUrl.ends_with('/') ? "" : "/";
     HttpRequest http(config_.BaseUrl + slash + std::to_string(asset.Version) + "/" + EncodePath(asset.Path));
     http.Timeout = config_.RequestTimeoutInSeconds;
+    http.StallTimeout = config_.StallTimeoutInSeconds;
     http.SaveTo = config_.LocalStoragePath / asset.Path;
     http.Crc32 = ChecksumOf(asset);
     http.WaitForDisk = !unsettledFiles_->IsExpected(asset.Path);
+    http.Progress = request.Progress;
 
     MakeOwnFolder(GetDirectories().Persistent, http.SaveTo.parent_path());
     for (int attempt = 1; attempt <= config_.RetryCount; ++attempt) {
         std::string problem;
         try {
             const HttpResponse response = SendHttpAndWait(http, token);
+            ++answers_;
             if (response.IsSuccess()) return;
             if (response.Status == 404) throw FileNotFound("File not found: " + http.Url + ". Skipping retry.");
             problem = "Failed to get content from " + http.Url + ". Response: " + response.StatusName();

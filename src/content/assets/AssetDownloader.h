@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <deque>
@@ -12,6 +13,7 @@
 #include "content/assets/UnsettledFiles.h"
 #include "engine/core/Event.h"
 #include "engine/core/Task.h"
+#include "engine/net/Http.h"
 
 namespace game {
 
@@ -29,7 +31,7 @@ class AssetDownloader : public std::enable_shared_from_this<AssetDownloader> {
         std::string BaseUrl;
         std::filesystem::path LocalStoragePath;
         int ThreadsCount = 4;
-        double RequestTimeoutInSeconds = 60;
+        double RequestTimeoutInSeconds = 60, StallTimeoutInSeconds = 10;
         /** The first attempt counts. */
         int RetryCount = 4;
         double RetryDelayInSeconds = 0.6;
@@ -45,7 +47,10 @@ class AssetDownloader : public std::enable_shared_from_this<AssetDownloader> {
 
     /** Ends when they are queued. */
     Task<> AddAssetsToDownloadQueue(std::vector<Entry> assets);
-    /** For one caller at a time. Fails with the reason. The token ends the download, unless the queue has it too. */
+    /**
+     * For one caller at a time. Fails with the reason, and soon while nothing answers: then the queue has it from there
+     * on. The token ends the download, unless the queue has it too.
+     */
     Task<> WaitToDownloadAsset(Entry asset, CancellationToken token);
 
   private:
@@ -56,6 +61,12 @@ class AssetDownloader : public std::enable_shared_from_this<AssetDownloader> {
         bool IsInQueue = false;
         /** When somebody does. */
         std::optional<TaskSource<>> Waiting;
+        std::chrono::steady_clock::time_point WaitingSince;
+        /** Of the latest who waits. */
+        CancellationToken WaitingToken;
+        const std::shared_ptr<HttpProgress> Progress = std::make_shared<HttpProgress>();
+        /** What of it was known when the network was last listened to. */
+        uint64_t Received = 0;
         /** By a thread. Guarded. */
         bool IsTaken = false;
     };
@@ -64,6 +75,9 @@ class AssetDownloader : public std::enable_shared_from_this<AssetDownloader> {
 
     void Push(Queue& queue, const RequestPointer& request);
     void Finish(const RequestPointer& request, std::exception_ptr error);
+    /** While there is something to hear: tells those who wait when nothing is heard. */
+    Task<> Listen();
+    bool HearsAnything();
     /** Fails the long queue: trying would only cost the player's data volume. */
     void GiveUpQueue(const std::string& reason);
     /** Now and then during a long download, and at its end. */
@@ -80,6 +94,11 @@ class AssetDownloader : public std::enable_shared_from_this<AssetDownloader> {
     std::chrono::steady_clock::time_point nextSettling_;
     /** By TRN, whatever is not done. */
     std::unordered_map<std::string, RequestPointer> requests_;
+    Task<> listening_;
+    /** Nothing has answered for a while, nor since. */
+    bool isSilent_ = false;
+    int heardAnswers_ = 0;
+    std::atomic<int> answers_ = 0;
 
     CancellationSource stopping_;
     std::mutex mutex_;

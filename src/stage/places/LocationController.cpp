@@ -31,7 +31,7 @@ bool IsAnybodyThere() {
 
 void LocationController::Setup(std::shared_ptr<const game::Location> location, const Ref<Texture>& picture) {
     location_ = std::move(location);
-    spriteRenderer->Sprite = ConvertToSprite(picture);
+    Show(picture);
     scenery->Setup(location_);
     hasFaded_ = false;
 }
@@ -41,7 +41,15 @@ Rect LocationController::Bounds() const {
     const Vec2 swayed = Object().LocalPosition().XY();
     return {now.Min - swayed, now.Max - swayed};
 }
-void LocationController::Stretch(Vec2 size) { spriteStretch->StretchSprite(size * ROOM_TO_SWAY); }
+void LocationController::Show(const Ref<Texture>& picture) {
+    spriteRenderer->Sprite = ConvertToSprite(picture);
+    // Another one may have another form.
+    if (room_.X > 0) Stretch(room_);
+}
+void LocationController::Stretch(Vec2 size) {
+    room_ = size;
+    spriteStretch->StretchSprite(size * ROOM_TO_SWAY);
+}
 
 void LocationController::OnUpdate() {
     if (!location_) return;

@@ -20,6 +20,7 @@ class LocationController : public Component, public ILocationController {
     Ref<game::Scenery> scenery;
 
     void Setup(std::shared_ptr<const game::Location> location, const Ref<Texture>& picture);
+    void Show(const Ref<Texture>& picture);
     /** For the last of the old light, before the new one: disappears within so many seconds, and is gone. */
     Task<> Leave(float seconds);
 
@@ -40,6 +41,7 @@ class LocationController : public Component, public ILocationController {
     std::shared_ptr<const game::Location> location_;
     bool hasFaded_ = false, isLeaving_ = false, isLoading_ = false;
     float sharpness_ = 0;
+    Vec2 room_;
 };
 BOOST_DESCRIBE_STRUCT(LocationController, (Component), (spriteRenderer, spriteStretch, sharpRenderer, scenery))
 

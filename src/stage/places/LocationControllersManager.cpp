@@ -1,6 +1,8 @@
 #include "stage/places/LocationControllersManager.h"
 
 #include "content/audio/AudioUtils.h"
+#include "content/assets/IAssetManager.h"
+#include "content/assets/LaterTries.h"
 #include "content/data/DataManager.h"
 #include "engine/motion/Tween.h"
 #include "framework/services/ServiceModule.h"
@@ -41,6 +43,20 @@ Task<> LocationControllersManager::SetLocationController(std::string locationTRN
     current_->Setup(location, picture);
     OnLocationControllerChanged.Notify(location);
     PlaySound(location->SoundTRN).Forget();
+    ShowLater(current_).Forget();
+}
+
+/** What stands in for a picture that cannot be had goes when it can. */
+Task<> LocationControllersManager::ShowLater(Ref<LocationController> place) {
+    const std::string trn = place->Location()->BackgroundTRN;
+    const auto assets = Locator::Get<IAssetManager>();
+    const auto isThere = [&] { return assets->AssetIsLoadedInMemory(SoftTRN(trn)); };
+    for (LaterTries tries; place && !isThere() && assets->ContainsAssetData(trn);) {
+        co_await tries.Next({trn});
+        if (!place) co_return;
+        const auto picture = co_await SoftPicture(trn, {});
+        if (place && isThere()) place->Show(picture);
+    }
 }
 
 Task<> LocationControllersManager::PlaySound(std::string soundTRN) {

@@ -17,6 +17,7 @@ class LocationControllersManager : public ILocationControllersManager,
     Ref<ILocationController> GetLocationController(const std::string& locationTRN) const override;
 
   private:
+    Task<> ShowLater(Ref<LocationController> place);
     /** The same sound goes on from place to place. */
     Task<> PlaySound(std::string soundTRN);
 
