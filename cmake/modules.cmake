@@ -30,7 +30,7 @@ function(game_module path)
     target_link_libraries(${name} PUBLIC ${ARGN} Threads::Threads)
     share_headers(${name})
     set_property(GLOBAL APPEND PROPERTY GAME_MODULES ${name})
-    if(EMSCRIPTEN)
+    if(EMSCRIPTEN OR NOT DEVELOPMENT)
         return()
     endif()
 

@@ -148,7 +148,7 @@ Mira: Well? Ask.
 - Mira: Go on. You're late for your voice.
 Player: (thinking) My what?
 Mira: You'll see. Well. You won't.
-~ ActorDestroyExternal("gerald")
+~ Away("gerald")
 ~ CharacterHideExternal(Mira, false)
 Narrator: She and Gerald leave sideways. A fire bucket falls over. You can hear them discuss whose fault it was.
 -> back_to_back

@@ -107,7 +107,7 @@ Tomas: It is the same soup.
 -> choose_table
 
 = choose_table
-~ ActorDestroyExternal("gerald")
+~ Away("gerald")
 Narrator: Four chairs are free, each across from somebody. # choices-ui=grid # grid-tab=faces
 + [Robin #character=Robin]
 	~ supper_with = Robin
@@ -211,7 +211,7 @@ Mira: (thinking) You don't. You stop when you like what you see. Then you say it
 	Mira: (happy) Red. Bright red, with gold ears. He'd like to be asked about it less.
 - Narrator: The candle between you is a stub. Neither of you mentions the spare one.
 Mira: (flirty) He likes you. He's a terrible judge of character. So we'll see.
-~ ActorDestroyExternal("gerald")
+~ Away("gerald")
 -> standings
 
 = with_tomas

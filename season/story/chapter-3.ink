@@ -19,7 +19,9 @@ VAR spark = "none"
 ~ OpenChapter(chapter_3)
 ~ ModifierRemoveWithTagExternal(EntityOf(supper_with), "evening")
 ~ ModifierRemoveWithTagExternal(entity_robin, "evening")
-~ DbLoadBlobExternal("story.notebook")
+{ DbExistsExternal("story.notebook"):
+	~ DbLoadBlobExternal("story.notebook")
+}
 ~ MusicClipPlayExternal(music_morning, 1.0)
 ~ BackgroundFadeExternal(0.0, 1.0, 0.0, "black")
 ~ Enter(Jun)
@@ -161,7 +163,7 @@ Oksana: (embarrassed) ... I'll just stand over there.
 	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 	Mira: (surprised) It suits him. What does it say?
 	Player: (thinking) Stop, mostly.
-	~ ActorDestroyExternal("gerald")
+	~ Away("gerald")
 - -> cork
 
 = cork
@@ -660,7 +662,7 @@ Jun: (happy) Eleven minutes is what I DO.
 Zola: (happy) I'll need a rope, two volunteers and a better idea.
 Rafael: (happy) I'm awake.
 Narrator: In thirty years of service I have never held a train. # dialogue-ui=MeridianVoice
-~ ActorDestroyExternal("gerald")
+~ Away("gerald")
 ~ MusicFadeOutExternal(1.0)
 -> sorrel_halt
 

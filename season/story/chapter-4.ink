@@ -139,8 +139,7 @@ Narrator: Five forty-four. Six minutes. Under the glass roof {glass_name} is sti
 = arrival
 ~ Place(platform, (Player, Oksana, Rafael))
 ~ CameraPanExternal(0.2, 0.5, 0.0, "Linear")
-~ ActorCreateExternal("clock", "sign")
-~ ActorSignalExternal("clock", "text", "05:50")
+~ Ticks("05:50")
 ~ AudioClipPlayExternal(sound_doors)
 ~ Enter(Mira)
 Narrator: Sorrel Halt. We stop here for eleven minutes. Please take your belongings with you. All of them. # dialogue-ui=MeridianVoice
@@ -199,7 +198,7 @@ Jun: (happy) Fifty-one seconds. With a passenger. I'd like that in writing.
 -> hall
 
 = hall
-~ ActorDestroyExternal("gerald")
+~ Away("gerald")
 ~ Place(hall_dark, (Player, Oksana, Rafael))
 ~ Ticks("05:54")
 Narrator: The station hall. It is dark, and it smells of floor polish and old sugar.
@@ -238,7 +237,7 @@ Mira: (neutral) Then he's a horse who came all this way to stand next to a hole.
 	~ Love(Tomas, 6)
 }
 Narrator: A click. Ninety years, and then a click.
-~ ActorDestroyExternal("gerald")
+~ Away("gerald")
 ~ ClearStage()
 ~ ActorCreateExternal("onlookers", "onlookers")
 ~ ActorSignalExternal("onlookers", "left", GetTRN(Mira))
@@ -355,7 +354,7 @@ Narrator: I looked at the sky. There was not a cloud in it.
 ~ Ticks("06:02")
 Narrator: Ladies and gentlemen, we are one minute late. The reason is fog. # dialogue-ui=MeridianVoice
 Narrator: The reason is personal. # dialogue-ui=MeridianVoice
-~ ActorDestroyExternal("clock")
+~ Away("clock")
 ~ AudioClipPlayExternal(sound_doors)
 { ending == "farewell":
 	Narrator: The doors close on seven people out of breath. Down in the hall a light keeps going past.
@@ -402,7 +401,7 @@ Tomas: (surprised) Is that still on?
 -> breakfast
 
 = stay
-~ ActorDestroyExternal("clock")
+~ Away("clock")
 { driver == Zola:
 	Zola: (happy) I can't do goodbyes! I can do UP!
 - else:
@@ -671,4 +670,7 @@ Narrator: There. No. There. It was a cloud, showing off. I shall wake you when i
 
 // The station clock.
 === function Ticks(time)
+{ not ActorExistsExternal("clock"):
+	~ ActorCreateExternal("clock", "sign")
+}
 ~ ActorSignalExternal("clock", "text", time)

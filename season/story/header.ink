@@ -115,6 +115,12 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 ~ CloseDialogueByConversationLayerExternal("inside")
 ~ PresentationShowExternal(who, place, Default)
 
+// Off the stage, if it is there: testers jump past where it came from.
+=== function Away(uid)
+{ ActorExistsExternal(uid):
+	~ ActorDestroyExternal(uid)
+}
+
 // A wooden horse, between the people. He keeps the hat that the player makes him of a telegram.
 === function Gerald()
 ~ ActorCreateExternal("gerald", "gerald")

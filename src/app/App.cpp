@@ -169,7 +169,11 @@ App::App(const AppOptions& options) {
     if (!options.Platform.empty()) Device().Platform = *EnumFromName<Platform>(options.Platform);
     if (!options.Language.empty()) Device().Language = options.Language;
     GameManifest::Wish = options.Orientation;
-    ApplicationSettingsInitializer::IsForDevelopment = options.Development;
+#ifdef DEVELOPMENT
+    ApplicationSettingsInitializer::IsForDevelopment = options.Development ? std::optional(true) : std::nullopt;
+#else
+    ApplicationSettingsInitializer::IsForDevelopment = false;
+#endif
     Device().PageAddress = options.Page;
     VarnetGamesSdk::Instance().CrashReportingApi = CrashReporter::Start(GetDirectories().Persistent / "backtrace");
     if (const auto& phone = ForeignWorld::Phone()) ConnectAndroid(VarnetGamesSdk::Instance(), phone);

@@ -14,7 +14,7 @@ void ApplicationSettingsInitializer::Init() {
     if (!text) throw FileError("There are no application settings: " + file.string());
     const auto settings =
         std::make_shared<ApplicationSettings>(FromJsonText<ApplicationSettings>(*text, file.string()));
-    if (IsForDevelopment) settings->IsDevelopmentBuild = settings->AreDebugMenusEnabled = true;
+    if (IsForDevelopment) settings->IsDevelopmentBuild = settings->AreDebugMenusEnabled = *IsForDevelopment;
     Locator::Register(settings);
 }
 

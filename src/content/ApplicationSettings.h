@@ -67,8 +67,8 @@ BOOST_DESCRIBE_STRUCT(ApplicationSettings, (),
 /** Must come before everything that asks for the settings. Fails when there is no such file. */
 class ApplicationSettingsInitializer : public Component, public IInitializable, public IShutdowneable {
   public:
-    /** Debug menus and all that goes with them are on, whatever the file says. Whoever starts the game may set it. */
-    static inline bool IsForDevelopment = false;
+    /** Whether debug menus and all that goes with them are on, if whoever starts the game knows; else the file does. */
+    static inline std::optional<bool> IsForDevelopment;
 
     void Init() override;
     void Shutdown() override;

@@ -39,6 +39,28 @@ std::string Now() {
     return text;
 }
 
+/** Where the game died, or had no room left, in the middle of a line. */
+bool EndsInsideLine(const std::filesystem::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    in.seekg(-1, std::ios::end);
+    char last = '\n';
+    return in.get(last) && last != '\n';
+}
+
+/** Only whole ones: what takes them may refuse all for the sake of one. */
+std::string ReadEvents(const std::filesystem::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    std::string events;
+    for (std::string line; events.size() < MOST_BYTES && std::getline(in, line);) {
+        try {
+            ParseJson(line, "event");
+            events += line + '\n';
+        } catch (const JsonError&) {
+        }
+    }
+    return events;
+}
+
 }  // namespace
 
 EventsFile::EventsFile(std::filesystem::path folder, std::string environment, std::string address)
@@ -61,6 +83,7 @@ void EventsFile::Record(const std::string& event, const AnalyticsFields& fields)
     if (std::filesystem::file_size(file, error) > MOST_BYTES / 2 && !error) {
         std::filesystem::rename(file, folder_ / "older.jsonl", error);
     }
+    if (EndsInsideLine(file)) line.insert(0, 1, '\n');
     // Other runs may write there as well: a line is one write.
     std::ofstream out(file, std::ios::app | std::ios::binary);
     out << line + "}}\n" << std::flush;
@@ -90,15 +113,18 @@ Task<bool> EventsFile::SendFile(std::filesystem::path file, CancellationToken to
     try {
         HttpRequest request(address_, HttpMethod::Post);
         request.Headers = {{"Content-Type", "application/x-ndjson"}};
-        const auto reading = RunOnPool([file] { return ReadFile(file).value_or(""); });
+        const auto reading = RunOnPool([file] { return ReadEvents(file); });
         request.Body = co_await reading;
-        const auto answering = SendHttp(std::move(request), token);
-        const HttpResponse answer = co_await answering;
-        if (answer.IsSuccess()) {
-            std::filesystem::remove(file);
-            co_return true;
+        if (!request.Body.empty()) {
+            const auto answering = SendHttp(std::move(request), token);
+            const HttpResponse answer = co_await answering;
+            if (!answer.IsSuccess()) {
+                Debug::LogWarning("Events were not taken, and stay: " + answer.StatusName(), CHANNEL);
+                co_return false;
+            }
         }
-        Debug::LogWarning("Events were not taken, and stay: " + answer.StatusName(), CHANNEL);
+        std::filesystem::remove(file);
+        co_return true;
     } catch (const OperationCancelled&) {
     } catch (const std::exception& problem) {
         Debug::LogWarning(std::string("Events could not be sent, and stay. ") + problem.what(), CHANNEL);

@@ -36,6 +36,13 @@ class DevelopmentTest : public testing::Test {
         Run(2);
         return Locator::Get<IScreenManager>()->IsScreenOpened(ScreenId::DEVELOPMENT);
     }
+    template <class T>
+    static T* Find() {
+        for (const Canvas* const canvas : Canvas::All()) {
+            if (T* const found = canvas->Object().GetInChildren<T>()) return found;
+        }
+        return nullptr;
+    }
     ~DevelopmentTest() override {
         app = nullptr;
         std::filesystem::remove_all(data);
@@ -61,6 +68,18 @@ TEST_F(DevelopmentTest, PlayersHaveNoneOfIt) {
     EXPECT_FALSE(Model<DebugModel>().ShowDebug);
     EXPECT_FALSE(Locator::Get<DebugCdnSettings>()->UseDebugCdn);
     EXPECT_FALSE(Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled("Auto Tap"));
+}
+
+TEST_F(DevelopmentTest, LoadingAgainOutlivesTheMenu) {
+    Start(true);
+    ASSERT_TRUE(OpensByKey());
+    Find<DevelopmentView>()->reloadButton->Click();
+    Run(2);
+    const auto screens = Locator::Get<IScreenManager>();
+    ASSERT_TRUE(screens->IsScreenOpened("Loading"));
+    screens->CloseScreenImmediately(ScreenId::DEVELOPMENT);
+    for (int i = 0; i < 6000 && screens->IsScreenOpened("Loading"); ++i) Run(1);
+    EXPECT_FALSE(screens->IsScreenOpened("Loading"));
 }
 
 /** The whole game as a text brings it back, as far as the text tells; one that cannot be read changes nothing. */
@@ -135,10 +154,7 @@ TEST_F(DevelopmentTest, TheInfoPanelTellsWhatAnAvatarIsMadeOf) {
     creator->Shown.MorphTargetValues["nose"] = 0.5f;
     const auto showing = Locator::Get<IScreenManager>()->ShowScreen("AvatarInfoPanel");
     Run(2);
-    AvatarInfoPanelView* panel = nullptr;
-    for (const Canvas* const canvas : Canvas::All()) {
-        if (!panel) panel = canvas->Object().GetInChildren<AvatarInfoPanelView>();
-    }
+    const auto* const panel = Find<AvatarInfoPanelView>();
     ASSERT_TRUE(panel);
     EXPECT_EQ(*panel->detailsText->Text, "");
     panel->copyButton->Click();

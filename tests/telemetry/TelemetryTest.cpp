@@ -94,6 +94,8 @@ TEST_F(TelemetryTest, EventsAreSentOnlyToAnAddressAndNoneIsLost) {
     std::atomic<int> status = 500;
     WebServer server({}, [&](const WebServer::Request&, WebServer::Answer& answer) { answer.Status = status; });
     CancellationSource source;
+    // An earlier run died while it wrote.
+    WriteFile(folder / EventsFile::FILE, R"({"Event":"half a l)");
     const auto silent = std::make_shared<EventsFile>(folder, "qa", "");
     silent->Record("one", {});
     silent->StartSending(source.Token()).Result();
@@ -105,7 +107,7 @@ TEST_F(TelemetryTest, EventsAreSentOnlyToAnAddressAndNoneIsLost) {
     RunUntil([&] { return !std::filesystem::exists(folder / EventsFile::FILE) && server.Requests().size() == 3; });
     const auto requests = server.Requests();
     EXPECT_EQ(requests[0].Body, requests[1].Body);
-    EXPECT_THAT(requests[1].Body, HasSubstr("\"Event\":\"one\""));
+    EXPECT_EQ(ParseJson(requests[1].Body, "events").at("Event").as_string(), "one");
     EXPECT_THAT(requests[2].Body, HasSubstr("\"Event\":\"two\",\"Fields\":{\"a\":1}}\n"));
     for (const auto& line : log) EXPECT_THAT(line, testing::Not(HasSubstr("secret")));
     source.Cancel();

@@ -36,7 +36,7 @@ void DevelopmentPresenter::Init(DevelopmentView& view) {
 
     onClick(view.goToMenuButton, [this] { GoToMenu(); });
     onClick(view.reloadButton, [this] {
-        if (!isResetting_) Reload(cancellationTokenSource_.Renew()).Forget();
+        if (!isResetting_) Reload().Forget();
     });
     onClick(view.resetProgressButton, [this] {
         if (!isResetting_) ResetProgress().Forget();
@@ -94,6 +94,7 @@ void DevelopmentPresenter::GoToMenu() {
 }
 
 Task<> DevelopmentPresenter::ResetProgress() {
+    const auto self = shared_from_this();
     isResetting_ = true;
     const bool isAtBeginning =
         co_await RestartBehindDialog("ResetProgressLoadingTitle", "ResetProgressLoadingDesc", true);
@@ -101,7 +102,11 @@ Task<> DevelopmentPresenter::ResetProgress() {
     isResetting_ = false;
 }
 
-Task<> DevelopmentPresenter::Reload(CancellationToken token) {
+Task<> DevelopmentPresenter::Reload() {
+    const auto self = shared_from_this();
+    // Of all menus: only another one that loads may end it, or the loading screen would stay.
+    static CancellationSource reloading;
+    const CancellationToken token = reloading.Renew();
     co_await Locator::Get<IReloadService>()->Reload(token);
     if (!token.IsCancelled()) GoToMenu();
 }

@@ -36,7 +36,7 @@ class DevelopmentPresenter : public IPresenter<DevelopmentView>,
   private:
     void GoToMenu();
     Task<> ResetProgress();
-    Task<> Reload(CancellationToken token);
+    Task<> Reload();
     void CopyInkPath();
     void PasteAutomationConfig();
     void ChangeCurrency(std::optional<int> amount, int change);

@@ -2,6 +2,7 @@
 
 #include <boost/algorithm/string/predicate.hpp>
 
+#include "stage/actors/ActorsManager.h"
 #include "stage/entities/Relationships.h"
 
 namespace game {
@@ -16,6 +17,14 @@ static std::shared_ptr<RuntimeSceneService> RunningStory() {
     return all.empty() || !all.front()->CurrentRuntimeScene() ? nullptr : all.front();
 }
 
+/** Props of the place that the story leaves. It may bring the same ones where it goes. */
+static void ClearAwayProps() {
+    const auto actors = Locator::Get<ActorsManager>();
+    for (const auto& [uid, state] : actors->GetActorsState()) {
+        if (state.CreatedWithTemplate) actors->DestroyActor(uid);
+    }
+}
+
 void StoryJump::OnCreate() {
     connections_ += knotsDropdown->ValueChanged.Subscribe([this](int) { PopulateStitchDropdown(); });
     connections_ += stitchFilter->Changed.Subscribe([this](auto&) { PopulateStitchDropdown(); });
@@ -24,6 +33,7 @@ void StoryJump::OnCreate() {
         const auto chosen = static_cast<size_t>(*stitchesDropdown->Value);
         const auto story = RunningStory();
         if (!story || chosen >= options.size() || options[chosen] == STITCH_SELECTOR_DEFAULT_TEXT) return;
+        ClearAwayProps();
         story->GoToKnot(options[chosen]);
     });
     connections_ +=

@@ -1,5 +1,6 @@
 #include "devtools/overlays/DebugVisualHider.h"
 
+#include <boost/algorithm/string/erase.hpp>
 #include <boost/algorithm/string/join.hpp>
 
 #include "content/ApplicationSettings.h"
@@ -31,8 +32,11 @@ void DebugConsole::OnCreate() {
     connections_ += countButton->Clicked.Subscribe([this] { panel->SetActive(!panel->IsActiveSelf()); });
     connections_ += OnLogMessage([news = news_](const LogMessage& message) {
         if (message.Kind == LogKind::Info || message.Kind == LogKind::Warning) return;
+        std::string line = message.Text.substr(0, MOST_LETTERS);
+        // The head of a line is bold in logs that know markup.
+        for (const char* const mark : {"<b>", "</b>"}) boost::erase_first(line, mark);
         const std::lock_guard lock(news->Mutex);
-        news->Lines.push_back(message.Text.substr(0, MOST_LETTERS));
+        news->Lines.push_back(std::move(line));
     });
 }
 

@@ -271,7 +271,7 @@ class Player {
             network_->Do(rest);
         } else if (command == "ends") {
             const double start = Time::Now();
-            while (app_.RunFrame()) {
+            while (!hasEnded_ && app_.RunFrame()) {
                 if (Time::Now() - start > patience) throw Failure("the game goes on");
             }
             throw Death{false};
@@ -368,8 +368,11 @@ class Player {
         std::fflush(stdout);
     }
     void Frames(int count) {
+        // What was pressed may end it at once, and then the next line says so.
+        if (hasEnded_) throw Failure("the game has ended");
         while (count-- > 0) {
-            if (!app_.RunFrame()) throw Failure("the game has ended");
+            hasEnded_ = !app_.RunFrame();
+            if (hasEnded_) return;
             if (network_) KeepPace();
             if (std::exchange(isFollowingOrders_, true)) continue;
             FollowOrders();
@@ -548,7 +551,7 @@ class Player {
     App app_;
     const std::filesystem::path pictures_;
     StandingOrders orders_;
-    bool isFollowingOrders_ = false;
+    bool isFollowingOrders_ = false, hasEnded_ = false;
     double loadingSince_ = 0;
     std::unique_ptr<ContentNetwork> network_;
     std::chrono::steady_clock::time_point nextFrame_;
