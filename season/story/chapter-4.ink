@@ -249,7 +249,7 @@ Narrator: Eight hundred little lamps think about it, and come on.
 ~ MusicClipPlayExternal(music_carousel, 1.0)
 ~ BackgroundSetExternal(hall_lit)
 Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=2.5
-~ ActorDestroyExternal("onlookers")
+~ Away("onlookers")
 ~ ActorSetVisibleExternal("clock", true)
 Mira: (happy) Hello, you.
 Robin: This is Sorrel station, and you're listening to... oh. Oh, I can see the lights from here. # speaker=outside
