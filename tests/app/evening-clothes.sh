@@ -30,6 +30,8 @@ wait 1
 press "Dress up"
 press Dialogue/Main/Next until AvatarCreator/Panel
 see no Loading
+press Category dresses
+wait 1
 press Safe/Home
 press Yes
 scene MainMenu
@@ -59,6 +61,8 @@ kill
 scene AvatarCreator
 see no Loading
 wait 1
+# Still in the dress: no top is worn, and the first one is where keys begin.
+selected AvatarElementButton: trn:game:1:data:equipment:top-tee
 picture evening-clothes
 press Footer/Confirm
 press Yes

@@ -1,6 +1,7 @@
 #include "avatar/creator/AvatarCreatorDependenciesManager.h"
 
 #include "avatar/creator/models/AvatarCreatorModel.h"
+#include "avatar/look/Loans.h"
 #include "avatar/model/FindRecord.h"
 #include "engine/draw/Texture.h"
 #include "flow/dependencies/AvatarPictures.h"
@@ -67,7 +68,7 @@ void AvatarCreatorDependenciesManager::Unload(Loaded& loaded, bool keepsRequeste
     if (const auto& avatar = Model<AvatarCreatorModel>().RuntimeAvatar.Value()) needed.AddAvatar(avatar->Data());
     const std::unordered_set<std::string> worn(needed.TRNs().begin(), needed.TRNs().end());
     const auto isNeeded = [&](const std::string& trn) {
-        return worn.contains(trn) ||
+        return worn.contains(trn) || Loans::IsOut(trn) ||
                (keepsRequested && (equipmentPictures_.contains(trn) || setPictures_.contains(trn)));
     };
     Loaded kept;

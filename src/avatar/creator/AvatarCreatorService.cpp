@@ -18,6 +18,7 @@
 #include "framework/ScreenOrientation.h"
 #include "framework/TextCase.h"
 #include "framework/models/Store.h"
+#include "framework/services/ActionRouter.h"
 #include "framework/ui/ModalService.h"
 #include "stage/characters/CharacterUtils.h"
 #include "state/database/IDbService.h"
@@ -97,6 +98,12 @@ Task<> AvatarCreatorService::OpenAvatarCreator(Avatar avatar, CancellationToken 
         if (!Screens()->IsScreenOpened(Screen::AVATAR_OUTFIT_CREATOR_SCREEN_ID))
             ShowInstead(Screen::AVATAR_CREATOR_SCREEN_ID, showing_.Renew()).Forget();
     });
+    goingBack_ = Locator::Get<IActionRouter>()->Subscribe("BackEvent", [this](auto&) {
+        const auto isOpen = [](const char* id) { return Screens()->IsScreenOpened(id); };
+        const auto inFront = {Screen::AVATAR_NAME_CREATOR_SCREEN_ID, Screen::AVATAR_OUTFIT_CREATOR_SCREEN_ID,
+                              Screen::AVATAR_INFO_PANEL_SCREEN_ID, UIConstants::MODAL_SCREEN_ID};
+        if (std::none_of(inFront.begin(), inFront.end(), isOpen)) ConfirmGoToMenu();
+    });
     if (ServiceModel().CreatorType == Type::FirstAvatarCreation) co_await OpenAvatarNameCreator(token);
     co_await WaitUntil(
         [&model, began = Time::Now()] { return model.ReadyToShow || Time::Now() - began > LONGEST_OPENING; }, token);
@@ -123,7 +130,7 @@ void AvatarCreatorService::SetSwitches() {
     configuration.IsOutfitCreatorEnabled = configuration.EquipEverydayOutfit = false;
     configuration.IsHomeButtonEnabled = true;
     configuration.IsNameEditionEnabled = type == Type::FirstAvatarCreation;
-    configuration.ForceDressAvatar = type == Type::GameAvatarEdition;
+    configuration.ForceDressAvatar = type == Type::GameAvatarEdition && !ServiceModel().IsInterrupted;
     configuration.OverrideCategoriesOrder =
         type == Type::MenuAvatarEdition || (type == Type::GameAvatarEdition && IsPlayerEdited());
     Creator().AvatarName = NameOf(*EditedCharacter());
@@ -164,6 +171,7 @@ void AvatarCreatorService::ConfirmAvatarCreation(bool skipConfirmationDialogue) 
     Locator::Get<IModalService>()->ShowDecision(
         "SavePopupTitle", resetOutfits ? "SaveAndResetOutfitsPopupDescription" : "SavePopupDescription", "Yes", "No",
         save);
+    Pose("happy", posing_.Renew()).Forget();
 }
 
 Task<> AvatarCreatorService::SaveAvatar(bool resetOutfits, CancellationToken token) {
@@ -270,9 +278,11 @@ void AvatarCreatorService::GoToPlayScene() {
 
 void AvatarCreatorService::ConfirmGoToMenu() {
     if (isLeaving_) return;
+    const bool isKept = ServiceModel().CreatorType != Type::MenuAvatarEdition;
     Locator::Get<IModalService>()->ShowDecision(
-        "GoToMenuPopUpTitle", "GoToMenuPopUpDescription", "Yes", "No",
+        "GoToMenuPopUpTitle", isKept ? "GoToMenuFromStoryPopUpDescription" : "GoToMenuPopUpDescription", "Yes", "No",
         [self = shared_from_this()] { self->GoToMenu(self->open_.Token()).Forget(); });
+    Pose("sad", posing_.Renew()).Forget();
 }
 
 Task<> AvatarCreatorService::GoToMenu(CancellationToken token) {
@@ -288,6 +298,7 @@ Task<> AvatarCreatorService::GoToMenu(CancellationToken token) {
         } else if (!token.IsCancelled()) {
             co_await LoadingScreen::Show(token);
             Store(avatar->Data(), false, false);
+            Model<AvatarCreatorServiceModelGameCache>().IsInterrupted = true;
             co_await Locator::Get<ISavePoints>()->Save();
         }
     }
@@ -334,8 +345,20 @@ Task<> AvatarCreatorService::SaveOutfits(OrderedMap<std::string, Equipments> out
 
 // ---- Questions
 
+Task<> AvatarCreatorService::Pose(std::string animation, CancellationToken token) {
+    const std::weak_ptr<IRuntimeAvatar> avatar = Creator().RuntimeAvatar.Value();
+    const auto play = [avatar, token](const std::string& name) {
+        const auto posing = avatar.lock();
+        if (posing) posing->ChangeAnimation(name, PlaybackParameters(false, true), token).Forget();
+    };
+    play(animation);
+    co_await Until([] { return !Screens()->IsScreenOpened(UIConstants::MODAL_SCREEN_ID); }, token);
+    play("neutral");
+}
+
 void AvatarCreatorService::SelectPurchasableElement(AvatarElement) {
     Locator::Get<IModalService>()->ShowNotification("NeedToPurchaseGarmentTitle", "NeedToPurchaseGarmentDesc", "Ok");
+    Pose("surprised", posing_.Renew()).Forget();
 }
 
 void AvatarCreatorService::ConfirmResetAvatarToInitial() {
@@ -393,7 +416,9 @@ void AvatarCreatorService::PasteAvatarSeedFromClipboard() {
 void AvatarCreatorService::Shutdown() {
     open_.Cancel();
     showing_.Cancel();
+    posing_.Cancel();
     turning_.Disconnect();
+    goingBack_.Disconnect();
     slotChanging_.Disconnect();
     Creator().RuntimeAvatar = nullptr;
     Creator().ReadyToShow = false;

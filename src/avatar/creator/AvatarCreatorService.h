@@ -54,6 +54,8 @@ class AvatarCreatorService : public IAvatarCreatorService, public std::enable_sh
 
   private:
     void SetSwitches();
+    /** What the avatar thinks of the dialog that has just opened, until it closes. */
+    Task<> Pose(std::string animation, CancellationToken token);
     /** In the place of what the creator shows now, for the same person. */
     Task<> ShowInstead(std::string screenId, CancellationToken token);
     Task<> SaveAvatar(bool resetOutfits, CancellationToken token);
@@ -69,8 +71,8 @@ class AvatarCreatorService : public IAvatarCreatorService, public std::enable_sh
     std::optional<Avatar> loadedAvatar_;
     /** One way out at a time. */
     bool isLeaving_ = false;
-    CancellationSource open_, showing_;
-    Connection slotChanging_, turning_;
+    CancellationSource open_, showing_, posing_;
+    Connection slotChanging_, turning_, goingBack_;
 };
 
 }  // namespace game

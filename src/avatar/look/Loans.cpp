@@ -19,6 +19,11 @@ struct Loans::Loan {
     }
 };
 
+bool Loans::IsOut(const std::string& trn) {
+    const auto open = Loan::Open().find(trn);
+    return open != Loan::Open().end() && !open->second.expired();
+}
+
 Task<Loans::Textures> Loans::Borrow(std::set<std::string> trns) {
     const auto assets = Locator::Get<IAssetManager>();
     std::vector<Task<Ref<Texture>>> loads;

@@ -20,6 +20,8 @@ class Loans {
 
     /** By TRN; none for what cannot be had. They are there as long as this is. */
     Task<Textures> Borrow(std::set<std::string> trns);
+    /** Somebody has it, or waits for it: whoever makes room leaves it alone. */
+    static bool IsOut(const std::string& trn);
 
   private:
     struct Loan;

@@ -17,6 +17,10 @@ class Breaker {
         result_.FontSize = fontSize;
         for (const ShapedText::Run& run : text.Runs) sizes_.push_back(run.Size(fontSize));
         for (const ShapedText::Character& each : ellipsis.Characters) ellipsisWidth_ += each.Advance * fontSize;
+        const bool isLimited = style.Wrap && style.MaxLines > 0;
+        hasEllipsis_ = style.Overflow == TextOverflow::Ellipsis || (style.Overflow == TextOverflow::Show && isLimited);
+        // Words that go on in the next line are none where there is no next line.
+        wraps_ = style.Wrap && (style.MaxLines != 1 || style.Overflow == TextOverflow::Grow);
     }
 
     TextLines Run() {
@@ -54,7 +58,7 @@ class Breaker {
                 break;
             }
             if (character.IsSpace) continue;
-            if (style_.Wrap && width > box_.Width + TOLERANCE && end > start) {
+            if (wraps_ && width > box_.Width + TOLERANCE && end > start) {
                 if (lastBreak > start) {
                     end = lastBreak;
                     shown = shownAtBreak;
@@ -83,9 +87,8 @@ class Breaker {
 
     void LeaveOut() {
         std::vector<TextLines::Line>& lines = result_.Lines;
-        const bool showsAll = style_.Overflow == TextOverflow::Show || style_.Overflow == TextOverflow::Grow;
         size_t allowed = style_.MaxLines > 0 ? size_t(style_.MaxLines) : lines.size();
-        if (!showsAll) {
+        if (style_.Overflow == TextOverflow::Ellipsis || style_.Overflow == TextOverflow::Cut) {
             float height = 0;
             for (size_t i = 0; i < std::min(allowed, lines.size()); ++i) {
                 height +=
@@ -101,10 +104,9 @@ class Breaker {
         for (TextLines::Line& line : lines) {
             const bool isTooWide = line.Width > box_.Width + TOLERANCE;
             result_.IsCramped |= isTooWide;
-            if (showsAll || (!isTooWide && !(leavesLines && &line == &lines.back()))) {
-                continue;
-            }
-            line.HasEllipsis = style_.Overflow == TextOverflow::Ellipsis;
+            const bool isShortened = hasEllipsis_ || style_.Overflow == TextOverflow::Cut;
+            if (!isShortened || (!isTooWide && !(leavesLines && &line == &lines.back()))) continue;
+            line.HasEllipsis = hasEllipsis_;
             Shorten(line, box_.Width - (line.HasEllipsis ? ellipsisWidth_ : 0));
             if (line.HasEllipsis) line.Width += ellipsisWidth_;
         }
@@ -140,6 +142,7 @@ class Breaker {
     const TextSize box_;
     std::vector<float> sizes_;
     float ellipsisWidth_;
+    bool hasEllipsis_, wraps_;
     TextLines result_;
 };
 

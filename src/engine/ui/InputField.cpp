@@ -61,7 +61,8 @@ void InputField::Begin() {
 void InputField::End() {
     if (!std::exchange(isTyping_, false)) return;
     Input::KeepKeys(false);
-    composition_.clear();
+    // What stands there counts, also for who presses a button before the keyboard has finished the word.
+    if (const std::string unfinished = std::exchange(composition_, {}); !unfinished.empty()) Insert(unfinished);
     Show();
     Ended.Notify(*Text);
 }

@@ -9,6 +9,7 @@ namespace game {
 
 REGISTER_COMPONENT(ModalView)
 REGISTER_COMPONENT(ModalViewNavigationHandler)
+REGISTER_COMPONENT(DialogPlace)
 
 // ---- ModalPresenter
 
@@ -88,6 +89,23 @@ void ModalViewNavigationHandler::OnDestroy() {
     if (!Selectable::Current()) OnCancel();
 }
 
+// ---- DialogPlace
+
+static std::vector<DialogPlace*> places;
+
+DialogPlace* DialogPlace::Current() { return places.empty() ? nullptr : places.back(); }
+
+void DialogPlace::OnEnable() { places.push_back(this); }
+void DialogPlace::OnDisable() { std::erase(places, this); }
+
+void DialogPlace::SetTaken(bool isTaken) {
+    const auto fade = [](const Ref<CanvasGroup>& group, bool isSeen) {
+        if (group) TweenTo(group->Object(), "Alpha", {isSeen ? 1.0f : 0.0f}, 0.2, {.Target = &group->Object()});
+    };
+    for (const auto& other : others) fade(other, !isTaken);
+    fade(night, isTaken);
+}
+
 // ---- ModalView
 
 void ModalView::OnCreate() {
@@ -103,7 +121,35 @@ void ModalView::OnCreate() {
     connections_ += backgroundButton->Clicked.Subscribe([this] { OnBackgroundButtonClick.Notify(); });
 }
 
+void ModalView::OnDestroy() {
+    if (place_) place_->SetTaken(false);
+    presenter_->Shutdown();
+}
+
+void ModalView::FindPlace() {
+    const Ref<DialogPlace> place = DialogPlace::Current();
+    if (place != place_ || isPlaced_ != bool(place)) {
+        if (place_) place_->SetTaken(false);
+        if (place) place->SetTaken(true);
+        // The dialog may outlive the screen that it was asked on.
+        if (isPlaced_ && !place) {
+            panel->Position = {0, 0};
+            panel->Size = {ownWidth_, panel->Size->Y};
+        }
+        backgroundButton->Object().Need<CanvasGroup>().Alpha = place ? 0 : 1;
+        place_ = place;
+        isPlaced_ = bool(place);
+    }
+    if (!place) return;
+    const Rect there = place->Object().Need<Element>().Bounds(), all = Object().Need<Element>().Bounds();
+    // Turned with the screen, the dialog has another one.
+    if (panel->Size->X != there.Width()) ownWidth_ = panel->Size->X;
+    panel->Size = {there.Width(), panel->Size->Y};
+    panel->Position = (there.Min + there.Max - all.Min - all.Max) * 0.5f;
+}
+
 Task<> ModalView::Show(CancellationToken token) {
+    FindPlace();
     if (Locator::Get<ModalModel>()->Type == ModalType::Warning) MovePositiveButtonFromPointer();
     if (popUpTweener_) co_await popUpTweener_->Appear(token);
 }

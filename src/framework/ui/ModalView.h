@@ -59,8 +59,27 @@ class ModalViewNavigationHandler : public Component {
 };
 BOOST_DESCRIBE_STRUCT(ModalViewNavigationHandler, (Component), (selectables))
 
+/**
+ * Stands on a screen that is to be seen while it asks something: dialogs over it take this place, and its width. Behind
+ * them the others fade, and the night comes.
+ */
+class DialogPlace : public Component {
+  public:
+    std::vector<Ref<CanvasGroup>> others;
+    Ref<CanvasGroup> night;
+
+    /** The one that came last; none on most screens. */
+    static DialogPlace* Current();
+    void SetTaken(bool isTaken);
+
+    void OnEnable() override;
+    void OnDisable() override;
+};
+BOOST_DESCRIBE_STRUCT(DialogPlace, (Component), (others, night))
+
 class ModalView : public Component, public IScreen, public IModalView {
   public:
+    Required<Element> panel;
     /** The last one covers everything behind the dialog. */
     Ref<Button> negativeButton, positiveButton, backgroundButton;
     Ref<Label> titleLabel, negativeButtonLabel, positiveButtonLabel, descriptionLabel;
@@ -78,20 +97,26 @@ class ModalView : public Component, public IScreen, public IModalView {
     void SetupForLoading(const std::string& title, const std::string& description) override;
 
     void OnCreate() override;
-    void OnDestroy() override { presenter_->Shutdown(); }
+    void OnUpdate() override { FindPlace(); }
+    void OnDestroy() override;
 
   private:
+    void FindPlace();
     /** The one that cannot be undone goes to the place of the other. */
     void MovePositiveButtonFromPointer();
     void Setup(ModalType type, const std::string& title, const std::string& description);
 
+    Ref<DialogPlace> place_;
+    bool isPlaced_ = false;
+    /** Without a place. */
+    float ownWidth_ = 0;
     Ref<IPopupTweener> popUpTweener_;
     Ref<ModalViewNavigationHandler> navHandler_;
     std::shared_ptr<ModalPresenter> presenter_;
     Connections connections_;
 };
 BOOST_DESCRIBE_STRUCT(ModalView, (Component),
-                      (negativeButton, positiveButton, backgroundButton, titleLabel, negativeButtonLabel,
+                      (panel, negativeButton, positiveButton, backgroundButton, titleLabel, negativeButtonLabel,
                        positiveButtonLabel, descriptionLabel, loadingPanel))
 
 }  // namespace game

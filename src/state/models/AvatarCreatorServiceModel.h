@@ -17,10 +17,12 @@ struct AvatarCreatorServiceModel : BaseModel<AvatarCreatorServiceModel> {
     /** Empty for the usual one. */
     std::string MusicTRN;
     std::vector<std::string> IncludeEquipmentTags, ExcludeEquipmentTags, IncludeSeeds;
+    /** The player went home from there, and comes back to what they had put on. */
+    bool IsInterrupted = false;
 };
 BOOST_DESCRIBE_STRUCT(AvatarCreatorServiceModel, (BaseModel<AvatarCreatorServiceModel>),
                       (CreatorType, IsInAvatarEditorMode, CharacterTrn, OutfitName, MusicTRN, IncludeEquipmentTags,
-                       ExcludeEquipmentTags, IncludeSeeds))
+                       ExcludeEquipmentTags, IncludeSeeds, IsInterrupted))
 
 /**
  * How a story has opened it, which waits behind the mirror until the player is done there. This is what is saved: an

@@ -1,3 +1,5 @@
+#include <boost/algorithm/string.hpp>
+
 #include "content/data/DataManager.h"
 #include "content/records/Season.h"
 #include "engine/core/Project.h"
@@ -21,9 +23,18 @@ std::string NameOf(const std::string& trn) {
     return record ? record->NameLocKey : "";
 }
 
+/** The story has invisible letters in names that look like tags, and never two blanks in a row. */
+std::string Simplified(std::string text) {
+    boost::erase_all(text, "\u2060");
+    const auto areBlanks = [](char a, char b) { return a == ' ' && b == ' '; };
+    text.erase(std::unique(text.begin(), text.end(), areBlanks), text.end());
+    return text;
+}
+
 /** What the story says, but not the name that the player gave: nobody has to know who plays. */
 std::string Impersonal(std::string text) {
-    const std::string& name = Model<UserModel>().PlayerCharacter->UnlocalizableName;
+    text = Simplified(std::move(text));
+    const std::string name = Simplified(Model<UserModel>().PlayerCharacter->UnlocalizableName);
     const auto isLetter = [&text](size_t place) {
         return place < text.size() && std::isalnum(static_cast<unsigned char>(text[place]));
     };

@@ -228,6 +228,11 @@ TEST_F(ControlsTest, FieldsKeepTheirTextAndTheirKeys) {
     Do({.What = Kind::KeyDown, .Key = Key::Escape});
     EXPECT_FALSE(field->IsSelected());
     EXPECT_EQ(On<Bystander>("Last")->Backs, 0);
+
+    field->Select();
+    Do({.What = Kind::Composition, .Text = "や"});
+    On<Button>("Button")->Select();
+    EXPECT_EQ(*field->Text, "や") << "nobody has to finish a word first";
 }
 
 TEST_F(ControlsTest, ListsOpenWhereThereIsRoom) {

@@ -1,6 +1,7 @@
 #include "avatar/creator/name/AvatarNameCreatorView.h"
 
-#include <boost/algorithm/string.hpp>
+#include <unicode/uchar.h>
+#include <unicode/unistr.h>
 
 #include "engine/core/Random.h"
 #include "engine/core/Until.h"
@@ -10,7 +11,31 @@ namespace game {
 
 REGISTER_COMPONENT(AvatarNameCreatorView)
 
-static constexpr auto AUTO_PLAY_PLAYER_NAME = "Bot";
+namespace {
+
+constexpr auto AUTO_PLAY_PLAYER_NAME = "Bot";
+
+/** Without the blanks around it, whatever keyboard they come from. Empty when there is nothing to see in it. */
+std::string Trimmed(const std::string& name) {
+    icu::UnicodeString text = icu::UnicodeString::fromUTF8(name);
+    const auto isBlank = [&](int at) { return u_isUWhiteSpace(text.char32At(at)); };
+    const auto isSeen = [&](int at) {
+        const UChar32 letter = text.char32At(at);
+        constexpr UChar32 EMPTY_BRAILLE = 0x2800;
+        return u_isgraph(letter) && letter != EMPTY_BRAILLE && u_charType(letter) != U_FORMAT_CHAR &&
+               !u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+    };
+    int start = 0, end = text.length();
+    while (start < end && isBlank(start)) ++start;
+    while (start < end && isBlank(end - 1)) --end;
+    std::string trimmed;
+    for (int i = start; i < end; i = text.moveIndex32(i, 1)) {
+        if (isSeen(i)) return text.tempSubStringBetween(start, end).toUTF8String(trimmed);
+    }
+    return {};
+}
+
+}  // namespace
 
 // ---- Presenter
 
@@ -38,7 +63,7 @@ void AvatarNameCreatorPresenter::OnClickConfirmHandler(const std::string& avatar
         return;
     }
     view_->ToggleNameError(false);
-    if (!isInsisting) model.Name = boost::trim_copy(avatarName);
+    if (!isInsisting) model.Name = Trimmed(avatarName);
     service_->ConfirmAvatarNameCreation(confirming_.Renew()).Forget();
 }
 

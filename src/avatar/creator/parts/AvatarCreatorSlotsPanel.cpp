@@ -37,6 +37,12 @@ void AvatarCreatorSlotsPanel::SelectFirstCategory() {
     if (!categories_.empty()) Press(0);
 }
 
+bool AvatarCreatorSlotsPanel::Select(const std::shared_ptr<const Category>& category) {
+    const auto found = std::find(categories_.begin(), categories_.end(), category);
+    if (found != categories_.end()) Press(found - categories_.begin());
+    return found != categories_.end();
+}
+
 void AvatarCreatorSlotsPanel::SelectBodySlot(bool refreshThumbnails) {
     const auto body = std::find_if(categories_.begin(), categories_.end(),
                                    [](const auto& category) { return category->CategoryType == CategoryType::Body; });

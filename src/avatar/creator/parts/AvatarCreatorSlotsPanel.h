@@ -25,6 +25,8 @@ class AvatarCreatorSlotsPanel : public Component {
     void CreateSlots(const Categories& categories, const Categories& availableCategories, bool overrideCategoriesOrder);
     /** As if it was pressed. */
     void SelectFirstCategory();
+    /** The same; false when it is not in the row. */
+    bool Select(const std::shared_ptr<const Category>& category);
     /** Marks the body, if it is there, and with `refreshThumbnails` asks for its tiles. */
     void SelectBodySlot(bool refreshThumbnails);
     /** In the order of the row. */

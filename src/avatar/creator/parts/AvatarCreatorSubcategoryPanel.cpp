@@ -140,6 +140,20 @@ void AvatarCreatorSubcategoryPanel::OnCreate() {
     unfolding_ = unfoldButton->Clicked.Subscribe([this] { Unfold(!isUnfolded_); });
 }
 
+void AvatarCreatorSubcategoryPanel::OnUpdate() {
+    constexpr float PULL = 36;
+    if (!Input::IsPointerDown()) return pulledFrom_.reset();
+    const Vec2 finger = Canvas::Of(Object())->FromScreen(Input::PointerPosition());
+    if (!pulledFrom_) pulledFrom_ = finger;
+    const Vec2 way = finger - *pulledFrom_;
+    if (!unfoldButton || !unfoldButton->IsUsable() || std::abs(way.Y) < std::max(PULL, 2 * std::abs(way.X))) return;
+    // More colours than there is room for scroll.
+    const bool isPulled = way.Y < 0 && !isUnfolded_,
+               isPushed = way.Y > 0 && isUnfolded_ && colorScrollView->Range().Y <= 0;
+    if (!colorScrollView->Object().Need<Element>().Bounds().Contains(*pulledFrom_)) return;
+    if (isPulled || isPushed) Unfold(isPulled);
+}
+
 void AvatarCreatorSubcategoryPanel::Unfold(bool isUnfolded) {
     if (!unfoldButton) return;
     isUnfolded_ = isUnfolded;

@@ -24,8 +24,8 @@ class AvatarCreatorSubcategoryPanel : public Component {
     Required<SceneObject> subcategoryButtonsContainer, paintButtonsContainer;
     Ref<Template> avatarSubcategoryButtonTemplate, avatarPaintButtonTemplate;
     /**
-     * Lays out all colours with their names, as wide as the row, and folds them up again. Only there while the row
-     * holds more than can be seen.
+     * Lays out all colours with their names, as wide as the row, and folds them up again; so does a finger that pulls
+     * the row down, and pushes it up. Only there while the row holds more than can be seen.
      */
     Ref<Button> unfoldButton;
     /** Seen behind them. */
@@ -65,6 +65,7 @@ class AvatarCreatorSubcategoryPanel : public Component {
     int SelectedPaint() const { return selectedPaint_; }
 
     void OnCreate() override;
+    void OnUpdate() override;
 
   private:
     void Unfold(bool isUnfolded);
@@ -81,6 +82,8 @@ class AvatarCreatorSubcategoryPanel : public Component {
     bool isUnfolded_ = false;
     Vec2 foldedCell_;
     float foldedHeight_ = 0;
+    /** Where the finger came down. */
+    std::optional<Vec2> pulledFrom_;
     Connections tabPressing_, colorPressing_;
     Connection unfolding_;
 };

@@ -42,7 +42,8 @@ std::optional<std::vector<AvatarElement>> AvatarCustomizationSubcategoryHandler:
 
     Offer offer = OfferOf(subcategory, *slot, avatar->Data(), token);
     model_.CurrentEquipment = offer.Elements;
-    model_.SelectedEquipmentIndex.ForceValueChange(offer.HasToEquipFirst ? 0 : IndexOf(offer.Elements, offer.WornTRN));
+    const int worn = IndexOf(offer.Elements, offer.HasToEquipFirst ? offer.LastTRN : offer.WornTRN);
+    model_.SelectedEquipmentIndex.ForceValueChange(offer.HasToEquipFirst ? std::max(worn, 0) : worn);
     model_.CurrentSubcategoryEquippedAvatarElementTrn = offer.WornTRN;
     model_.hasToEquipFirstEquipment = offer.HasToEquipFirst;
     return offer.Elements;
@@ -61,6 +62,9 @@ AvatarCustomizationSubcategoryHandler::Offer AvatarCustomizationSubcategoryHandl
             const EquipmentData* const worn = avatar.Equipments.Find(slot.TRN);
             if (worn && FindRecord<Equipment>(worn->EquipmentTRN)) offer.WornTRN = worn->EquipmentTRN;
             offer.HasToEquipFirst = offer.WornTRN.empty();
+            for (const auto& waiting : avatar.UnequippedEquipments) {
+                if (waiting.Key == slot.TRN) offer.LastTRN = waiting.Value;
+            }
             offer.Elements = randomizer_->GetSortedAvatarElements(ElementsOf(pieces), body.get());
             if (isPreloaded) dependencies_->LoadEquipmentDependencies(body, pieces, token).Forget();
             break;

@@ -59,9 +59,11 @@ void AvatarCustomizationPresenter::Init() {
 
 Task<> AvatarCustomizationPresenter::Start(CancellationToken token) {
     RefreshCategories(model_.CurrentBodyType.Value()->TRN);
-    // Whoever turned the screen stands there already.
-    if (!model_.RuntimeAvatar.Value()) co_await Until(avatarHandler_->InstantiateInitialAvatar(token), token);
-    co_await Until(SelectFirstCategory(true, token), token);
+    // Whoever turned the screen stands there already, and goes on where they were.
+    const bool isTurned = bool(model_.RuntimeAvatar.Value());
+    if (!isTurned) co_await Until(avatarHandler_->InstantiateInitialAvatar(token), token);
+    if (!isTurned || !slotsPanel_->Select(model_.CurrentCategory))
+        co_await Until(SelectFirstCategory(true, token), token);
     model_.ReadyToShow = true;
     if (model_.AutoPlaySettings.IsAutoPlayEnabled) AutoPlayAC(token).Forget();
 }

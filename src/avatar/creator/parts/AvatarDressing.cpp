@@ -142,12 +142,15 @@ Task<> AvatarDressing::ShowBodies(bool createThumbnails, CancellationToken token
 }
 
 Task<> AvatarDressing::OnSelectSubcategory(std::shared_ptr<const SubCategory> subcategory, CancellationToken token) {
+    // The tab that is open when the player comes takes no dress off.
+    const bool isChosen = model_.ReadyToShow;
     auto elements = subcategoryHandler_->SelectSubcategory(*subcategory, token);
     if (!elements) co_return;
     co_await partsPanel_->CreateItems(std::move(*elements), model_.CurrentSubcategoryEquippedAvatarElementTrn, token);
     if (token.IsCancelled()) co_return;
     const int index = model_.SelectedEquipmentIndex;
-    if (model_.hasToEquipFirstEquipment && index >= 0 && index < static_cast<int>(model_.CurrentEquipment.size())) {
+    if (isChosen && model_.hasToEquipFirstEquipment && index >= 0 &&
+        index < static_cast<int>(model_.CurrentEquipment.size())) {
         co_await SelectAvatarPart(model_.CurrentEquipment[index], false, token);
     }
     if (!token.IsCancelled()) co_await PlayRandomAnimationOnAvatar(token);

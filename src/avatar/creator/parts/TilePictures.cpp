@@ -124,8 +124,9 @@ Task<> TilePictures::DressCopy(Avatar look, CancellationToken token) {
     if (copy_ && copy_->AvatarSceneObject() && copy_->Data().BodyTypeTRN.Value() == look.BodyTypeTRN.Value() &&
         copy_->Data().MorphTargetValues == look.MorphTargetValues) {
         copy_->AvatarSceneObject()->SetActive(true);
-        copy_->Data().CurrentEquipmentSet = look.CurrentEquipmentSet;
-        co_return co_await copy_->EquipAvatarSeed(look.GetAvatarSeed(), token);
+        look.TRN = copy_->Data().TRN;
+        copy_->Data() = std::move(look);
+        co_return co_await copy_->Init(token);
     }
     if (copy_) std::exchange(copy_, nullptr)->Destroy();
     look.TRN = "renderTarget" + std::to_string(Random::Between(0, 999999));

@@ -36,10 +36,17 @@ void LandscapeAvatarCreatorView::OnCreate() {
 }
 
 Task<> LandscapeAvatarCreatorView::Start(CancellationToken token) {
-    co_await Until(ShowScreen(Screen::LANDSCAPE_AVATAR_CREATOR_HOME_SCREEN_ID, token), token);
     auto& model = Model<AvatarCreatorModel>();
-    // Whoever turned the screen stands there already.
-    if (!model.RuntimeAvatar.Value()) {
+    // Whoever turned the screen stands there already, and goes on where they were.
+    const bool isTurned = bool(model.RuntimeAvatar.Value()),
+               isNaming = screenManager_->IsScreenOpened(Screen::AVATAR_NAME_CREATOR_SCREEN_ID);
+    const auto category = isTurned && !isNaming ? model.CurrentCategory : nullptr;
+    const bool isDressing = category && category->CategoryType != CategoryType::Body;
+    co_await Until(ShowScreen(isDressing ? Screen::LANDSCAPE_AVATAR_CREATOR_CUSTOMIZATION_ID
+                                         : Screen::LANDSCAPE_AVATAR_CREATOR_HOME_SCREEN_ID,
+                              token),
+                   token);
+    if (!isTurned) {
         const auto avatars = Locator::Get<AvatarCreatorRuntimeAvatarHandlerService>();
         co_await Until(avatars->InstantiateInitialAvatar(token), token);
     }

@@ -1,0 +1,1 @@
+add_dependencies(avatar-creator-tests assets season)
