@@ -247,7 +247,7 @@ Narrator: Eight hundred little lamps think about it, and come on.
 ~ ActorSetVisibleExternal("clock", false)
 ~ AudioClipPlayExternal(sound_lamps)
 ~ MusicClipPlayExternal(music_carousel, 1.0)
-~ BackgroundSetExternal(hall_lit)
+~ BackgroundSetExternal(LitHall())
 Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=2.5
 ~ Away("onlookers")
 ~ ActorSetVisibleExternal("clock", true)
@@ -330,7 +330,7 @@ Mira: (embarrassed) I've got the ticket and everything.
 	-> run
 
 = run
-~ Place(hall_lit, (Player, Oksana, Rafael))
+~ Place(LitHall(), (Player, Oksana, Rafael))
 ~ Enter(Player)
 ~ Enter(driver)
 ~ MusicClipPlayExternal(music_tense, 0.3)

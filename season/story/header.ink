@@ -131,6 +131,13 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 }
 ~ ActorSetPositionExternal("gerald", -1.4, -11.6, 0.0)
 
+// The carousel with all its lamps on, and on it Gerald as the player left him.
+=== function LitHall()
+{ telegram_answer == "hat":
+	~ return hall_lit_hat
+}
+~ return hall_lit
+
 === function Enter(who)
 ~ CharacterShowExternal(who, SideOf(who), SideOf(who) == "left")
 

@@ -39,6 +39,23 @@ def running_lamps():
     return lamps
 
 
+def where(angle):
+    """A horse's pole on the floor, how far up it hangs there, and how wide and high a unit of its drawing is."""
+    x, _, z = round_about(2.35, angle, 0)
+    size = ROOM.scale(z)
+    px, floor = ROOM.at(x, STEP, z)
+    lift = (0.2 + 0.09 * math.sin(angle * 0.7)) * size
+    scale = size * 0.00222
+    return px, floor, lift, scale * max(abs(math.cos(math.radians(angle))), 0.5), scale
+
+
+def hat():
+    """The telegram on Gerald's head: its middle, and its size."""
+    px, floor, lift, across, scale = where(-10)
+    return {"Sprite": "telegram-hat", "Place": [round(px + across * 320, 1), round(floor - lift - scale * 852, 1)],
+            "Size": [round(across * 240, 1), round(scale * 220, 1)]}
+
+
 class Hall:
     def __init__(self, lit):
         self.lit, self.d, self.room, self.chance = lit, Drawing(2048, 1536), ROOM, Random(8)
@@ -348,18 +365,16 @@ class Hall:
         d = self.d
         x, _, z = round_about(2.35, angle, 0)
         size, behind = self.room.scale(z), abs(angle) > 90
-        px, floor = self.room.at(x, STEP, z)
+        px, floor, lift, across, scale = where(angle)
         roof = self.room.at(x, EDGE, z)[1]
         d.ellipse(px, floor, 0.55 * size * max(abs(math.cos(math.radians(angle))), 0.6), 0.09 * size, "#3A1430",
                   opacity=0.5)
         wide = 0.045 * size
         d.rect(px - wide, roof, wide * 2, floor - roof,
                d.gradient((0, "#B87838"), (0.3, "#FFF0C4"), (0.55, GOLD), (1, "#8E5630"), x2=1, y2=0))
-        scale = size * 0.00222
-        across = scale * max(abs(math.cos(math.radians(angle))), 0.5) * (-1 if behind else 1)
-        lift = 0.2 + 0.09 * math.sin(angle * 0.7)
+        across *= -1 if behind else 1
         attributes = {"opacity": 0.58} if behind else {}
-        with d.group(transform=f"translate({number(px)} {number(floor - lift * size)}) scale({across:.4f} {scale:.4f}) "
+        with d.group(transform=f"translate({number(px)} {number(floor - lift)}) scale({across:.4f} {scale:.4f}) "
                                "translate(-470 -1052)", **attributes):
             one = Drawing(1000, 1200)
             horse(one, HORSES[angle])

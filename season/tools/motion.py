@@ -83,13 +83,14 @@ PLACES = {
     "dining-car": lambda: in_dining_car(False), "dining-car-day": lambda: in_dining_car(True),
     "observation-car": lambda: in_observation_car(False), "observation-car-dawn": lambda: in_observation_car(True),
     "hall-lit": lambda: {"RunningLamps": hall.running_lamps()},
+    "hall-lit-hat": lambda: {"RunningLamps": hall.running_lamps(), "Things": [hall.hat()]},
 }
 
 
 def moving(locations):
     """Each place with what moves in it."""
-    for location in locations.values():
-        motion = PLACES.get(location["BackgroundTRN"].rpartition(":")[2])
+    for trn, location in locations.items():
+        motion = PLACES.get(trn.rpartition(":")[2])
         if motion:
             location["Motion"] = motion()
     return locations

@@ -54,7 +54,14 @@ struct Passing {
 };
 BOOST_DESCRIBE_STRUCT(Passing, (), (Sprite, Colors, Glows, Speed, Distance, Width, Foot, Height))
 
-/** What moves in a place; its drawing knows where. */
+/** Somebody put it there. Its middle and its size, in the drawing's pixels. */
+struct Thing {
+    std::string Sprite;
+    Vec2 Place, Size;
+};
+BOOST_DESCRIBE_STRUCT(Thing, (), (Sprite, Place, Size))
+
+/** What moves in a place, or is not always there; its drawing knows where. */
 struct PlaceMotion {
     /** Where the drawing's lines meet, how large a metre is one metre away, and how high the eye is. */
     Vec2 Middle;
@@ -64,8 +71,9 @@ struct PlaceMotion {
     /** Across and down the drawing, and how far they shine, in its pixels. Hanging ones sway, others light up in turn.
      */
     std::vector<Vec3> HangingLamps, RunningLamps;
+    std::vector<Thing> Things;
 };
-BOOST_DESCRIBE_STRUCT(PlaceMotion, (), (Middle, Zoom, Eye, Openings, Passing, HangingLamps, RunningLamps))
+BOOST_DESCRIBE_STRUCT(PlaceMotion, (), (Middle, Zoom, Eye, Openings, Passing, HangingLamps, RunningLamps, Things))
 
 struct Location {
     std::string TRN, NameLocKey, DescriptionLocKey, BackgroundTRN;

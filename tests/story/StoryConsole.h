@@ -199,6 +199,7 @@ class StoryConsole {
         }
         game::Task<Position> ShowOffscreenCharacter(std::string, std::string, Token) override { return Position(); }
         void MakeRoomFor(const std::string&) override {}
+        bool HasRoomForOne() const override { return false; }
         void SetCeiling(float) override {}
         float GetCeiling() const override { return 0; }
         void FinishCurrentCharacterAnimation() override {}

@@ -63,6 +63,18 @@ bool IsInsideKoreanWord(char16_t before, char16_t after) {
            (isKorean(after) && isPart(before, U_LB_CLOSE_PARENTHESIS));
 }
 
+/** Japanese: the dictionary takes endings of verbs for words, and leaves politeness behind at the end of a line. */
+bool IsInsidePhrase(const std::u16string& text, size_t start) {
+    if (!u_isalpha(text[start - 1])) return false;
+    if (text[start - 1] == u'お' || text[start - 1] == u'ご') return true;
+    static constexpr std::u16string_view ENDINGS[] = {u"います", u"いませ", u"いまし", u"さい", u"しょ",   u"たか",
+                                                      u"たっ",   u"たね",   u"たまま", u"たよ", u"たん",   u"ちゃ",
+                                                      u"て",     u"につく", u"ばね",   u"けど", u"めいて", u"よね"};
+    const std::u16string_view rest = std::u16string_view(text).substr(start);
+    return !rest.starts_with(u"ちゃん") &&
+           std::any_of(std::begin(ENDINGS), std::end(ENDINGS), [&](auto ending) { return rest.starts_with(ending); });
+}
+
 /** Whether a consonant that follows joins the letter before: the eye sees one letter, as in Hindi "ksha". */
 bool EndsWithJoiner(const std::u16string& text, size_t end) {
     if (end == 0 || text[end - 1] < 0x900 || text[end - 1] > 0xd7f) return false;
@@ -181,7 +193,13 @@ class Shaper {
     void FindLineBreaks() {
         const std::u16string& text = Text();
         MarkBreaks(Between::Lines, &ShapedText::Character::MayBreak);
-        if (HasPhrases(style_.Language)) MarkBreaks(Between::Phrases, &ShapedText::Character::BeginsPhrase);
+        if (HasPhrases(style_.Language)) {
+            MarkBreaks(Between::Phrases, &ShapedText::Character::BeginsPhrase);
+            for (int i = 1; i < result_.Count(); ++i) {
+                ShapedText::Character& character = result_.Characters[i];
+                if (character.BeginsPhrase && IsInsidePhrase(text, character.Unit)) character.BeginsPhrase = false;
+            }
+        }
         for (int i = 1; i < result_.Count(); ++i) {
             ShapedText::Character& character = result_.Characters[i];
             if (!character.MayBreak) continue;

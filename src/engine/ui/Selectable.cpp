@@ -1,6 +1,7 @@
 #include "engine/ui/Selectable.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/core/Time.h"
 #include "engine/scene/Engine.h"
@@ -19,6 +20,8 @@ Ref<Selectable> current;
 Ref<Selectable> wished;
 /** Was left for something in front of it. */
 Ref<Selectable> behind;
+/** The last ones that were selected, the latest at the end. */
+std::array<Ref<Selectable>, 8> lately;
 bool usesKeys = false;
 
 Vec2 MiddleOf(const Selectable& control) {
@@ -63,7 +66,12 @@ void SelectInFront() {
     const auto controls = ControlsInReach();
     if (controls.empty()) return;
     const Ref<Selectable> before = current;
-    controls.front()->Select();
+    // Where the player was last, if that is among them.
+    Selectable* next = controls.front();
+    for (const auto& one : lately) {
+        if (std::find(controls.begin(), controls.end(), one.Get()) != controls.end()) next = one.Get();
+    }
+    next->Select();
     behind = before;
 }
 
@@ -178,6 +186,8 @@ void Selectable::Select() {
     // Who heard of that may have selected something itself.
     if (current) return;
     current = this;
+    std::rotate(lately.begin(), lately.begin() + 1, lately.end());
+    lately.back() = this;
     ShowState();
     OnSelected.Notify();
 }

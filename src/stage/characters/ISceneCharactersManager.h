@@ -69,6 +69,8 @@ class ISceneCharactersManager {
                                                                        CancellationToken cancellationToken) = 0;
     /** On a lying screen the others step out of the picture, until this is called with nobody's TRN. */
     virtual void MakeRoomFor(const std::string& characterTRN) = 0;
+    /** Whether they have. */
+    virtual bool HasRoomForOne() const = 0;
     /** Something hangs over the stage: so much of the screen's height, from its upper edge. No hair reaches into it. */
     virtual void SetCeiling(float part) = 0;
     virtual float GetCeiling() const = 0;

@@ -18,6 +18,8 @@ constexpr float DARKENED_CHARACTER_OFFSET = 0.6f, DARKEN_CHARACTER_ANIMATION_DUR
 /** Of black: over who listens, and over all while the narrator tells. */
 constexpr float DARKNESS = 0.5f, DUSK = 0.2f;
 constexpr float SCALE_IN_DARKNESS = 0.85f, SCALE_IN_GROUP = 0.78f, SCALE_ALONE = 0.9f, SCALE_IN_SECOND_ROW = 0.87f;
+/** On a lying screen, with something over their hair, or above the narrator's words: a chin is to be seen. */
+constexpr float SCALE_IN_NARROW_ROOM = 0.8f;
 /** A place that is no further away is the same one. */
 constexpr float SAME_PLACE = 2;
 /** Half of what a screen of 9 to 16 shows. */
@@ -286,6 +288,8 @@ void SceneCharactersManager::MakeRoomFor(const std::string& characterTRN) {
     if (std::exchange(roomIsFor_, characterTRN) != characterTRN) Arrange(SLIDE_DURATION);
 }
 
+bool SceneCharactersManager::HasRoomForOne() const { return !roomIsFor_.empty() && IsLying(); }
+
 void SceneCharactersManager::SetCeiling(float part) {
     if (std::exchange(ceiling_, part) != part) Arrange(SLIDE_DURATION);
 }
@@ -431,12 +435,13 @@ SceneCharactersManager::Stand SceneCharactersManager::StandOf(const PositionData
         darkness = DARKNESS;
         scale = SCALE_IN_DARKNESS;
     }
-    if (const auto one = GetPositionDataByCharacterTRN(roomIsFor_); one && one.get() != &position && IsLying()) {
+    if (const auto one = GetPositionDataByCharacterTRN(roomIsFor_); one && one.get() != &position && HasRoomForOne()) {
         const float width = 2 * (cameraService_->GetXPositionFromViewport(1) - cameraService_->GetCurrentPosition().X);
         const float there =
             ToWorld(*one->PositionConfig, one->PositionConfig->GetNormalizedPositions(CurrentOrientation())).X;
         place.X += place.X < there ? -width : width;
     }
+    if (IsLying() && (isNarrated_ || ceiling_ > 0)) scale = std::min(scale, SCALE_IN_NARROW_ROOM);
     place = ToStage(place);
     place.Y += (1 - scale) * config.Scale * HEIGHT;
     scale *= config.Scale;

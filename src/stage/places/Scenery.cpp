@@ -58,6 +58,7 @@ Vec2 SceneryPainter::At(float wall, float height, float away) const {
 
 void SceneryPainter::Paint() const {
     for (size_t i = 0; i < motion_.Passing.size(); ++i) PaintPassing(motion_.Passing[i], static_cast<int>(i));
+    for (const Thing& thing : motion_.Things) PaintSprite(thing.Sprite, thing.Place, thing.Size, {}, false);
     for (const Vec3& lamp : motion_.HangingLamps) PaintLamp(lamp, {Sway(motion_) * 4, 0}, 0.22f);
     const double turn = Now();
     for (size_t i = 0; i < motion_.RunningLamps.size(); ++i) {
@@ -125,16 +126,21 @@ void SceneryPainter::PaintThrough(const Opening& opening, const Passing& passing
 }
 
 void SceneryPainter::PaintLamp(const Vec3& lamp, Vec2 moved, float strength) const {
-    const auto glow = Assets::Find<Sprite>("glow");
-    if (!glow) return;
-    const Rect uv = glow->Uv();
-    const Color32 color(Color{1, 0.82f, 0.5f, strength * alpha_});
+    PaintSprite("glow", lamp.XY() + moved, Vec2{lamp.Z, lamp.Z} * 2, {1, 0.82f, 0.5f, strength}, true);
+}
+
+void SceneryPainter::PaintSprite(const std::string& name, Vec2 place, Vec2 size, Color color, bool glows) const {
+    const auto sprite = Assets::Find<Sprite>(name);
+    if (!sprite) return;
+    const Rect uv = sprite->Uv();
+    color.A *= alpha_;
     const auto corner = [&](float x, float y) {
-        return Vertex{fromDrawing_ * (lamp.XY() + moved + Vec2{lamp.Z * x, lamp.Z * y}),
+        return Vertex{fromDrawing_ * (place + size * Vec2{x, y}),
                       {x < 0 ? uv.Min.X : uv.Max.X, y > 0 ? uv.Min.Y : uv.Max.Y},
-                      color};
+                      Color32(color)};
     };
-    add_(*glow->Texture, true, std::array{corner(-1, 1), corner(-1, -1), corner(1, -1), corner(1, 1)}, TWO_TRIANGLES);
+    add_(*sprite->Texture, glows,
+         std::array{corner(-0.5f, 0.5f), corner(-0.5f, -0.5f), corner(0.5f, -0.5f), corner(0.5f, 0.5f)}, TWO_TRIANGLES);
 }
 
 // ---- Where it is seen

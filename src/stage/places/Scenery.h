@@ -27,6 +27,7 @@ class SceneryPainter {
     void PaintPassing(const Passing& passing, int row) const;
     void PaintThrough(const Opening& opening, const Passing& passing, const Rect& area, Color32 color) const;
     void PaintLamp(const Vec3& lamp, Vec2 moved, float strength) const;
+    void PaintSprite(const std::string& name, Vec2 place, Vec2 size, Color color, bool glows) const;
 
     const PlaceMotion& motion_;
     const Affine fromDrawing_;

@@ -86,9 +86,14 @@ void GridChoicesTab::ClearChoices() {
 
 void GridChoicesTab::ForceRebuildLayoutGroup() {
     Element& place = *Element::On(verticalLayoutGroup->Object());
+    above->PreferredSize = {0, 0};
     // How much room the question leaves is only known now.
     Layout::RebuildNow(*Element::On(Object()));
-    if (const Ref<Grid> grid = verticalLayoutGroup->Object().Get<Grid>()) FitInto(place, *grid);
+    if (const Ref<Grid> grid = verticalLayoutGroup->Object().Get<Grid>()) {
+        FitInto(place, *grid);
+        above->PreferredSize = {0, std::max(0.0f, place.Height() - grid->PreferredHeight()) / 2};
+        Layout::RebuildNow(*Element::On(Object()));
+    }
     Layout::RebuildNow(place);
 }
 

@@ -16,6 +16,8 @@ class GridChoicesTab : public Component {
     /** Seen when the line says something. */
     Ref<SceneObject> titlePanel;
     Ref<Label> titleText;
+    /** Room above the question: half of what a tall screen has to spare. */
+    Ref<LayoutItem> above;
     Ref<LayoutGroup> verticalLayoutGroup;
     Ref<CanvasGroup> choicesPanel;
     Ref<Template> choiceButtonTemplate;
@@ -61,8 +63,8 @@ class GridChoicesTab : public Component {
     Connection going_;
 };
 BOOST_DESCRIBE_STRUCT(GridChoicesTab, (Component),
-                      (titlePanel, titleText, verticalLayoutGroup, choicesPanel, choiceButtonTemplate, nextButton,
-                       finishDelay, OnStart, OnSelect))
+                      (titlePanel, titleText, above, verticalLayoutGroup, choicesPanel, choiceButtonTemplate,
+                       nextButton, finishDelay, OnStart, OnSelect))
 
 /** Moves keys and controllers about the grid. */
 class GridChoicesViewNavigationHandler : public Component {

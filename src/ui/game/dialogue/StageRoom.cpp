@@ -34,7 +34,12 @@ void StageRoom::Make(const std::string& characterTRN) {
             avatar = seen, who = other.CharacterTRN;
         }
     }
-    if (!avatar) return;
+    if (!avatar) {
+        // The room is for a thing, if there is one.
+        isMade_ = headX >= 0;
+        if (isMade_) stage->MakeRoomFor(characterTRN);
+        return;
+    }
 
     // Where the head is while the people stand where they belong.
     const Vec2 head = people_->ToWorld().Inverse() * avatar->GetHeadPosition().XY();

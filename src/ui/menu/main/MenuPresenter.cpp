@@ -86,7 +86,9 @@ Task<> MenuPresenter::ShowInterstitials(CancellationToken token) {
 
 Task<> MenuPresenter::ShowTab(std::string tabToOpen, CancellationToken token) {
     if (tabChangeActive_ || tabToOpen == currentTab_) {
-        menuView_->MarkTab(tabChangeActive_ ? openingTab_ : currentTab_);
+        // Whoever is quicker than the pages gets there all the same.
+        if (tabChangeActive_) wishedTab_ = tabToOpen;
+        menuView_->MarkTab(tabToOpen);
         co_return;
     }
     tabChangeActive_ = true;
@@ -117,8 +119,10 @@ Task<> MenuPresenter::ShowTab(std::string tabToOpen, CancellationToken token) {
     if (!error || screenManager_->IsScreenOpened(tabToOpen)) currentTab_ = tabToOpen;
     openingTab_.clear();
     tabChangeActive_ = false;
-    menuView_->MarkTab(currentTab_);
+    const std::string next = std::exchange(wishedTab_, {});
+    menuView_->MarkTab(next.empty() ? currentTab_ : next);
     menuView_->SetCanvasInteractions(true);
+    if (!next.empty()) ShowTab(next, token).Forget();
     if (error) std::rethrow_exception(error);
 }
 

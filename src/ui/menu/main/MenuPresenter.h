@@ -67,7 +67,8 @@ class MenuPresenter : public IPresenter<IMenuView>, public std::enable_shared_fr
     void RefreshRewardBadge();
     void RefreshAchievementBadge();
 
-    std::string currentTab_, openingTab_;
+    /** The wished one was chosen while another was opening. */
+    std::string currentTab_, openingTab_, wishedTab_;
     /** Come back with the first tab. */
     std::vector<std::string> openBeforeTurn_;
     bool tabChangeActive_ = false;

@@ -124,6 +124,8 @@ Task<> MenuView::TriggerTabTransitionAnimation(std::string tabToOpen, Cancellati
 // ---- LandscapeMenuView
 
 void LandscapeMenuView::OnCreate() {
+    // A row that lies is read from the left: the story, then home.
+    if (homeTabButton) homeTabButton->SetSiblingIndex(1);
     MenuFrame::OnCreate();
     std::vector<Ref<Selectable>> controls;
     for (const auto& button : openTabButtons_) {

@@ -86,6 +86,8 @@ BOOST_DESCRIBE_STRUCT(MenuView, (MenuFrame),
 /** Sideways: a tab opens as soon as keys or a controller select its button. */
 class LandscapeMenuView : public MenuFrame {
   public:
+    Ref<SceneObject> homeTabButton;
+
     Ref<SceneObject> GetTabsParent() override { return tabsParent; }
     Task<> TriggerTabTransitionAnimation(std::string, CancellationToken) override { return {}; }
     void MarkTab(const std::string& tab) override;
@@ -99,6 +101,6 @@ class LandscapeMenuView : public MenuFrame {
   private:
     std::shared_ptr<GroupNavItem> row_;
 };
-BOOST_DESCRIBE_STRUCT(LandscapeMenuView, (MenuFrame), ())
+BOOST_DESCRIBE_STRUCT(LandscapeMenuView, (MenuFrame), (homeTabButton))
 
 }  // namespace game

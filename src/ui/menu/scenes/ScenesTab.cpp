@@ -161,6 +161,10 @@ Task<> ScenesTabView::Show(CancellationToken token) {
 void ScenesTabView::Turn(int seasons) {
     season_ += seasons;
     Refresh();
+    // Whoever came by keys does not stay on an arrow that leads no further.
+    for (const auto& [arrow, other] : {std::pair(backButton, nextButton), std::pair(nextButton, backButton)}) {
+        if (arrow->IsSelected() && !*arrow->Interactable) other->Select();
+    }
 }
 
 void ScenesTabView::Refresh() {
@@ -229,7 +233,15 @@ void ScenesTabView::LinkControls() {
     }
     if (resetButton->Object().IsActive()) controls.push_back(resetButton);
     if (controls.empty()) return;
-    const auto list = std::make_shared<VerticalGroupNavItem>(controls, 0);
+    const auto open = selected_ ? std::find(controls.begin(), controls.end(), selected_->button) : controls.begin();
+    const auto list = std::make_shared<VerticalGroupNavItem>(controls, static_cast<int>(open - controls.begin()));
+    // The other seasons are to both sides of the list.
+    for (const auto& arrow : {backButton, nextButton}) {
+        SelectableNavItem item(arrow);
+        LinkToTabs(item);
+        item.SetNavigation(backButton, nextButton, {}, list->Selectable(), false);
+    }
+    list->SetNavigation(backButton, nextButton, {}, {}, false);
     LinkToTabs(*list);
     Locator::Get<NavigationService<>>()->RegisterNavItem(SelectableIds::SeasonsTabItems, list);
 }

@@ -1,0 +1,65 @@
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/motion/Tween.h"
+#include "framework/ScreenOrientation.h"
+#include "stage/camera/ICameraService.h"
+#include "stage/characters/ISceneCharactersManager.h"
+#include "state/models/GameStateModel.h"
+
+namespace game {
+
+/**
+ * Between a thing on stage and its picture. While a lying screen has room for one beside the answers, that is a person,
+ * and the thing is not seen; without any people it is the thing. Upright it gets lower together with the people.
+ */
+class GivesWay : public Component {
+  public:
+    Ref<SpriteRenderer> picture;
+    /** Where there is room beside answers, in parts of the screen from where it stands. */
+    Vec2 place{-0.23f, -0.14f};
+    /** What may hang over it before it gets lower, as a part of the screen. */
+    float ceiling = 0.12f;
+
+    void OnLateUpdate() override {
+        Stand stand;
+        for (const auto& stage : Locator::GetAll<ISceneCharactersManager>()) {
+            if (!IsLying()) {
+                stand.Aside.Y = std::min(0.0f, ceiling - stage->GetCeiling());
+            } else if (stage->HasRoomForOne()) {
+                const auto people = stage->GetCurrentDisplayedCharacters();
+                const bool isAlone =
+                    std::all_of(people.begin(), people.end(), [](auto& one) { return one.IsOffscreen; });
+                isAlone ? void(stand.Aside = place) : void(stand.Alpha = 0);
+            }
+        }
+        if (std::exchange(stand_, stand) != stand) Move();
+    }
+
+  private:
+    struct Stand {
+        Vec2 Aside;
+        float Alpha = 1;
+        bool operator==(const Stand&) const = default;
+    };
+
+    void Move() {
+        const auto camera = Locator::Get<ICameraService>();
+        const Vec2 screen{camera->GetXPositionFromViewport(1) - camera->GetXPositionFromViewport(0),
+                          camera->GetYPositionFromViewport(1) - camera->GetYPositionFromViewport(0)};
+        const Vec2 goal = stand_.Aside * screen / Object().Parent()->ToWorld().Scale();
+        const auto move = [way = Ref(&Object()), drawing = picture, goal, shown = stand_.Alpha,
+                           alpha = picture->Color.A, from = Object().LocalPosition().XY()](float part) {
+            drawing->Color.A = alpha + (shown - alpha) * part;
+            way->SetLocalPosition(from + (goal - from) * part);
+        };
+        moving_.Kill();
+        moving_ = Tween(0.3, move, {.Ease = Ease::OutCubic, .Target = &Object()});
+    }
+
+    Stand stand_;
+    Tween moving_;
+};
+BOOST_DESCRIBE_STRUCT(GivesWay, (Component), (picture, place, ceiling))
+
+REGISTER_COMPONENT(GivesWay)
+
+}  // namespace game
