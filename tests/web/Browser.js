@@ -81,6 +81,11 @@ class Page {
         await this.send('Emulation.setDeviceMetricsOverride', {width, height, deviceScaleFactor: density, mobile: true});
     }
 
+    connect(isConnected) {
+        return this.send('Network.emulateNetworkConditions',
+            {offline: !isConnected, latency: 0, downloadThroughput: -1, uploadThroughput: -1});
+    }
+
     async evaluate(expression) {
         const {result, exceptionDetails} = await this.send('Runtime.evaluate',
             {expression, returnByValue: true, awaitPromise: true});
@@ -88,10 +93,10 @@ class Page {
         return result.value;
     }
 
-    /** In pixels of the page; none as long as it cannot be seen. */
-    async find(thing) {
-        const place = await this.evaluate(`window.Module?.calledRun && Module.ccall('FindThing', 'string', ['string'],
-            [${JSON.stringify(thing)}])`);
+    /** In pixels of the page; none as long as it cannot be seen, or pressed. */
+    async find(thing, isToPress = false) {
+        const place = await this.evaluate(`window.Module?.calledRun && Module.ccall('FindThing', 'string',
+            ['string', 'boolean'], [${JSON.stringify(thing)}, ${isToPress}])`);
         if (!place) return null;
         const [x, y] = place.split(' ').map(Number);
         return {x: x * this.width, y: y * this.height};
@@ -115,11 +120,12 @@ class Page {
     }
 
     async press(thing) {
-        let last = await this.see(thing);
+        const seek = () => this.wait(`"${thing}" cannot be pressed`, () => this.find(thing, true));
+        let last = await seek();
         // It may still be on its way.
         await this.wait(`"${thing}" does not stand still`, async () => {
             await sleep(0.2);
-            const now = await this.see(thing), stands = Math.hypot(now.x - last.x, now.y - last.y) < 3;
+            const now = await seek(), stands = Math.hypot(now.x - last.x, now.y - last.y) < 3;
             last = now;
             return stands;
         });
@@ -129,7 +135,8 @@ class Page {
     /** Again and again, as somebody does whose phone is busy. */
     pressAway(thing, screen = thing) {
         return this.wait(`"${screen}" does not go`, async () => {
-            await this.press(thing).catch(() => {});
+            const place = await this.find(thing);
+            if (place) await this.touch(place);
             await sleep(0.5);
             return !await this.find(screen);
         });

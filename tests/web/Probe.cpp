@@ -28,12 +28,16 @@ Task<> Send(HttpRequest wanted) {
 
 extern "C" {
 
-/** As parts of the page's width and height, "0.5 0.25"; empty as long as it cannot be seen. */
-EMSCRIPTEN_KEEPALIVE const char* FindThing(const char* thing) {
+/**
+ * As parts of the page's width and height, "0.5 0.25"; empty as long as it cannot be seen, or, for one who wants to
+ * press it, as long as something lies over it.
+ */
+EMSCRIPTEN_KEEPALIVE const char* FindThing(const char* thing, bool isToPress) {
     using namespace game;
     static std::string place;
     place.clear();
-    if (SceneObject* const object = Find(thing)) {
+    SceneObject* const object = Find(thing);
+    if (object && (!isToPress || FindPlace(*object))) {
         const Vec2 pixels = Element::On(*object)->Bounds().Center() * Canvas::Of(*object)->PixelScale();
         place = std::to_string(pixels.X / Screen::Size().X) + " " + std::to_string(1 - pixels.Y / Screen::Size().Y);
     }

@@ -52,12 +52,26 @@ const tests = {
 
     async 'a link plays its scene in its language, and its letters come'(open, address) {
         const scene = story(...[1, 2, 3, 4].map(number => `INCLUDE trn:game:1:data:scene:${number}`), '-> aboard');
-        const page = await open(`${address}?language=ja_JP&sceneFile=${scene}`);
+        const page = await open(`${address}?language=ja_JP&sceneFile=${scene}`, {width: 844, height: 390});
         await page.see('二十一時四十分、二番線。オーレリア号の扉が、お客様の後ろで、ため息をついて閉まります。');
         const isThere = "FS.analyzePath('/fonts/ja-Regular0.otf').exists";
         await page.wait('the Japanese font does not come', () => page.evaluate(isThere));
+        if (!await page.evaluate('Math.abs(canvas.width / canvas.height - innerWidth / innerHeight) < 0.02')) {
+            throw new Error('the picture is stretched');
+        }
         await sleep(1);
         await page.picture(path.join(pictures, 'link.png'));
+    },
+
+    async 'a lost connection holds the story up, and does not end it'(open, address) {
+        const page = await open(address);
+        await page.see('Take your seat');
+        await page.pressAway('Take your seat');
+        await page.press('Start');
+        await page.connect(false);
+        await sleep(8);
+        await page.connect(true);
+        await page.see('Next');
     },
 
     async 'requests report progress, keep their limits, and end when nobody wants them'(open, address) {

@@ -25,8 +25,8 @@ class Photographer : public std::enable_shared_from_this<Photographer> {
     Event<const AvatarScreenshot&> OnSaved;
 
     /**
-     * What was taken, also when it had to stop on the way. Nobody is photographed half dressed: then there is no picture
-     * any more, and who wants one later has it taken.
+     * What was taken, also when it had to stop on the way. Nobody is photographed half dressed: then there is no
+     * picture any more, and who wants one later has it taken.
      */
     Task<std::vector<AvatarScreenshot>> Take(Avatar avatar, std::vector<Session> sessions, CancellationToken token);
 

@@ -7,8 +7,8 @@ namespace game {
 
 /**
  * Shows a picture of the content on the image beside it. The image is switched off while it has none: until the picture
- * came, and for an empty TRN. Of several wishes the latest counts, and nothing goes on without the image. What stands in
- * for a picture that cannot be had goes when it can.
+ * came, and for an empty TRN. Of several wishes the latest counts, and nothing goes on without the image. What stands
+ * in for a picture that cannot be had goes when it can.
  */
 class ContentPicture : public Component {
   public:

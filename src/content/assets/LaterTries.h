@@ -17,7 +17,7 @@ namespace game {
  */
 class LaterTries {
   public:
-    /** Ends when there is hope that one of them can be had now: after a pause, longer each time. */
+    /** After a pause, longer each time, and as soon as there is hope that one of them can be had now. */
     Task<> Next(std::set<std::string> missing);
 
   private:

@@ -52,7 +52,9 @@ class WindowDisplay : public Display {
     void Hold(bool lying) override {
         SDL_SetHint(SDL_HINT_ORIENTATIONS, lying ? "LandscapeLeft LandscapeRight" : "Portrait");
         // Phones read the hint again when this changes.
-        if (IsPhone()) {
+        if (IsPage()) {
+            // Whoever looks at a web page turns it.
+        } else if (IsPhone()) {
             SDL_SetWindowResizable(window_, SDL_FALSE);
             SDL_SetWindowResizable(window_, SDL_TRUE);
         } else if (!(SDL_GetWindowFlags(window_) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN))) {
@@ -86,6 +88,10 @@ class WindowDisplay : public Display {
     }
     static constexpr int CENTERED = SDL_WINDOWPOS_CENTERED;
 
+    static bool IsPage() {
+        const char* const system = SDL_GetCurrentVideoDriver();
+        return system && std::strcmp(system, "emscripten") == 0;
+    }
     static bool IsPhone() {
         const char* const system = SDL_GetCurrentVideoDriver();
         return system && (std::strcmp(system, "Android") == 0 || std::strcmp(system, "uikit") == 0);

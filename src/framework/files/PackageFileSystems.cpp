@@ -26,15 +26,9 @@ Task<bool> AndroidFileSystem::Exists(std::string uri, CancellationToken token) {
 
 Task<Bytes> AndroidFileSystem::Read(std::string uri, CancellationToken token, std::string) {
     const std::string address = RequestUri(FileUtils::FullPath(basePath_, uri), webRequestProtocol_);
-    std::string error;
-    try {
-        HttpResponse response = co_await SendHttp(address, token);
-        if (response.IsSuccess()) co_return std::make_shared<std::string>(std::move(response.Body));
-        error = response.StatusName();
-    } catch (const HttpError& failure) {
-        error = failure.what();
-    }
-    throw FileNotFound("Could not read file at path '" + address + "'. Error: " + error);
+    HttpResponse response = co_await SendHttp(address, token);
+    if (response.IsSuccess()) co_return std::make_shared<std::string>(std::move(response.Body));
+    throw FileNotFound("Could not read file at path '" + address + "'. Error: " + response.StatusName());
 }
 
 Task<bool> WebGLFileSystem::Exists(std::string uri, CancellationToken token) {

@@ -1,5 +1,7 @@
 #include "stage/places/LocationControllersManager.h"
 
+#include "content/assets/IAssetManager.h"
+#include "content/assets/LaterTries.h"
 #include "content/audio/AudioUtils.h"
 #include "content/assets/IAssetManager.h"
 #include "content/assets/LaterTries.h"

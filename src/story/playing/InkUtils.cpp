@@ -9,6 +9,9 @@
 #include "content/data/GameManifest.h"
 #include "content/records/InteractiveFictionConfig.h"
 #include "content/records/Scene.h"
+#include "engine/core/Loop.h"
+#include "engine/core/Time.h"
+#include "engine/net/Http.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/models/Store.h"
 
@@ -44,13 +47,31 @@ class IncludeHandler : public ink::IncludeHandler {
     const std::map<std::string, std::string>& texts_;
 };
 
+bool FailedWithoutAnswer(const Task<std::shared_ptr<const std::string>>& loading) {
+    try {
+        loading.Result();
+    } catch (const HttpError&) {
+        return true;
+    } catch (const std::exception&) {
+    }
+    return false;
+}
+
+/** There is no story without it: as long as the connection is lost, everybody waits. */
 Task<std::string> LoadText(std::string trn, bool again, CancellationToken token) {
-    const auto flags =
-        IAssetManager::DEFAULT_GET_ASSET_FLAGS | (again ? LoadAssetFlags::ForceReload : LoadAssetFlags::None);
-    const auto text = co_await Locator::Get<IAssetManager>()->GetAsset<std::string>(trn, token, flags);
-    token.ThrowIfCancelled();
-    if (!text) throw std::runtime_error("The story's text " + trn + " cannot be loaded");
-    co_return *text;
+    constexpr double secondsBetweenTries = 2, longest = 600;
+    const auto flags = LoadAssetFlags::TryToLoad | LoadAssetFlags::LazyLoad |
+                       (again ? LoadAssetFlags::ForceReload : LoadAssetFlags::None);
+    for (const double began = Time::Now();;) {
+        const auto loading = Locator::Get<IAssetManager>()->GetAsset<std::string>(trn, token, flags);
+        co_await loading.End();
+        token.ThrowIfCancelled();
+        if (!loading.Failed() && loading.Result()) co_return *loading.Result();
+        if (!FailedWithoutAnswer(loading) || Time::Now() - began > longest) {
+            throw std::runtime_error("The story's text " + trn + " cannot be loaded");
+        }
+        co_await WaitDelay(secondsBetweenTries, token);
+    }
 }
 
 /** The scene's file in the player's language; other names stand for files themselves. */

@@ -5,6 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Selectable.h"
 #include "framework/Game.h"
 
 namespace game {
@@ -39,6 +40,23 @@ inline SceneObject* Find(const std::string& thing, bool fadedToo = false) {
         if (found) return found;
     }
     return nullptr;
+}
+
+/** Where a finger would press it now, in pixels; none when something lies over it, which `inFront` names then. */
+inline std::optional<Vec2> FindPlace(SceneObject& object, std::string* inFront = nullptr) {
+    const Vec2 place = Element::On(object)->Bounds().Center() * Canvas::Of(object)->PixelScale();
+    for (Canvas* const canvas : Canvas::All()) {
+        Graphic* const hit = canvas->Hit(canvas->FromScreen(place));
+        if (!hit) continue;
+        for (const SceneObject* above = &hit->Object(); above; above = above->Parent()) {
+            if (above == &object) return place;
+        }
+        if (inFront) *inFront = hit->Object().Path();
+        const auto* const control = hit->Object().GetInParents<Selectable>();
+        if (control && control == object.GetInParents<Selectable>() && control->IsUsable()) return place;
+        return std::nullopt;
+    }
+    return std::nullopt;
 }
 
 }  // namespace game

@@ -459,22 +459,6 @@ class Player {
             throw Failure("\"" + thing + "\" lies outside of the screen");
         return pixels;
     }
-    /** Where a finger would press it now, in pixels; none when something lies over it, which `inFront` names then. */
-    std::optional<Vec2> FindPlace(SceneObject& object, std::string* inFront = nullptr) {
-        const Vec2 place = Element::On(object)->Bounds().Center() * Canvas::Of(object)->PixelScale();
-        for (Canvas* const canvas : Canvas::All()) {
-            Graphic* const hit = canvas->Hit(canvas->FromScreen(place));
-            if (!hit) continue;
-            for (const SceneObject* above = &hit->Object(); above; above = above->Parent()) {
-                if (above == &object) return place;
-            }
-            if (inFront) *inFront = hit->Object().Path();
-            const auto* const control = hit->Object().GetInParents<Selectable>();
-            if (control && control == object.GetInParents<Selectable>() && control->IsUsable()) return place;
-            return std::nullopt;
-        }
-        return std::nullopt;
-    }
     void Touch(Vec2 place, double seconds) {
         Input::Feed({.What = Kind::PointerMove, .Position = place});
         Input::Feed({.What = Kind::PointerDown, .Position = place});
