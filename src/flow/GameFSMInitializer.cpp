@@ -215,6 +215,8 @@ Task<> GameFSMInitializer::LoadScene(GameStates state, CancellationToken token) 
     if (token.IsCancelled()) co_return;
     if (!isLoaded) throw std::runtime_error("The scene " + sceneName + " could not be loaded");
     Debug::Log("OnSceneLoaded: " + sceneName, CHANNEL);
+    // The scene before is gone, and this one needs room.
+    Locator::Get<IDependenciesManager>()->UnloadLeftovers();
 
     if (state == GameStates::MainMenu) Locator::Get<IActionRouter>()->Invoke("EnterMainMenu");
     co_await Locator::Get<Context>(sceneName)->Init();

@@ -52,6 +52,7 @@ std::shared_ptr<const Program> Generator::Generate() {
         GenerateBody(knot, index++);
         for (const Passage& stitch : knot.Stitches) GenerateBody(stitch, index++);
     }
+    for (Body& body : program_->Bodies) body.Digest = DigestOf(body.Outline);
     for (const auto& [jump, place] : jumpsToPlaces_) {
         const uint32_t code = program_->Places[place].Code;
         program_->Code[jump].Op = code <= jump ? Op::JumpBack : Op::Jump;

@@ -133,4 +133,16 @@ std::vector<Landmark> ReadOutline(std::string_view outline) {
     return landmarks;
 }
 
+static constexpr char DIGEST = '#';
+
+std::string DigestOf(std::string_view outline) {
+    Digest digest;
+    for (size_t i = 0; i + LENGTH <= outline.size(); i += LENGTH) digest.Add(outline.substr(i, LENGTH - 2));
+    std::string letters{DIGEST};
+    for (uint32_t bits = digest.Get(30); letters.size() < LENGTH; bits >>= 6) letters += LETTERS[bits & 63];
+    return letters;
+}
+
+bool IsDigest(std::string_view outline) { return outline.starts_with(DIGEST); }
+
 }  // namespace ink

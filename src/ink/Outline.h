@@ -31,4 +31,9 @@ void Append(const Landmark& landmark, std::string& outline);
 // Whatever the text holds.
 std::vector<Landmark> ReadOutline(std::string_view outline);
 
+// What a saved state keeps in place of the outline of a body that was left long ago: it tells whether the body still
+// has the same statements, in whatever words.
+std::string DigestOf(std::string_view outline);
+bool IsDigest(std::string_view outline);
+
 }  // namespace ink

@@ -150,7 +150,7 @@ struct Body {
     std::vector<Parameter> Parameters;
     std::vector<std::string> Locals;  // parameters first
     std::string Path;                 // of its positions: "knot.0", "knot.stitch", "0"
-    std::string Outline;              // of its statements, see Outline.h
+    std::string Outline, Digest;      // of its statements, see Outline.h
 
     // The place that a divert to the start of this body names; none for the top-level text.
     uint32_t Entry() const { return Stitch != NONE ? Stitch : Knot; }

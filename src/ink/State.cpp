@@ -23,12 +23,14 @@ namespace {
 using Type = Value::Type;
 
 constexpr int VERSION = 1;
+// Choices that the player has made since. Long stories would have saves as long as themselves otherwise.
+constexpr uint32_t LONG_AGO = 64;
 constexpr std::string_view FRAME_KINDS[] = {"main", "function", "line function", "tunnel", "thread", "former thread"};
 
 class Writer {
   public:
     Writer(const Program& program, const State& state)
-        : program_(program), state_(state), isOutlined_(program.Bodies.size()) {}
+        : program_(program), state_(state), isOutlined_(program.Bodies.size()), counted_(program.Bodies.size()) {}
 
     std::string Write() {
         out_.reserve(4096 + 32 * program_.PlaceNames.Count());
@@ -104,11 +106,9 @@ class Writer {
                 if (tally.Count == 0) continue;
                 Key(names[i], std::exchange(separator, ','));
                 WritePair(tally.Count, tally.Detail);
-                if (first > 0) {
-                    isOutlined_[program_.Alternatives[i].Body] = true;
-                } else if (names[i].find(".*") != names[i].npos) {
-                    isOutlined_[program_.Places[i].Body] = true;
-                }
+                Counted& body = counted_[first > 0 ? program_.Alternatives[i].Body : program_.Places[i].Body];
+                body.HasNumbers |= first > 0 || names[i].find(".*") != names[i].npos;
+                if (first == 0) body.LastTurn = std::max(body.LastTurn, tally.Detail);
             }
         };
         write(program_.PlaceNames, 0);
@@ -117,14 +117,17 @@ class Writer {
         out_ += '}';
     }
 
-    // Of the bodies in which something is known by its number.
+    // Of the bodies that the story stands in, or in which something is known by its number.
     void WriteOutlines() {
         Key("outlines");
         char separator = '{';
         for (uint32_t i = 0; i < program_.Bodies.size(); ++i) {
-            if (!isOutlined_[i]) continue;
-            Key(program_.Bodies[i].Path, std::exchange(separator, ','));
-            json::WriteString(out_, program_.Bodies[i].Outline);
+            if (!isOutlined_[i] && !counted_[i].HasNumbers) continue;
+            const Body& body = program_.Bodies[i];
+            const bool isLeft = !isOutlined_[i] && body.Entry() != NONE;
+            Key(body.Path, std::exchange(separator, ','));
+            json::WriteString(out_,
+                              isLeft && counted_[i].LastTurn + LONG_AGO < state_.Turn ? body.Digest : body.Outline);
         }
         if (separator == '{') out_ += '{';
         out_ += '}';
@@ -279,7 +282,13 @@ class Writer {
     const Program& program_;
     const State& state_;
     const std::vector<Frame>* frames_ = nullptr;  // of the stack that is being written
-    std::vector<bool> isOutlined_;                // by body
+    // By body.
+    struct Counted {
+        bool HasNumbers = false;
+        uint32_t LastTurn = 0;
+    };
+    std::vector<bool> isOutlined_;
+    std::vector<Counted> counted_;
     std::string out_;
 };
 
@@ -442,14 +451,17 @@ class Reader {
         if (!isNew) return entry->second ? &*entry->second : nullptr;
         const auto outline = outlines_.find(entry->first);
         auto now = FindBody(program_, path);
-        if (!now && outline != outlines_.end() && !isAnother_) now = FindAlike(outline->second);
+        const bool isDigest = outline != outlines_.end() && IsDigest(outline->second);
+        if (!now && outline != outlines_.end() && !isDigest && !isAnother_) now = FindAlike(outline->second);
         const bool isGone = !now;
         // The start of its knot is the nearest that is left.
         if (isGone) now = FindBody(program_, std::string(path.substr(0, path.find('.'))) + ".0");
         if (!now) return nullptr;
         FormerBody& body = entry->second.emplace(FormerBody{*now, {}, true});
-        if (isGone) {
+        if (isGone || (isDigest && outline->second != program_.Bodies[*now].Digest)) {
             body.Statements.emplace("", "");
+        } else if (isDigest) {
+            body.IsChanged = false;
         } else if (outline != outlines_.end()) {
             body.IsChanged = outline->second != program_.Bodies[*now].Outline;
             body.Statements.emplace(outline->second, program_.Bodies[*now].Outline);

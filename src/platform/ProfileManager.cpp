@@ -86,7 +86,7 @@ class CurrentProfileView : public Component {
         const std::string value = profiles.empty() ? ""
                                   : showVarnetID   ? profiles.front()->GetCurrentProfileVarnetID()
                                                    : profiles.front()->GetCurrentProfileDisplayName();
-        if (value.empty()) return Object().SetActive(false);
+        if (value.empty() || value == varnet::ProfilesApi::NO_HANDLE) return Object().SetActive(false);
         const auto localization = Locator::GetAll<ILocalizationManager>();
         if (!localization.empty()) {
             languageChanging_ = localization.front()->OnLanguageChanged.Subscribe([this, value](auto) { Show(value); });

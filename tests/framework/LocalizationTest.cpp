@@ -43,6 +43,12 @@ TEST_F(LocalizationTest, KeysBecomeTexts) {
     EXPECT_THAT(log, ElementsAre(HasSubstr("Missing localized text for key: bed")));
 }
 
+TEST(SortKeyTest, TextsStandAsReadersLookForThem) {
+    std::vector<std::string> texts{"Zebra", "Über uns", "zum Zug", "Uhr", "カメラ", "かばん", "Ticket"};
+    std::ranges::sort(texts, {}, SortKey);
+    EXPECT_THAT(texts, ElementsAre("Ticket", "Über uns", "Uhr", "Zebra", "zum Zug", "かばん", "カメラ"));
+}
+
 TEST_F(LocalizationTest, LabelsFollowTheLanguage) {
     const auto add = [](const char* key, bool unsafe) {
         SceneObject* const object = SceneObject::Create(key);

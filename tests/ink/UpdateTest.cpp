@@ -160,5 +160,30 @@ TEST(UpdateTest, AlsoInAnotherLanguage) {
     EXPECT_EQ(story.Continue(), "Später.\n");
 }
 
+TEST(UpdateTest, WhatWasTakenLongAgoStaysTakenWhereNothingHasChanged) {
+    const auto withHall = [](const std::string& choices) {
+        return Compiled("-> hall\n=== hall\n" + choices + "=== way\n+ [On] -> way\n+ [Back] -> hall\n");
+    };
+    const std::string left = "* [Left] -> way\n", right = "* [Right] -> way\n", up = "+ [Up] -> way\n";
+    Story before(withHall(left + right + up));
+    for (int turn = 0; turn < 100; ++turn) {
+        while (before.CanContinue()) before.Continue();
+        before.Choose(0);
+    }
+    const auto offered = [&](const std::string& choices) {
+        Story story(withHall(choices));
+        story.Load(before.Save());
+        while (story.CanContinue()) story.Continue();
+        story.Choose(1);
+        while (story.CanContinue()) story.Continue();
+        std::string texts;
+        for (const auto& choice : story.Choices()) texts += choice.Text + " ";
+        return texts;
+    };
+    EXPECT_EQ(offered(left + right + up), "Right Up ");
+    EXPECT_EQ(offered("* [Links] -> way\n* [Rechts] -> way\n+ [Hinauf] -> way\n"), "Rechts Hinauf ");
+    EXPECT_EQ(offered("* [Ahead] -> way\n" + left + right + up), "Ahead Left Right Up ");
+}
+
 }  // namespace
 }  // namespace ink

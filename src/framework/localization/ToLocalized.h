@@ -18,4 +18,9 @@ requires(sizeof...(Replacements) > 0) std::string
     return Format(ToLocalized(key), replacements...);
 }
 
+/**
+ * Texts in the order of their keys stand as readers look for them: "Über" beside "Uber", not behind "Z".
+ */
+std::string SortKey(const std::string& text);
+
 }  // namespace game

@@ -29,6 +29,8 @@ struct CurrentProfile : Profile {
 class ProfilesApi {
   public:
     static constexpr auto NO_LANGUAGE = "no-OP";
+    /** The name of everybody where there is no platform: nothing to show to players. */
+    static constexpr auto NO_HANDLE = "NoOp_player";
 
     virtual ~ProfilesApi() = default;
     virtual VarnetResult<CurrentProfile> GetCurrentProfile() { return currentProfile_; }
@@ -40,7 +42,7 @@ class ProfilesApi {
     virtual VarnetTask<std::string> ResetPreferredLanguage() { return SetPreferredLanguage(NO_LANGUAGE); }
 
   private:
-    CurrentProfile currentProfile_{{"0", "NoOp_player"}, NO_LANGUAGE};
+    CurrentProfile currentProfile_{{"0", NO_HANDLE}, NO_LANGUAGE};
 };
 
 }  // namespace game::varnet

@@ -119,6 +119,20 @@ void Make(AppOptions options, int chapters) {
     Years(app).Play(chapters);
 }
 
+/** The evening before: from then on there are photographs of everybody in sight. */
+void Visit(AppOptions options) {
+    options.Stepped = true;
+    App app(options);
+    AwaitMenu(app);
+    const auto rest = [&app] {
+        for (const double end = Time::Now() + 5; Time::Now() < end;) app.RunFrame();
+    };
+    rest();
+    Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::Play);
+    while (!IsLineThere()) app.RunFrame();
+    rest();
+}
+
 // ---- The evening
 
 double MegabytesOf(const char* file, std::string_view key, double unit) {
@@ -238,7 +252,8 @@ int main(int count, char** arguments) {
     for (const std::string& chapters : lives) {
         const AppOptions options = OptionsFor(std::filesystem::absolute(arguments[1]), folder / chapters);
         const auto file = folder / (chapters + ".txt");
-        isWell = isWell && IsWell([&] { Make(options, std::stoi(chapters)); }) && IsWell([&] {
+        isWell = isWell && IsWell([&] { Make(options, std::stoi(chapters)); }) && IsWell([&] { Visit(options); }) &&
+                 IsWell([&] {
                      std::ofstream out(file);
                      for (const auto& [name, value] : Spend(options)) out << name << "\t" << value << "\n";
                  });

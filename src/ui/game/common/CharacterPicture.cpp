@@ -74,13 +74,25 @@ std::string GetEmotePictureTRN(const std::string& characterTRN, const std::strin
 REGISTER_COMPONENT(CharacterPicture)
 
 Task<> CharacterPicture::Show(std::string characterTRN) {
-    auto& image = Object().Need<Image>();
-    image.SetEnabled(false);
-    if (characterTRN.empty()) co_return;
+    Object().Need<Image>().SetEnabled(false);
+    CharacterTRN = std::move(characterTRN);
+    return Load();
+}
+
+Task<> CharacterPicture::Feel(std::string emote) {
+    if (Emote == emote) return {};
+    Emote = std::move(emote);
+    return Load();
+}
+
+Task<> CharacterPicture::Load() {
+    if (CharacterTRN.empty()) co_return;
+    const std::string character = CharacterTRN, emote = Emote;
     const CancellationToken token = Lifetime();
-    const Ref<Sprite> picture = co_await (Emote.empty() ? LoadCharacterPicture(characterTRN, CameraType, token)
-                                                        : LoadEmotePicture(characterTRN, Emote, token));
-    if (token.IsCancelled() || !picture) co_return;
+    const Ref<Sprite> picture = co_await (emote.empty() ? LoadCharacterPicture(character, CameraType, token)
+                                                        : LoadEmotePicture(character, emote, token));
+    if (token.IsCancelled() || !picture || character != CharacterTRN || emote != Emote) co_return;
+    auto& image = Object().Need<Image>();
     image.Sprite = picture;
     image.SetEnabled(true);
 }

@@ -34,6 +34,11 @@ class CharacterPicture : public Component {
 
     void OnCreate() override { Show(CharacterTRN).Forget(); }
     Task<> Show(std::string characterTRN);
+    /** The same character with another face, as soon as there is a picture of it. */
+    Task<> Feel(std::string emote);
+
+  private:
+    Task<> Load();
 };
 BOOST_DESCRIBE_STRUCT(CharacterPicture, (Component), (CharacterTRN, CameraType, Emote))
 

@@ -8,8 +8,6 @@
 #include "engine/core/Screen.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/Store.h"
-#include "framework/services/ActionRouter.h"
-#include "framework/ui/ScreenManager.h"
 #include "stage/characters/CharacterUtils.h"
 #include "state/models/GameStateModel.h"
 #include "story/playing/RuntimeSceneService.h"
@@ -28,10 +26,6 @@ void HistoryItem::Setup(const std::string& characterLocalizedName, std::string d
 void HistoryView::OnCreate() {
     connections_ += historyButton->Clicked.Subscribe([this] { Open().Forget(); });
     connections_ += historyButtonClose->Clicked.Subscribe([this] { Close().Forget(); });
-    connections_ += Locator::Get<IActionRouter>()->Subscribe("BackEvent", [this](auto&) {
-        const bool isCovered = Locator::Get<IScreenManager>()->IsScreenOpened(UIConstants::MODAL_SCREEN_ID);
-        if (historyContent->IsActive() && !isCovered) historyButtonClose->Click();
-    });
     // A screen that turns breaks lines anew.
     connections_ += Screen::Changed().Subscribe([this] {
         if (historyContent->IsActive()) StayAt(scrollView->NormalizedPosition(), Lifetime()).Forget();

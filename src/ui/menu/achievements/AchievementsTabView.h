@@ -4,6 +4,7 @@
 #include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 #include "framework/ui/ViewList.h"
+#include "ui/game/common/CharacterPicture.h"
 #include "ui/menu/achievements/AchievementDisplay.h"
 
 namespace game {
@@ -21,6 +22,8 @@ class AchievementsTabView : public Component, public IScreen, public IView {
     Required<Element> currencyImage;
     Ref<Template> achievementDisplayTemplate;
     Required<SceneObject> achievementsContainer;
+    /** Is glad about what is collected. */
+    Required<CharacterPicture> host;
 
     std::string Name() const override { return ScreenId::ACHIEVEMENTS_TAB; }
     Task<> Show(CancellationToken token) override { return tweener->Appear(token); }
@@ -45,6 +48,6 @@ class AchievementsTabView : public Component, public IScreen, public IView {
     Connections connections_;
 };
 BOOST_DESCRIBE_STRUCT(AchievementsTabView, (Component),
-                      (tweener, currencyText, currencyImage, achievementDisplayTemplate, achievementsContainer))
+                      (tweener, currencyText, currencyImage, achievementDisplayTemplate, achievementsContainer, host))
 
 }  // namespace game

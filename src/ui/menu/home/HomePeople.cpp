@@ -16,6 +16,7 @@ void HomePeople::OnCreate() {
     const auto& user = Model<UserModel>();
     if (!user.HasPlayerAvatarBeenCreated) {
         if (question) question->SetActive(true);
+        middle->Emote.clear();
         return Bring(middle, strangerTRN).Forget();
     }
     const std::string& partner = user.PartnerCharacter->TRN;

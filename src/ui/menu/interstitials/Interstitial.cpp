@@ -30,12 +30,6 @@ void Interstitial::OnCreate() {
             if (item && item->Selectable() && item->Selectable()->IsUsable()) return item->Select();
         }
     });
-    connections_ += Locator::Get<IActionRouter>()->Subscribe("BackEvent", [this](auto&) {
-        const auto screens = Locator::Get<IScreenManager>();
-        if (!screens->IsScreenOpened(UIConstants::MODAL_SCREEN_ID) &&
-            !screens->IsScreenOpened(UIConstants::LOADING_SCREEN_ID))
-            CloseScreen();
-    });
 }
 
 void Interstitial::OnDestroy() { connections_.Clear(); }

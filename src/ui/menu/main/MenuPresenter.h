@@ -49,6 +49,18 @@ struct TurningMenu {
     std::string Tab;
     /** What else stood on the menu, in the order in which it was opened. */
     std::vector<std::string> OnTab;
+    /** By tab; see below. */
+    std::map<std::string, std::vector<int>> InTabs;
+
+    /** For a tab that goes: what is open in it, as it counts that. Forgotten unless the menu is turning. */
+    void KeepOpenIn(const std::string& tab, std::vector<int> places) {
+        if (IsTurning) InTabs[tab] = std::move(places);
+    }
+    /** For a tab that comes; `otherwise` when it opens as usual. */
+    std::vector<int> WhatWasOpenIn(const std::string& tab, std::vector<int> otherwise) const {
+        const auto kept = InTabs.find(tab);
+        return kept == InTabs.end() ? std::move(otherwise) : kept->second;
+    }
 };
 
 /** Switches between the tabs, one switch at a time, and keeps the marks on them right. */

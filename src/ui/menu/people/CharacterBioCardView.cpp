@@ -47,7 +47,7 @@ std::string CharacterDetailText::Of(const Character& character, CharacterDetail 
         case CharacterDetail::Description:
             return say(character.DescriptionLocKey);
         case CharacterDetail::Partner:
-            return character.Partner.empty()
+            return character.Partner.empty() || !CharacterUtils::IsKnownByPlayer(character.Partner)
                        ? "???"
                        : CharacterUtils::GetLocalizedName(
                              *Locator::Get<IDataManager>()->GetByTRN<Character>(character.Partner));

@@ -2,7 +2,6 @@
 
 #include "engine/core/Until.h"
 #include "framework/models/Store.h"
-#include "framework/services/ActionRouter.h"
 #include "framework/ui/navigation/NavigationService.h"
 #include "platform/IProfileManager.h"
 #include "stage/characters/CharacterBioModel.h"
@@ -24,7 +23,6 @@ void CharacterBioView::OnCreate() {
     ShowSides();
 
     connections_ += closeButton->Clicked.Subscribe([this] { Leave(); });
-    connections_ += Locator::Get<IActionRouter>()->Subscribe("BackEvent", [this](auto&) { Leave(); });
     connections_ += Locator::Get<IReloadService>()->OnReload.Subscribe([this] { Leave(); });
     connections_ += switchCardSideButton->Clicked.Subscribe([this] { SwitchCardSides().Forget(); });
     connections_ += navigateLeftButton->Clicked.Subscribe([this] { Step(1); });

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include "content/records/InteractiveFictionConfig.h"
+#include "ui/menu/main/MenuPresenter.h"
 #include "ui/menu/main/TabRow.h"
 #include "ui/menu/rewards/SpicyPicsView.h"
 
@@ -35,16 +36,21 @@ void ItemsTabView::OnCreate() {
     auto& currency = Locator::Get<ICurrencyService>()->Currency();
     connections_ += Bind(currencyText, currency);
     connections_ += currency.Subscribe([this](int) { RefreshItems(); });
-    for (const auto& tab : tabButtons)
-        connections_ += tab->button->Clicked.Subscribe([this, tab] { SelectCategory(*tab); });
-    if (!tabButtons.empty()) SelectCategory(*tabButtons.front());
+    for (size_t sort = 0; sort < tabButtons.size(); ++sort)
+        connections_ += tabButtons[sort]->button->Clicked.Subscribe([this, sort] { SelectSort(sort); });
+    if (!tabButtons.empty()) SelectSort(Model<TurningMenu>().WhatWasOpenIn(ScreenId::REWARDS_TAB, {0}).front());
 }
 
-void ItemsTabView::SelectCategory(const ItemCategoryButton& category) {
-    if (category.category == currentCategory_) return;
-    currentCategory_ = category.category;
-    for (const auto& tab : tabButtons) tab->SetOpen(tab->category == currentCategory_);
-    CreateItems(category);
+void ItemsTabView::OnDestroy() {
+    connections_.Clear();
+    if (openSort_) Model<TurningMenu>().KeepOpenIn(ScreenId::REWARDS_TAB, {static_cast<int>(*openSort_)});
+}
+
+void ItemsTabView::SelectSort(size_t sort) {
+    if (openSort_ == sort) return;
+    openSort_ = sort;
+    for (const auto& tab : tabButtons) tab->SetOpen(tab == tabButtons[sort]);
+    CreateItems(*tabButtons[sort]);
     scrollView->SetNormalizedPosition({0, 1});
     if (IsRunning()) LinkControls();
 }
@@ -59,7 +65,7 @@ void ItemsTabView::CreateItems(const ItemCategoryButton& category) {
     const auto place = [](const RuntimeItem& item) {
         const auto chapter = FindRecord<Chapter>(item.Data->ChapterTRN);
         return std::make_pair(chapter ? ChapterExtensions::GetOrderInStory(*chapter) : std::pair(0, 0),
-                              ToLocalized(item.Data->NameLocKey));
+                              SortKey(ToLocalized(item.Data->NameLocKey)));
     };
     std::sort(items.begin(), items.end(), [&](const auto& a, const auto& b) { return place(*a) < place(*b); });
 
@@ -103,6 +109,7 @@ void ItemsTabView::Buy(ItemDisplay& display) {
     RefreshItems();
     payment->Attractor = Element::On(display.Object());
     payment->Play();
+    host->Feel("happy").Forget();
     ScreenSound::Play("trn:game:1:data:audioconfig:coin");
     if (!database->Exists("firstPurchase")) ExplainFirstPurchase(Lifetime()).Forget();
 }
@@ -156,12 +163,8 @@ void ItemsTabView::PlayScene(const ItemSceneDescription& scene) {
 void ItemsTabView::LinkControls() {
     if (tabButtons.empty()) return;
     std::vector<Ref<Selectable>> sorts, items;
-    int open = 0;
-    for (const auto& tab : tabButtons) {
-        if (tab->category == currentCategory_) open = static_cast<int>(sorts.size());
-        sorts.push_back(tab->button);
-    }
-    const auto row = std::make_shared<HorizontalGroupNavItem>(sorts, open);
+    for (const auto& tab : tabButtons) sorts.push_back(tab->button);
+    const auto row = std::make_shared<HorizontalGroupNavItem>(sorts, static_cast<int>(*openSort_));
     LinkToTabs(*row);
     for (const auto& display : itemDisplayList_) items.push_back(display->button);
     if (items.empty()) return;

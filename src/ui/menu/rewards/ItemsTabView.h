@@ -6,6 +6,7 @@
 #include "framework/ui/PopUpTweener.h"
 #include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
+#include "ui/game/common/CharacterPicture.h"
 #include "ui/menu/rewards/ItemDisplay.h"
 
 namespace game {
@@ -44,6 +45,8 @@ class ItemsTabView : public Component, public IScreen, public IView {
     Required<SceneObject> emptyText;
     /** Coins fly from here to what they pay for. */
     Required<Particles> payment;
+    /** Is glad about what is bought. */
+    Required<CharacterPicture> host;
 
     std::string Name() const override { return ScreenId::REWARDS_TAB; }
     Task<> Show(CancellationToken token) override { return tweener->Appear(token); }
@@ -51,10 +54,10 @@ class ItemsTabView : public Component, public IScreen, public IView {
 
     void OnCreate() override;
     void OnStart() override { LinkControls(); }
-    void OnDestroy() override { connections_.Clear(); }
+    void OnDestroy() override;
 
   private:
-    void SelectCategory(const ItemCategoryButton& category);
+    void SelectSort(size_t sort);
     void CreateItems(const ItemCategoryButton& category);
     /** So that what is new can be seen. */
     Task<> ScrollTo(Ref<ItemDisplay> display, CancellationToken token);
@@ -65,12 +68,13 @@ class ItemsTabView : public Component, public IScreen, public IView {
     void RefreshItems();
     void LinkControls();
 
-    std::string currentCategory_;
+    /** Its place among the buttons. */
+    std::optional<size_t> openSort_;
     std::vector<Ref<ItemDisplay>> itemDisplayList_;
     bool hasScenePlaybackBeenRequested_ = false;
     Connections connections_, items_;
 };
 BOOST_DESCRIBE_STRUCT(ItemsTabView, (Component),
-                      (tweener, currencyText, tabButtons, itemContainer, scrollView, emptyText, payment))
+                      (tweener, currencyText, tabButtons, itemContainer, scrollView, emptyText, payment, host))
 
 }  // namespace game

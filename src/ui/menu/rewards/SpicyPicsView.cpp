@@ -3,7 +3,6 @@
 #include "content/assets/ContentPicture.h"
 #include "engine/core/Until.h"
 #include "framework/models/Store.h"
-#include "framework/services/ActionRouter.h"
 #include "story/models/SpicyPicsModel.h"
 
 namespace game {
@@ -13,7 +12,6 @@ REGISTER_COMPONENT(SpicyPicsView)
 void SpicyPicsView::OnCreate() {
     selectedBefore_ = Selectable::Current();
     connections_ += closeButton->Clicked.Subscribe([] { Leave(); });
-    connections_ += Locator::Get<IActionRouter>()->Subscribe("BackEvent", [](auto&) { Leave(); });
     SetImage(Lifetime()).Forget();
 }
 

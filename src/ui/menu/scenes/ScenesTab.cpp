@@ -13,6 +13,7 @@
 #include "state/flow/IReplayChapterService.h"
 #include "state/models/GameStateModel.h"
 #include "state/models/ProgressModel.h"
+#include "ui/menu/main/MenuPresenter.h"
 #include "ui/menu/main/TabRow.h"
 
 namespace game {
@@ -150,11 +151,15 @@ void ScenesTabView::OnCreate() {
 
 void ScenesTabView::OnDestroy() {
     connections_.Clear();
+    Model<TurningMenu>().KeepOpenIn(ScreenId::SCENES_TAB, {season_, selectedPlace_});
     Locator::Get<NavigationService<>>()->UnregisterNavItem(SelectableIds::SeasonsTabItems);
 }
 
 Task<> ScenesTabView::Show(CancellationToken token) {
+    const auto before = Model<TurningMenu>().WhatWasOpenIn(ScreenId::SCENES_TAB, {0, -1});
+    season_ = before[0];
     Refresh();
+    if (before[1] >= 0) Select(episodes_.All().at(before[1]).Get());
     return tweener->Appear(token);
 }
 
@@ -185,6 +190,7 @@ void ScenesTabView::Refresh() {
         if (const auto episode = data->GetByTRN<Episode>(trn)) episodes.push_back(episode);
     }
     selected_ = nullptr;
+    selectedPlace_ = -1;
     EpisodeItem* current = nullptr;
     episodes_.Show(*episodesContainer, episodeItemTemplate, episodes,
                    [&](EpisodeItem& item, const std::shared_ptr<const Episode>& episode, int index) {
@@ -208,6 +214,7 @@ void ScenesTabView::Select(EpisodeItem* episode) {
             selected_->SetRestartChapterPanel(false);
         }
         selected_ = episode;
+        selectedPlace_ = static_cast<int>(std::ranges::find(episodes_.All(), selected_) - episodes_.All().begin());
         episode->SetHighlight(true);
         episode->SetRestartChapterPanel(true);
     }

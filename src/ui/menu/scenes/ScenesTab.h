@@ -119,6 +119,8 @@ class ScenesTabView : public Component, public IScreen, public IView {
     ViewList<EpisodeItem> episodes_;
     Ref<EpisodeItem> selected_;
     int season_ = 0;
+    /** Among the season's episodes; -1 for none. */
+    int selectedPlace_ = -1;
     Connections connections_;
 };
 BOOST_DESCRIBE_STRUCT(ScenesTabView, (Component),

@@ -5,7 +5,6 @@
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/SavedModels.h"
 #include "framework/models/Store.h"
-#include "framework/services/ActionRouter.h"
 #include "state/flow/IGameSceneService.h"
 #include "state/flow/LoadingScreenConfig.h"
 #include "ui/menu/settings/SettingsTabView.h"
@@ -96,12 +95,6 @@ void LanguagePopUpView::OnCreate() {
     connections_ += closeButton->Clicked.Subscribe([this] { OnCloseButtonSelected.Notify(); });
     for (const auto& button : languageButtons)
         connections_ += button->OnLanguageSelected.Subscribe([this](LanguageButton& pressed) { Choose(pressed); });
-    connections_ += Locator::Get<IActionRouter>()->Subscribe("BackEvent", [this](auto&) {
-        const auto screens = Locator::Get<IScreenManager>();
-        if (!screens->IsScreenOpened(UIConstants::MODAL_SCREEN_ID) &&
-            !screens->IsScreenOpened(UIConstants::LOADING_SCREEN_ID))
-            OnCloseButtonSelected.Notify();
-    });
     presenter_->Init(*this);
 }
 

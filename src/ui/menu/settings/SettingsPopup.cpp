@@ -1,6 +1,5 @@
 #include "ui/menu/settings/SettingsPopup.h"
 
-#include "framework/services/ActionRouter.h"
 #include "framework/ui/ModalService.h"
 #include "state/flow/IReloadService.h"
 #include "ui/menu/settings/LanguagePopUp.h"
@@ -16,12 +15,6 @@ REGISTER_COMPONENT(OpenProfileButton)
 Task<> SettingsPresenter::Start(ISettingsPopupView& view, CancellationToken token) {
     // Who is quick leaves before all of it has appeared.
     const Task<> showing = screenManager_->ShowScreen(ScreenId::SETTINGS_TAB, view.TabsParent(), token);
-    connections_ += Locator::Get<IActionRouter>()->Subscribe("BackEvent", [this](auto&) {
-        if (!screenManager_->IsScreenOpened(UIConstants::MODAL_SCREEN_ID) &&
-            !screenManager_->IsScreenOpened(UIConstants::LOADING_SCREEN_ID) &&
-            !screenManager_->IsScreenOpened(ScreenId::LANGUAGE_POPUP))
-            Close();
-    });
     connections_ += Locator::Get<IReloadService>()->OnReload.Subscribe([this](const auto&...) { Close(); });
     connections_ += view.OnClickBackButton.Subscribe([this] { Close(); });
     co_await showing;

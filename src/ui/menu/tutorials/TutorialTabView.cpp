@@ -4,7 +4,6 @@
 #include "content/data/ContentModule.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/Store.h"
-#include "framework/services/ActionRouter.h"
 #include "ui/game/tutorial/TutorialView.h"
 #include "ui/menu/settings/SettingsTabView.h"
 
@@ -25,7 +24,6 @@ void TutorialOptionButton::Setup(const TutorialDefinition& definition, int index
 
 void TutorialTabView::OnCreate() {
     connections_ += tutorialBackButton->Clicked.Subscribe([] { Leave(); });
-    connections_ += Locator::Get<IActionRouter>()->Subscribe("BackEvent", [](auto&) { Leave(); });
     emptyText->SetActive(false);
     Load(Lifetime()).Forget();
 }
