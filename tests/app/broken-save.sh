@@ -29,20 +29,36 @@ see Continue
 wait 4
 END
 save=$work/data/local_replica/0/game-state.save
-# Lost altogether, it is no new game either.
-mv "$save" "$work/kept"
+# One lost file costs a few minutes.
+rm "$save"
 run <<'END'
-see Start
-wait 1
+see "Your journey picks up a little earlier"
+press OK
 press Start
+see Dialogue/Main/Next
+wait 5
+press Dialogue/Main/Next
+wait 5
+press Safe/Home
+see Continue
+wait 4
+END
+# With nothing to go back to, it is no new game either.
+cp -r "$work/data" "$work/before"
+rm "$save" "${save%/*}/kept-moment.save"
+run <<'END'
+see Continue
+wait 1
+press Continue
 see This page of the story is damaged, so it cannot go on here.
 press Dialogue/Main/Next until Yes
 wait 1
 press No
-see Start
+see Continue
 wait 1
 END
-mv "$work/kept" "$save"
+rm -r "$work/data"
+mv "$work/before" "$work/data"
 sed -i 's/\\"at\\":\\"aboard\./\\"at\\":\\"nowhere./' "$save"
 grep -q nowhere "$save"
 run <<'END'

@@ -65,6 +65,8 @@ class QuickAnswers : public game::IModalService {
   public:
     /** The key of the button that is pressed; empty to wait. */
     std::string Button;
+    /** Where there is no such button. */
+    std::string Otherwise;
     /** What the player does before they answer. */
     std::function<void()> OnQuestion;
     int Questions = 0;
@@ -74,8 +76,9 @@ class QuickAnswers : public game::IModalService {
                       Callback onPositive, Callback onNegative, Callback) override {
         ++Questions;
         if (OnQuestion) OnQuestion();
-        if (Button == positive) onPositive();
-        if (Button == negative) onNegative();
+        const std::string& button = Button == positive || Button == negative ? Button : Otherwise;
+        if (button == positive) onPositive();
+        if (button == negative) onNegative();
     }
     void ShowLoading(const std::string&, const std::string&) override {}
     game::Task<> Close(game::CancellationToken) override { return {}; }
@@ -91,7 +94,7 @@ class PlayersDevice {
         std::filesystem::path Data;
         std::string Name = "phone", Profile = "anna";
         std::shared_ptr<SharedCloud> Cloud;
-        std::string Answer;
+        std::string Answer, Otherwise;
         std::function<void()> OnQuestion;
         /** Seconds for each frame; 0 is real time. */
         double Step = 0;
@@ -134,6 +137,7 @@ class PlayersDevice {
         storage_->Init();
         Dialogs = std::make_shared<QuickAnswers>();
         Dialogs->Button = options.Answer;
+        Dialogs->Otherwise = options.Otherwise;
         Dialogs->OnQuestion = options.OnQuestion;
         Saves = std::make_shared<SavePoints>(
             std::make_shared<DataConflictResolver>(std::make_shared<ScreenManager>(), Dialogs, texts));

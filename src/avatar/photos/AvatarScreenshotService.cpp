@@ -123,10 +123,14 @@ Task<Ref<Texture>> AvatarScreenshotService::GetScreenshotTexture(Avatar avatar, 
         co_return nullptr;
     }
     Debug::LogWarning(what + ". Taking a new one", CHANNEL);
-    // Everybody who misses a picture of this outfit waits for the same run, which begins with the first one's wish.
-    std::optional<Task<Screenshots>>& running = missing_[{avatar.TRN, outfitName}];
+    // Everybody who misses a picture of this outfit waits for the same run, which begins with the first one's wish. The
+    // others may be on the screen, and stay; a damaged one is taken by itself.
+    std::optional<Task<Screenshots>>& running = missing_[{avatar.TRN, known ? known->TRN : outfitName}];
     if (!running || running->IsDone()) {
         std::vector<CameraType> types = PresetsOfOutfits(*config_);
+        std::erase_if(types, [&](CameraType type) {
+            return known ? type != cameraType : GetScreenshot(avatar, type, outfitName, animationName).has_value();
+        });
         std::stable_partition(types.begin(), types.end(), [&](CameraType type) { return type == cameraType; });
         std::vector<Photographer::Session> sessions{{outfitName, false, NEUTRAL, std::move(types)}};
         if (config_->CameraConfigs.Contains(config_->CameraTypeForEmotes)) {

@@ -45,17 +45,6 @@ std::optional<Chapter> FindBeginning() {
     return latest;
 }
 
-/**
- * Whether the story was played before, and yet there is nothing that it could go on with: the saved state does not fit,
- * or was lost. A game that has only just begun has called the story's first functions at most.
- */
-bool IsStoryLost() {
-    const auto& state = Model<GameStateModel>();
-    const bool hasBegun =
-        !Model<ProgressSnapshotsModel>().Snapshots.IsEmpty() || !Model<ProgressModel>().CompletedChapterTRNs.empty();
-    return hasBegun && (!state.CurrentStoryState.Value().empty() || !state.CalledFunctions);
-}
-
 void GoToMenu() {
     if (const auto game = IGameSceneService::Running()) game->Exit(GameTriggers::GoToMenu);
 }
@@ -98,7 +87,7 @@ Task<> GameSceneService::Restore(CancellationToken token) {
     Debug::Log("Conciliating saved story state", CHANNEL);
     if (runtime_->ConciliateSceneState(*config->Scene, Model<GameStateModel>().CurrentStoryState)) {
         co_await StageState::Restore(token);
-    } else if (config->GameSceneType() == GameSceneType::Normal && IsStoryLost()) {
+    } else if (config->GameSceneType() == GameSceneType::Normal && GameStateModel::IsLost()) {
         // The season's first line would not fit the rest of the player's game.
         config->Scene = InkUtils::CreateFallbackInkScene("The saved game does not fit the story any more.");
         hasFailed_ = true;

@@ -50,4 +50,9 @@ Task<> LocalFileSystem::Delete(std::string uri, CancellationToken) {
     co_return;
 }
 
+Task<> LocalFileSystem::Rename(std::string uri, std::string newUri, CancellationToken) {
+    std::filesystem::rename(FileUtils::FullPath(basePath_, uri), FileUtils::FullPath(basePath_, newUri));
+    co_return;
+}
+
 }  // namespace game

@@ -16,6 +16,7 @@ class LocalFileSystem : public IFileSystem {
     Task<Bytes> Read(std::string uri, CancellationToken token, std::string version) override;
     Task<> Write(std::string uri, Bytes bytes, CancellationToken token) override;
     Task<> Delete(std::string uri, CancellationToken token) override;
+    Task<> Rename(std::string uri, std::string newUri, CancellationToken token) override;
 
   protected:
     const std::filesystem::path basePath_;

@@ -15,6 +15,11 @@ Task<> IFileSystem::WriteTogether(Files files, CancellationToken token) {
     for (auto& [uri, bytes] : files) co_await Write(uri, bytes, token);
 }
 
+Task<> IFileSystem::Rename(std::string uri, std::string, CancellationToken) {
+    throw FileError("Its name cannot be changed: " + uri);
+    co_return;
+}
+
 Task<bool> Protocol::Exists(std::string uri, CancellationToken token) {
     Check(uri);
     co_return co_await fileSystem_->Exists(uri, token);

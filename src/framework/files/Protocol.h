@@ -22,6 +22,8 @@ class IFileSystem : public std::enable_shared_from_this<IFileSystem> {
     /** Replaces the file as a whole. */
     virtual Task<> Write(std::string uri, Bytes bytes, CancellationToken token) = 0;
     virtual Task<> Delete(std::string uri, CancellationToken token) = 0;
+    /** Also what cannot be read. FileError where files cannot get another name. */
+    virtual Task<> Rename(std::string uri, std::string newUri, CancellationToken token);
 
     using Files = std::vector<std::pair<std::string, Bytes>>;
     /** By URI. One after the other, unless the file system says that it can do better. */

@@ -58,15 +58,18 @@ Task<> DataConflictResolver::ResolveDataConflicts(CancellationToken token) {
     Debug::Log("Finish resolve of data conflicts", CHANNEL);
 }
 
-Task<> DataConflictResolver::AskToTryAgain(CancellationToken token) {
-    const auto isAnswered = std::make_shared<bool>(false);
-    const auto show = [this, isAnswered] {
+Task<bool> DataConflictResolver::AskToTryAgain(bool canGoOn, CancellationToken token) {
+    const auto isTriedAgain = std::make_shared<std::optional<bool>>();
+    const auto show = [this, canGoOn, isTriedAgain] {
         modalService_->ShowDecision(
-            "DataUnreadableTitle", "DataUnreadableDescription", "DataUnreadableRetryButton", "Quit",
-            [isAnswered] { *isAnswered = true; }, [] { Engine::Quit(); });
+            "DataUnreadableTitle", canGoOn ? "DataUnreadableForLongDescription" : "DataUnreadableDescription",
+            "DataUnreadableRetryButton", canGoOn ? "DataUnreadableGoOnButton" : "Quit",
+            [isTriedAgain] { *isTriedAgain = true; },
+            [canGoOn, isTriedAgain] { canGoOn ? (void)(*isTriedAgain = false) : Engine::Quit(); });
     };
     co_await Ask(
-        show, [isAnswered] { return *isAnswered; }, token);
+        show, [isTriedAgain] { return isTriedAgain->has_value(); }, token);
+    co_return isTriedAgain->value_or(true);
 }
 
 Task<> DataConflictResolver::Ask(std::function<void()> showDialog, std::function<bool()> isAnswered,

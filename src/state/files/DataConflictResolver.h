@@ -24,8 +24,11 @@ class DataConflictResolver : public std::enable_shared_from_this<DataConflictRes
              std::function<void()> onTargetSelected);
     /** Ends with the answer, at once when there is nothing to ask. Cancelled, it leaves all models as they are. */
     Task<> ResolveDataConflicts(CancellationToken token);
-    /** The player's journey cannot be read as a whole just now. Ends when the player wants it to be tried again. */
-    Task<> AskToTryAgain(CancellationToken token);
+    /**
+     * The player's journey cannot be read as a whole just now. True when the player wants it to be tried again; false
+     * when they go on with what there is, if they can.
+     */
+    Task<bool> AskToTryAgain(bool canGoOn, CancellationToken token);
 
   private:
     struct Conflict {

@@ -5,7 +5,8 @@
 
 namespace game {
 
-enum class SaveFailure { CannotWrite, AnotherGameRuns, CannotRead };
+/** The last one: the saved game was damaged, and has gone back to a moment that was whole. */
+enum class SaveFailure { CannotWrite, AnotherGameRuns, CannotRead, WentBack };
 
 /**
  * Keeps the game. A save point holds all saved models as they are in the frame that asks for it: however the game ends,
@@ -30,7 +31,8 @@ class ISavePoints {
     /**
      * All models anew, for the player who is signed in now. The player's progress is the device's or the cloud's, never
      * a mixture: where the two have gone different ways, the player is asked, and where a part cannot be read, to try
-     * it again. From a change of the player until then, nothing is saved.
+     * it again. Files that are damaged, lost or of different moments give way to all of an earlier moment, some minutes
+     * before. From a change of the player until then, nothing is saved.
      */
     virtual Task<> Load(CancellationToken token = {}) = 0;
     /**

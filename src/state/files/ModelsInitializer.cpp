@@ -36,10 +36,12 @@ Task<> CheckPlayingFromAnotherDevice() {
 Task<> TellThatSavingFailed(SaveFailure failure) {
     const auto screens = Locator::Get<IScreenManager>();
     co_await WaitUntil([=] { return !screens->IsScreenOpened(UIConstants::MODAL_SCREEN_ID); });
+    const char* const title = failure == SaveFailure::WentBack ? "SaveWentBackTitle" : "SaveFailedTitle";
     const char* const description = failure == SaveFailure::AnotherGameRuns ? "SaveFailedAnotherGame"
                                     : failure == SaveFailure::CannotRead    ? "SaveFailedUnreadable"
+                                    : failure == SaveFailure::WentBack      ? "SaveWentBackDescription"
                                                                             : "SaveFailedDescription";
-    Locator::Get<IModalService>()->ShowNotification("SaveFailedTitle", description, "Ok");
+    Locator::Get<IModalService>()->ShowNotification(title, description, "Ok");
 }
 
 }  // namespace

@@ -61,6 +61,10 @@ class ReplicationFileSystem : public IFileSystem {
     }
     Task<> WriteTogether(Files files, CancellationToken token) override;
     Task<> Delete(std::string uri, CancellationToken token) override;
+    /** On the device alone. */
+    Task<> Rename(std::string uri, std::string newUri, CancellationToken token) override {
+        return primary_->Rename(uri, newUri, token);
+    }
 
   private:
     const std::shared_ptr<IFileSystem> primary_, target_;

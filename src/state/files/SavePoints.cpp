@@ -16,6 +16,14 @@ namespace {
 constexpr auto CHANNEL = "FileSystem";
 /** Between two looks for a cloud that could not be reached. */
 constexpr double LOOK_SECONDS = 60;
+/** What a player can lose to a damaged disk. */
+constexpr double KEEP_SECONDS = 600;
+/** So often the player can only try again. */
+constexpr int PATIENCE = 2;
+/** The first is also in the cloud. */
+constexpr auto MOMENT = "moment", KEPT_MOMENT = "kept-moment";
+/** Among the names of a moment: when its latest file was written, in Unix seconds. */
+constexpr auto TIME = "time";
 
 bool IsBlank(const Bytes& file) {
     return !file || file->find_first_not_of(" \t\r\n") == std::string::npos || *file == "null";
@@ -62,6 +70,36 @@ Task<Bytes> ReadFromDevice(std::shared_ptr<IFileSystem> saves, std::string uri) 
     } catch (const FileNotFound&) {
     }
     co_return nullptr;
+}
+
+/** Two files that were written equally often are not to be taken for each other. */
+std::string NameOf(const ModelMetadata& write) { return Format("{0} {1}", write.Name(), write.StoredTimestamp); }
+
+/** None when there is no such file. */
+Task<Bytes> ReadFromCloud(std::shared_ptr<IFileSystem> saves, std::string uri, CancellationToken token) {
+    try {
+        co_return co_await saves->Read(uri, token, {});
+    } catch (const FileMismatchException& mismatch) {
+        co_return mismatch.TargetFile;
+    }
+}
+
+/** FileError when there is none, or it is damaged. */
+Task<Bytes> Unpack(Task<Bytes> reading) {
+    const Bytes file = co_await reading;
+    if (!file) throw FileError("Neither the device nor the cloud gives what is asked for");
+    const auto unpacking = RunOnPool([file] { return std::make_shared<const std::string>(Gunzip(*file)); });
+    co_return co_await unpacking;
+}
+
+/** None when it does not exist, or is of no use. */
+OrderedMap<std::string, std::string> ReadTexts(const Bytes& file) {
+    try {
+        if (!IsBlank(file)) return FromJsonText<OrderedMap<std::string, std::string>>(*file, MOMENT);
+    } catch (const JsonError& error) {
+        Debug::LogWarning(ReasonOf(error), CHANNEL);
+    }
+    return {};
 }
 
 /** The model as its file holds it. On any thread. */
@@ -142,6 +180,8 @@ Task<> SavePoints::WriteLeftRequest(Entry* entry, std::filesystem::path folder) 
             const Bytes before = co_await ReadFromDevice(storage, entry->Uri);
             change.Metadata.Touch(IsBlank(before) ? ModelMetadata() : entry->Model->Check(*before));
             co_await WriteBatch(std::make_shared<const Batch>(Batch{storage, {{entry, std::move(change)}}}));
+            // It is of its own moment.
+            co_await storage->Delete(PartUri(ReplicationFileSystem::DEVICE_HEADER, MOMENT), {}).End();
         }
         std::filesystem::remove(list);
     } catch (const std::exception& failure) {
@@ -157,27 +197,38 @@ Task<> SavePoints::Load(CancellationToken token) {
     co_await Finish(lastPoint_);
     for (auto& entry : entries_) entry.LoadedFrom = nullptr;
     std::vector<Group> groups;
-    while (true) {
+    bool isWaiting = true;
+    for (int tries = 1;; ++tries) {
+        const Task<Moments> naming = ReadMoments(Locator::Get<IFileSystem>("Saves"));
         groups = co_await ReadGroups(token);
         if (token.IsCancelled()) co_return;
-        const Group& progress = groups.front();
+        Group& progress = groups.front();
+        const Moments names = co_await Task(naming);
+        co_await CheckMoments(&progress, names, isWaiting);
+        isMomentDue_ = names.IsCloudBehind;
         // Somebody else may play by now.
         if (!IsStillAt(progress)) continue;
         // The device's journey is a whole one without the cloud, too.
-        const bool isOnDevice =
-            std::ranges::any_of(progress, [](const Copies& copies) { return !IsBlank(copies.Device); });
+        const bool isCloudNeeded =
+            isWaiting && std::ranges::all_of(progress, [](const Copies& copies) { return IsBlank(copies.Device); });
         const auto isOutOfReach = [=](const Copies& copies) {
-            return !copies.IsReadable || (copies.IsWithheld && !isOnDevice);
+            return !copies.IsReadable || (copies.IsWithheld && isCloudNeeded);
         };
         if (std::ranges::none_of(progress, isOutOfReach)) break;
-        co_await dataConflictResolver_->AskToTryAgain(token);
+        isWaiting = co_await dataConflictResolver_->AskToTryAgain(tries > PATIENCE, token);
+        if (!isWaiting) co_await PutAside(progress);
     }
     nextLook_.reset();
+    nextKeep_ = 0;
     for (const Group& group : groups) Choose(group);
     const bool wasAsked = dataConflictResolver_->IsDataConflictRequired();
     co_await dataConflictResolver_->ResolveDataConflicts(token);
     if (token.IsCancelled()) co_return;
     GiveUpBrokenMoment();
+    const auto isKept = [](const Entry& entry) { return entry.IsKept; };
+    if (std::ranges::any_of(entries_, isKept)) {
+        OnSaveFailed.Notify(SaveFailure::WentBack, "A part of the saved game was damaged");
+    }
     for (const auto& entry : entries_) entry.Model->Loaded();
     if (wasAsked || Locator::Get<Store>()->HasDirtyModels) co_await Save(token);
 }
@@ -224,6 +275,98 @@ Task<SavePoints::Copies> SavePoints::ReadCopies(Entry* entry, CancellationToken 
     co_return copies;
 }
 
+Task<SavePoints::Moments> SavePoints::ReadMoments(Storage saves) {
+    const std::string uri = PartUri(Locator::Get<IPlatformService>()->GetSavesProtocol(), MOMENT);
+    Bytes device, cloud;
+    bool isCloudBehind = false;
+    try {
+        const bool exists = co_await saves->Exists(uri, {});
+        if (exists) device = cloud = co_await saves->Read(uri, {}, {});
+    } catch (const FileMismatchException& mismatch) {
+        device = mismatch.ExpectedFile;
+        cloud = mismatch.TargetFile;
+        isCloudBehind = mismatch.IsTargetKnown && !(cloud && cloud->empty());
+    } catch (const std::exception& error) {
+        Debug::LogWarning("Whether the saves are of one moment is not known. " + ReasonOf(error), CHANNEL);
+    }
+    co_return Moments{ReadTexts(device), ReadTexts(cloud), isCloudBehind};
+}
+
+Task<> SavePoints::CheckMoments(Group* progress, Moments names, bool isWaiting) {
+    if (!std::ranges::all_of(*progress, &Copies::IsReadable)) co_return;
+    if (FindTorn(*progress, &Copies::Device, &Copies::IsDeviceTorn, names.Device)) {
+        co_await TakeKeptMoment(progress);
+    }
+    // What this device has sent, or would not take, matters to nobody.
+    if (!std::ranges::any_of(*progress, &Copies::IsCloudAhead) || !IsCloudUsable(*progress)) co_return;
+    if (!FindTorn(*progress, &Copies::Cloud, &Copies::IsCloudTorn, names.Cloud) || !isWaiting) co_return;
+    Debug::LogWarning("The cloud has only a part of what another device has saved last", CHANNEL);
+    for (Copies& copies : *progress) {
+        copies.IsCloudKnown = false;
+        copies.IsWithheld = true;
+    }
+}
+
+bool SavePoints::FindTorn(Group& group, Bytes Copies::*side, bool Copies::*isTorn, const Moment& names) {
+    bool isAnyTorn = false;
+    /** A newer one, or an older one that knows no moments and has played on. */
+    bool isOfOtherBuild = false;
+    const std::string* const time = names.Find(TIME);
+    const int64_t latest = time && side == &Copies::Device ? std::atoll(time->c_str()) : INT64_MAX;
+    for (Copies& copies : group) {
+        const SavedModel& model = *copies.Of->Model;
+        const std::string* const name = names.Find(model.FileName);
+        const Bytes& copy = copies.*side;
+        try {
+            const ModelMetadata write = IsBlank(copy) ? ModelMetadata() : model.Check(*copy);
+            isOfOtherBuild |= write.StoredTimestamp > latest;
+            copies.*isTorn = name && *name != NameOf(write);
+        } catch (const NewerModelError&) {
+            isOfOtherBuild = true;
+        } catch (const JsonError&) {
+            copies.*isTorn = true;
+        }
+        isAnyTorn |= copies.*isTorn;
+    }
+    if (!isOfOtherBuild) return isAnyTorn;
+    for (Copies& copies : group) copies.*isTorn = false;
+    return false;
+}
+
+Task<> SavePoints::TakeKeptMoment(Group* progress) {
+    OrderedMap<std::string, std::string> files;
+    try {
+        const Bytes kept =
+            co_await ReadFromDevice(progress->front().From, PartUri(ReplicationFileSystem::DEVICE_HEADER, KEPT_MOMENT));
+        if (kept) files = FromJsonText<OrderedMap<std::string, std::string>>(Gunzip(*kept), KEPT_MOMENT);
+    } catch (const std::exception& error) {
+        Debug::LogWarning("There is no earlier moment to go back to. " + ReasonOf(error), CHANNEL);
+    }
+    if (files.IsEmpty()) co_return;
+    Debug::LogWarning("The saved game is damaged, and goes back to an earlier moment", CHANNEL);
+    for (Copies& copies : *progress) {
+        Copies kept{.Of = copies.Of, .From = copies.From, .Cloud = copies.Cloud, .IsCloudKnown = copies.IsCloudKnown};
+        kept.IsKept = true;
+        if (const auto* const file = files.Find(copies.Of->Model->FileName)) {
+            kept.Device = std::make_shared<std::string>(*file);
+        }
+        if (copies.IsDeviceTorn && !IsBlank(copies.Device)) kept.Unread = copies.Device;
+        Compare(kept);
+        copies = std::move(kept);
+    }
+}
+
+Task<> SavePoints::PutAside(Group progress) {
+    const std::string end = Format(".unread-{0}", std::chrono::system_clock::to_time_t(Time::Date()));
+    for (const Copies& copies : progress) {
+        if (copies.IsReadable) continue;
+        const std::string uri = DeviceUri(*copies.Of->Model);
+        const Task<> renaming = copies.From->Rename(uri, uri + end, {});
+        co_await renaming.End();
+        if (renaming.Failed()) Debug::LogError("It cannot be put aside either: " + uri, CHANNEL);
+    }
+}
+
 bool SavePoints::IsStillAt(const Group& group) const {
     return std::ranges::all_of(group, [this](const Copies& copies) { return copies.From == StorageOf(*copies.Of); });
 }
@@ -250,7 +393,8 @@ void SavePoints::Compare(Copies& copies) {
         copies.IsCloudAhead = cloud.has_value();
         copies.IsDeviceDamaged = cloud && (isOnDevice || cloud->DeviceId == DeviceId());
     } else if (model.ContentOf(*copies.Device) != model.ContentOf(*copies.Cloud)) {
-        copies.IsDeviceAhead = device->WriteCount > 0 || cloud->WriteCount == 0;
+        copies.IsDeviceAhead =
+            copies.IsKept ? !cloud->IsAfter(*device) : device->WriteCount > 0 || cloud->WriteCount == 0;
         copies.IsCloudAhead = cloud->WriteCount > 0 && !device->IsAfter(*cloud);
     }
 }
@@ -299,7 +443,7 @@ void SavePoints::Choose(const Group& group) {
 
 void SavePoints::Put(const Copies& copies, Side side) {
     Entry& entry = *copies.Of;
-    entry.Unread = copies.IsDeviceDamaged ? copies.Device : nullptr;
+    entry.Unread = copies.IsDeviceDamaged ? copies.Device : copies.Unread;
     entry.IsOutOfReach = !copies.IsReadable;
     if (entry.IsOutOfReach) {
         // The next start may be luckier, so nothing is written over it until then.
@@ -310,7 +454,10 @@ void SavePoints::Put(const Copies& copies, Side side) {
     const Bytes& copy = side == Side::Cloud ? copies.Cloud : copies.Device;
     const bool isTaken = !IsBlank(copy) && Take(entry, copies.From, copy);
     if (!isTaken) Reset(entry, copies.From);
-    entry.IsDamaged = !isTaken && !IsBlank(copy);
+    const bool isTorn = side == Side::Cloud ? copies.IsCloudTorn : copies.IsDeviceTorn;
+    entry.IsDamaged = !isTaken && (isTorn || !IsBlank(copy));
+    entry.IsStrange = isTaken && isTorn;
+    entry.IsKept = isTaken && side != Side::Cloud && copies.IsKept;
     // What nobody could take may name parts, and keeps them.
     entry.Parts = entry.Model->PartNames();
     if (isTaken && copies.Device != copies.Cloud) {
@@ -318,6 +465,10 @@ void SavePoints::Put(const Copies& copies, Side side) {
     }
     if (isTaken && side == Side::Cloud && copies.IsCloudAhead) Locator::Get<Store>()->HasDirtyModels = true;
     FollowCloud(copies);
+    if (!copies.IsKept && !isTorn) return;
+    // The device's files are to be of one moment again.
+    entry.LastText.clear();
+    Locator::Get<Store>()->HasDirtyModels = true;
 }
 
 void SavePoints::FollowCloud(const Copies& copies) {
@@ -336,8 +487,9 @@ void SavePoints::FollowCloud(const Copies& copies) {
 }
 
 void SavePoints::GiveUpBrokenMoment() {
-    const bool isBroken = std::ranges::any_of(
-        entries_, [](const Entry& entry) { return entry.IsDamaged && entry.Model->Options.IsInSnapshots; });
+    const bool isBroken = std::ranges::any_of(entries_, [](const Entry& entry) {
+        return (entry.IsDamaged || entry.IsStrange) && entry.Model->Options.IsInSnapshots;
+    });
     if (!isBroken || Model<ProgressSnapshotsModel>().Snapshots.IsEmpty()) return;
     for (auto& entry : entries_) {
         if (entry.Model->FileName != "game-state" || entry.IsDamaged) continue;
@@ -365,6 +517,7 @@ Task<> SavePoints::LookForCloud() {
             copies.Of->IsDeviceOnly = isDeviceOnly;
             if (!isDeviceOnly) FollowCloud(copies);
         }
+        isMomentDue_ |= !isDeviceOnly;
     }
     co_await Save({});
 }
@@ -382,14 +535,14 @@ bool SavePoints::Take(Entry& entry, const Storage& from, const Bytes& copy) {
     entry.LoadedFrom = from;
     entry.LastText = entry.Model->ToJson();
     entry.LastDigest.clear();
-    entry.LastWrite = entry.Model->Metadata();
+    entry.LastWrite = entry.LastMetadata = entry.Model->Metadata();
     return true;
 }
 
 void SavePoints::Reset(Entry& entry, const Storage& storage) {
     entry.Model->Reset();
     entry.LoadedFrom = storage;
-    entry.LastWrite = {};
+    entry.LastWrite = entry.LastMetadata = {};
     // A game that has not begun is no reason for a file, which another device could take for the newest one.
     entry.LastText = entry.Model->ToJson();
     entry.LastDigest.clear();
@@ -431,10 +584,39 @@ void SavePoints::TakeModels() {
         for (auto& [name, part] : parts) newParts_[name] = std::make_shared<std::string>(std::move(part));
         Change change{entry.IsDeviceOnly ? DeviceUri(*entry.Model) : entry.Uri, text, entry.Model->Metadata(),
                       entry.Unread, entry.Model->PartNames()};
+        // Those that are about to go must not be missing later.
+        if (change.Parts != entry.Parts) nextKeep_ = 0;
         change.Metadata.Touch(entry.LastWrite);
+        entry.LastWrite = entry.LastMetadata = change.Metadata;
         entry.LastText = std::move(text);
         BatchFor(storage).Changes[&entry] = std::move(change);
     }
+    if (!isHeld) NameMoment();
+}
+
+void SavePoints::NameMoment() {
+    const Storage storage = Locator::Get<IFileSystem>("Saves");
+    const auto isOfProgress = [&](const Entry& entry) {
+        return entry.Model->Options.IsProgress && entry.LoadedFrom == storage;
+    };
+    const auto hasChanged = [&](const auto& change) { return isOfProgress(*change.first); };
+    const auto first = std::ranges::find_if(entries_, isOfProgress);
+    if (first == entries_.end()) return;
+    const auto changed = std::ranges::find(waiting_, storage, &Batch::Into);
+    if (!isMomentDue_ && (changed == waiting_.end() || std::ranges::none_of(changed->Changes, hasChanged))) return;
+    isMomentDue_ = false;
+    const bool isKept = Time::Now() >= nextKeep_;
+    if (isKept) nextKeep_ = Time::Now() + KEEP_SECONDS;
+    Batch& batch = BatchFor(storage);
+    batch.MomentUri = PartUri(HeaderOf(first->IsDeviceOnly ? DeviceUri(*first->Model) : first->Uri), MOMENT);
+    int64_t latest = 0;
+    for (const Entry& entry : entries_) {
+        if (!isOfProgress(entry) || entry.LastMetadata.WriteCount == 0) continue;
+        latest = std::max(latest, entry.LastMetadata.StoredTimestamp);
+        batch.Names.Set(entry.Model->FileName, NameOf(entry.LastMetadata));
+        if (isKept) batch.Kept[entry.Model->FileName] = {entry.LastText, entry.LastMetadata};
+    }
+    batch.Names.Set(TIME, std::to_string(latest));
 }
 
 SavePoints::Batch& SavePoints::BatchFor(const Storage& storage) {
@@ -461,7 +643,9 @@ Task<> SavePoints::WriteWaiting() {
             const bool isAnotherGames = dynamic_cast<const AnotherGameSaves*>(&error);
             kind = isAnotherGames ? SaveFailure::AnotherGameRuns : SaveFailure::CannotWrite;
             // With the next one, unless that has something newer.
-            BatchFor(batch->Into).Changes.insert(batch->Changes.begin(), batch->Changes.end());
+            Batch& next = BatchFor(batch->Into);
+            next.Changes.insert(batch->Changes.begin(), batch->Changes.end());
+            if (next.Names.IsEmpty()) next.Names = batch->Names, next.MomentUri = batch->MomentUri;
         }
     }
     for (const auto& entry : entries_) {
@@ -505,17 +689,11 @@ Task<> SavePoints::DeleteParts(Storage from, Entry* entry, std::string header, s
 Task<Bytes> SavePoints::ReadPart(std::string name, CancellationToken token) {
     if (const auto found = newParts_.find(name); found != newParts_.end()) co_return found->second;
     const Storage saves = Locator::Get<IFileSystem>("Saves");
-    Bytes file = co_await ReadFromDevice(saves, PartUri(ReplicationFileSystem::DEVICE_HEADER, name));
-    if (!file) {
-        try {
-            file = co_await saves->Read(PartUri(Locator::Get<IPlatformService>()->GetSavesProtocol(), name), token, {});
-        } catch (const FileMismatchException& mismatch) {
-            file = mismatch.TargetFile;
-        }
-    }
-    if (!file) throw FileError("The cloud does not give " + name);
-    const auto unpacking = RunOnPool([file] { return std::make_shared<const std::string>(Gunzip(*file)); });
-    co_return co_await unpacking;
+    const auto onDevice = Unpack(ReadFromDevice(saves, PartUri(ReplicationFileSystem::DEVICE_HEADER, name)));
+    co_await onDevice.End();
+    if (!onDevice.Failed()) co_return onDevice.Result();
+    const std::string uri = PartUri(Locator::Get<IPlatformService>()->GetSavesProtocol(), name);
+    co_return co_await Unpack(ReadFromCloud(saves, uri, token));
 }
 
 Task<> SavePoints::WriteBatch(std::shared_ptr<const Batch> batch) {
@@ -527,6 +705,9 @@ Task<> SavePoints::WriteBatch(std::shared_ptr<const Batch> batch) {
         for (const auto& [entry, change] : batch->Changes) {
             files.push_back(MakeFile(change.Text, change.Metadata, entry->Model->FileName));
         }
+        OrderedMap<std::string, std::string> kept;
+        for (const auto& [name, file] : batch->Kept) kept.Set(name, *MakeFile(file.first, file.second, name));
+        if (!kept.IsEmpty()) files.push_back(std::make_shared<std::string>(Gzip(ToJson(kept))));
         return files;
     });
     const auto made = co_await making;
@@ -539,10 +720,13 @@ Task<> SavePoints::WriteBatch(std::shared_ptr<const Batch> batch) {
         }
         files.emplace_back(change.Uri, *next++);
     }
+    if (!batch->Names.IsEmpty()) {
+        files.emplace_back(batch->MomentUri, std::make_shared<std::string>(ToJson(batch->Names)));
+    }
+    if (next != made.end()) files.emplace_back(PartUri(ReplicationFileSystem::DEVICE_HEADER, KEPT_MOMENT), *next);
     co_await batch->Into->WriteTogether(std::move(files), {});
     for (const auto& [entry, change] : batch->Changes) {
         if (entry->LoadedFrom != batch->Into) continue;
-        entry->LastWrite = change.Metadata;
         if (entry->Unread == change.Unread) entry->Unread = nullptr;
         co_await DeleteParts(batch->Into, entry, HeaderOf(change.Uri), change.Parts);
     }

@@ -31,7 +31,10 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
         std::string LastText;
         /** Of the last text; empty when it was not needed yet. */
         std::string LastDigest;
+        /** What the next write comes after. */
         ModelMetadata LastWrite;
+        /** Stands beside the last text, in its file. */
+        ModelMetadata LastMetadata;
         /** What could not be understood, until it lies beside the new file. */
         Bytes Unread;
         /** Names of the parts that have files of their own: on the device, and in the cloud. */
@@ -40,8 +43,12 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
         bool IsDeviceOnly = false;
         /** There is a file that could not be read. It is left alone. */
         bool IsOutOfReach = false;
-        /** The file was of no use, so the model is as in a new game. */
+        /** The file was lost or of no use, so the model is as in a new game. */
         bool IsDamaged = false;
+        /** It is of another moment than the others. */
+        bool IsStrange = false;
+        /** It comes from the kept moment. */
+        bool IsKept = false;
     };
     /** The device's and the cloud's copy of a model, and how they stand to each other. */
     struct Copies {
@@ -58,9 +65,21 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
         bool IsDeviceAhead = false, IsCloudAhead = false;
         /** The device had a copy and has lost it. */
         bool IsDeviceDamaged = false;
+        /** This side's copy is lost, damaged or of another moment than the others. */
+        bool IsDeviceTorn = false, IsCloudTorn = false;
+        /** The device's copy comes from the kept moment, and this one lay in its place. */
+        bool IsKept = false;
+        Bytes Unread;
         ModelMetadata DeviceWrite, CloudWrite;
     };
     using Group = std::vector<Copies>;
+    /** For each file of the player's progress, the name of the write that belongs to the others. */
+    using Moment = OrderedMap<std::string, std::string>;
+    struct Moments {
+        Moment Device, Cloud;
+        /** It does not have the device's. */
+        bool IsCloudBehind = false;
+    };
     enum class Side { Device, Cloud, Undecided };
     struct Change {
         std::string Uri, Text;
@@ -72,6 +91,11 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     struct Batch {
         Storage Into;
         std::map<Entry*, Change> Changes;
+        /** As of the latest change; none when nothing of the player's progress changes. */
+        Moment Names;
+        std::string MomentUri;
+        /** By file, what is kept in one piece; mostly nothing. */
+        std::map<std::string, std::pair<std::string, ModelMetadata>> Kept;
     };
     class ModelFile;
 
@@ -84,6 +108,17 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     /** All models, in groups that are taken together: the player's progress, and each other one. */
     Task<std::vector<Group>> ReadGroups(CancellationToken token);
     bool IsStillAt(const Group& group) const;
+    /**
+     * The files of both sides have to be of one moment each. A device's that are not give way to the moment that was
+     * kept. A cloud's that are not may still be on their way from another device: they count as out of reach, unless
+     * the player does not wait any longer.
+     */
+    Task<> CheckMoments(Group* progress, Moments names, bool isWaiting);
+    static Task<Moments> ReadMoments(Storage saves);
+    static bool FindTorn(Group& group, Bytes Copies::*side, bool Copies::*isTorn, const Moment& names);
+    static Task<> TakeKeptMoment(Group* progress);
+    /** Files that could not be read again and again get another name. */
+    static Task<> PutAside(Group progress);
     static void Compare(Copies& copies);
     static bool IsWithoutCloud(const Copies& copies) { return copies.Cloud && copies.Cloud->empty(); }
     static bool IsCloudUsable(const Group& group);
@@ -100,6 +135,8 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     bool Take(Entry& entry, const Storage& from, const Bytes& copy);
     void Reset(Entry& entry, const Storage& storage);
     void TakeModels();
+    /** Tells the next start which files belong together. */
+    void NameMoment();
     Batch& BatchFor(const Storage& storage);
     /** Ends when this save point is safe, or has failed. */
     Task<> Finish(int64_t point);
@@ -123,6 +160,10 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     bool hasFailed_ = false;
     /** When to look for the cloud again; none when that was there. */
     std::optional<double> nextLook_;
+    /** When the player's progress is kept in one piece again. */
+    double nextKeep_ = 0;
+    /** The files have their names, and the cloud does not know them yet. */
+    bool isMomentDue_ = false;
 };
 
 }  // namespace game

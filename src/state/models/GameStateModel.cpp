@@ -2,10 +2,19 @@
 
 #include "engine/core/Format.h"
 #include "framework/models/SavedModels.h"
+#include "state/models/ProgressModel.h"
+#include "state/models/ProgressSnapshotsModel.h"
 
 namespace game {
 
 SAVED_MODEL(GameStateModel, "game-state", {.IsInSnapshots = true})
+
+bool GameStateModel::IsLost() {
+    const auto& state = Model<GameStateModel>();
+    const bool hasBegun =
+        !Model<ProgressSnapshotsModel>().Snapshots.IsEmpty() || !Model<ProgressModel>().CompletedChapterTRNs.empty();
+    return hasBegun && (!state.CurrentStoryState.Value().empty() || !state.CalledFunctions);
+}
 
 void GameStateModel::Overwrite(GameStateModel model) {
     // It asks for something of this moment, not of the one that was saved.

@@ -69,6 +69,12 @@ struct GameStateModel : BaseModel<GameStateModel> {
     /** The season whose story CurrentStoryState belongs to. */
     std::string StorySeasonTRN;
 
+    /**
+     * Whether the story was played before, and yet there is nothing that it could go on with: the saved state does not
+     * fit, or was lost. A game that has only just begun has called the story's first functions at most.
+     */
+    static bool IsLost();
+
     void Overwrite(GameStateModel model);
     void Upgrade(int fromVersion);
     /** Without subscribers, version and metadata. */

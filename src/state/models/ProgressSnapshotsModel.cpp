@@ -1,5 +1,6 @@
 #include "state/models/ProgressSnapshotsModel.h"
 
+#include "engine/core/Files.h"
 #include "framework/models/SavedModels.h"
 #include "state/files/ISavePoints.h"
 #include "state/models/CalledFunctions.h"
@@ -7,6 +8,12 @@
 namespace game {
 
 SAVED_MODEL(ProgressSnapshotsModel, "progress-snapshots")
+
+namespace {
+
+std::string FileNameOf(const std::string& text) { return "progress-snapshot-" + CalledFunctions::FingerprintOf(text); }
+
+}  // namespace
 
 ProgressSnapshot ProgressSnapshot::Take() {
     ProgressSnapshot snapshot;
@@ -19,6 +26,7 @@ ProgressSnapshot ProgressSnapshot::Take() {
 Task<ProgressSnapshot> ProgressSnapshot::Read(ProgressSnapshot snapshot, CancellationToken token) {
     if (snapshot.File.empty()) co_return snapshot;
     const auto text = co_await Locator::Get<ISavePoints>()->ReadPart(snapshot.File, token);
+    if (FileNameOf(*text) != snapshot.File) throw FileError("Another moment lies in " + snapshot.File);
     co_return FromJsonText<ProgressSnapshot>(*text, snapshot.File);
 }
 
@@ -27,7 +35,7 @@ std::map<std::string, std::string> ProgressSnapshotsModel::TakeParts() {
     for (auto& [checkpoint, snapshot] : Snapshots) {
         if (!snapshot.File.empty()) continue;
         std::string text = ToJson(snapshot);
-        snapshot = {.File = "progress-snapshot-" + CalledFunctions::FingerprintOf(text)};
+        snapshot = {.File = FileNameOf(text)};
         parts.emplace(snapshot.File, std::move(text));
     }
     return parts;

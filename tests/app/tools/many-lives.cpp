@@ -97,6 +97,8 @@ class Life {
     void Send() {
         if (!cloud_) return;
         cloud_->Losses = 0;
+        // It may have been taken up only just now.
+        while (Locator::GetAll<ISavePoints>().empty() && app_.RunFrame()) Answer("DataConflictCloudButton");
         const auto wait = [this](const Task<>& task) {
             while (!task.IsDone()) app_.RunFrame();
         };

@@ -66,8 +66,8 @@ void HomePresenter::Shutdown() {
 void HomePresenter::RefreshView(bool showProfileButton) {
     refresh_.Renew();
     const auto& progress = Model<ProgressModel>();
-    const bool isStoryRunning =
-        !Model<GameStateModel>().CurrentStoryState.Value().empty() && !progress.IsGameFinished.Value();
+    const bool hasBegun = !Model<GameStateModel>().CurrentStoryState.Value().empty() || GameStateModel::IsLost();
+    const bool isStoryRunning = hasBegun && !progress.IsGameFinished.Value();
     bool comingSoon = false;
     const bool isKnown = RefreshChapter(comingSoon);
     if (isKnown) {

@@ -7,6 +7,7 @@
 #include "ui/menu/rewards/SpicyPicsView.h"
 
 #include "avatar/model/FindRecord.h"
+#include "engine/core/Time.h"
 #include "engine/core/Until.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/Store.h"
@@ -99,6 +100,7 @@ void ItemsTabView::Buy(ItemDisplay& display) {
     RuntimeItem& item = *display.RuntimeItem();
     if (item.IsOwned() || Locator::Get<ICurrencyService>()->Currency() < item.Data->Cost) return;
     item.PurchaseWithCurrency();
+    boughtAt_ = Time::Now();
     static constexpr auto PURCHASES = "stat.game.rewards-amount";
     const auto database = Locator::Get<IDbService>();
     const int before = database->Exists(PURCHASES) ? database->Load<int>(PURCHASES) : 0;
@@ -134,6 +136,8 @@ Task<> ItemsTabView::ExplainFirstPurchase(CancellationToken token) {
 
 /** Things and clothes are used elsewhere: in answers, and before the mirror. */
 void ItemsTabView::Use(ItemDisplay& display) {
+    // Two quick taps buy it, and no more.
+    if (Time::Now() - boughtAt_ < 0.6) return;
     const Item& item = *display.RuntimeItem()->Data;
     if (item.Category == ItemCategories::SCENE) {
         if (item.Grants && item.Grants->Scene) return PlayScene(*item.Grants->Scene);

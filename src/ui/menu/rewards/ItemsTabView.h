@@ -71,6 +71,7 @@ class ItemsTabView : public Component, public IScreen, public IView {
     /** Its place among the buttons. */
     std::optional<size_t> openSort_;
     std::vector<Ref<ItemDisplay>> itemDisplayList_;
+    double boughtAt_ = -1;
     bool hasScenePlaybackBeenRequested_ = false;
     Connections connections_, items_;
 };
