@@ -7,7 +7,6 @@
 #include "engine/core/Memory.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
-#include "engine/draw/Shader.h"
 #include "engine/scene/Scenes.h"
 #include "flow/automation/AutomationController.h"
 #include "flow/loading/LoadingScreen.h"
@@ -226,7 +225,6 @@ Task<> GameFSMInitializer::LoadScene(GameStates state, CancellationToken token) 
     co_await WaitFrame(token);
     if (token.IsCancelled()) co_return;
     Locator::Get<IDependenciesManager>()->UnloadLeftovers();
-    Shader::ReleaseCompiler();
     RunOnPool(ReturnFreeMemory).Forget();
 }
 

@@ -34,6 +34,38 @@ void Assign(Value& variable, const Value& value) {
 
 Operator OperatorOf(Op op) { return static_cast<Operator>(static_cast<int>(op) - static_cast<int>(Op::Add)); }
 
+// The frequent instructions jump to the next one by themselves: the processor learns better what follows each of them
+// than what follows any.
+#define INSTRUCTIONS(X)                                                                                              \
+    X(Constant), X(Integer), X(Copy), X(Assign), X(GetGlobal), X(SetGlobal), X(GetReference), X(SetReference),       \
+        X(ReferToLocal), X(ReferToGlobal), X(CopyReference), X(Visits), X(Add), X(Subtract), X(Multiply), X(Divide), \
+        X(Remainder), X(Equal), X(NotEqual), X(Less), X(LessOrEqual), X(Greater), X(GreaterOrEqual), X(Contains),    \
+        X(Lacks), X(Intersect), X(And), X(Or), X(Negate), X(Not), X(ItemByNumber), X(EmptyOfFamily), X(Builtin),     \
+        X(Jump), X(JumpBack), X(JumpUnless), X(UnlessEqual), X(UnlessNotEqual), X(UnlessLess), X(UnlessLessOrEqual), \
+        X(UnlessGreater), X(UnlessGreaterOrEqual), X(Visit), X(Pick), X(Call), X(CallOnLine), X(CallHost),           \
+        X(CallHostOnLine), X(Return), X(ReturnNothing), X(Divert), X(Tunnel), X(Thread), X(LeaveTunnel),             \
+        X(LeaveTunnelTo), X(Done), X(End), X(OutOfContent), X(OutOfText), X(AwaitChoice), X(Text), X(Print),         \
+        X(EndLine), X(Glue), X(BeginText), X(EndText), X(EndTag), X(SplitChoice), X(SkipChoice), X(Offer)
+#define NAME(name) Op::name
+#define PLACE(name) &&At##name
+#define OP(name)   \
+    case Op::name: \
+        At##name:
+#define NEXT                                    \
+    do {                                        \
+        i = *pc++;                              \
+        goto* JUMPS[static_cast<size_t>(i.Op)]; \
+    } while (false)
+
+constexpr bool AreInOrder(std::initializer_list<Op> all) {
+    size_t next = 0;
+    for (const Op op : all) {
+        if (static_cast<size_t>(op) != next++) return false;
+    }
+    return next == static_cast<size_t>(Op::Offer) + 1;
+}
+static_assert(AreInOrder({INSTRUCTIONS(NAME)}));
+
 }  // namespace
 
 void Machine::Run(size_t floor) {
@@ -65,51 +97,53 @@ void Machine::Run(size_t floor) {
     };
     load();
 
+    static const void* const JUMPS[] = {INSTRUCTIONS(PLACE)};
+    Instruction i;
     try {
         for (;;) {
-            const Instruction i = *pc++;
+            i = *pc++;
             switch (i.Op) {
-                case Op::Constant:
-                    r[i.A] = constants[i.Wide()];
-                    break;
-                case Op::Integer:
-                    r[i.A].SetInteger(static_cast<int32_t>(i.Wide()));
-                    break;
-                case Op::Copy:
-                    r[i.A] = Present(r[i.B]);
-                    break;
-                case Op::Assign:
-                    Assign(r[i.A], r[i.B]);
-                    break;
-                case Op::GetGlobal:
-                    r[i.A] = State.Globals[i.Wide()];
-                    break;
-                case Op::SetGlobal: {
+                OP(Constant)
+                r[i.A] = constants[i.Wide()];
+                NEXT;
+                OP(Integer)
+                r[i.A].SetInteger(static_cast<int32_t>(i.Wide()));
+                NEXT;
+                OP(Copy)
+                r[i.A] = Present(r[i.B]);
+                NEXT;
+                OP(Assign)
+                Assign(r[i.A], r[i.B]);
+                NEXT;
+                OP(GetGlobal)
+                r[i.A] = State.Globals[i.Wide()];
+                NEXT;
+                OP(SetGlobal) {
                     const uint32_t index = i.Wide();
                     if (globalEpochs_[index] != epoch_) RememberGlobal(index);
                     Assign(State.Globals[index], r[i.A]);
-                    break;
+                    NEXT;
                 }
-                case Op::GetReference:
-                    r[i.A] = Present(Variable(r[i.B]));
-                    break;
-                case Op::SetReference:
-                    Assign(ChangeableVariable(r[i.A]), r[i.B]);
-                    break;
-                case Op::ReferToLocal:
-                    r[i.A] = Value::Reference({static_cast<uint32_t>(stack.Frames.size()) - 1, i.B});
-                    break;
-                case Op::ReferToGlobal:
-                    r[i.A] = Value::Reference({Value::Variable::GLOBAL, i.Wide()});
-                    break;
-                case Op::CopyReference:
-                    r[i.A] = r[i.B];
-                    break;
-                case Op::Visits:
-                    r[i.A].SetInteger(static_cast<int32_t>(State.Tallies[i.Wide()].Count));
-                    break;
+                OP(GetReference)
+                r[i.A] = Present(Variable(r[i.B]));
+                break;
+                OP(SetReference)
+                Assign(ChangeableVariable(r[i.A]), r[i.B]);
+                break;
+                OP(ReferToLocal)
+                r[i.A] = Value::Reference({static_cast<uint32_t>(stack.Frames.size()) - 1, i.B});
+                break;
+                OP(ReferToGlobal)
+                r[i.A] = Value::Reference({Value::Variable::GLOBAL, i.Wide()});
+                break;
+                OP(CopyReference)
+                r[i.A] = r[i.B];
+                NEXT;
+                OP(Visits)
+                r[i.A].SetInteger(static_cast<int32_t>(State.Tallies[i.Wide()].Count));
+                break;
 
-                case Op::Add: {
+                OP(Add) {
                     const Value& right = last(i.C);
                     if (AreIntegers(r[i.B], right)) {
                         r[i.A].SetInteger(WrappedSum(r[i.B].AsInteger(), right.AsInteger()));
@@ -118,116 +152,115 @@ void Machine::Run(size_t floor) {
                     } else {
                         Add(r[i.A], r[i.B], right);
                     }
-                    break;
+                    NEXT;
                 }
-                case Op::Subtract: {
+                OP(Subtract) {
                     const Value& right = last(i.C);
                     if (AreIntegers(r[i.B], right)) {
                         r[i.A].SetInteger(WrappedDifference(r[i.B].AsInteger(), right.AsInteger()));
                     } else {
                         r[i.A] = Combined(Operator::Subtract, r[i.B], right);
                     }
-                    break;
+                    NEXT;
                 }
-                case Op::Multiply: {
+                OP(Multiply) {
                     const Value& right = last(i.C);
                     if (AreIntegers(r[i.B], right)) {
                         r[i.A].SetInteger(WrappedProduct(r[i.B].AsInteger(), right.AsInteger()));
                     } else {
                         r[i.A] = Combined(Operator::Multiply, r[i.B], right);
                     }
-                    break;
+                    NEXT;
                 }
-                case Op::Remainder: {
+                OP(Remainder) {
                     const Value& right = last(i.C);
                     if (AreIntegers(r[i.B], right) && right.AsInteger() > 0) {
                         r[i.A].SetInteger(r[i.B].AsInteger() % right.AsInteger());
                     } else {
                         r[i.A] = Combined(Operator::Remainder, r[i.B], right);
                     }
-                    break;
+                    NEXT;
                 }
-                case Op::Divide:
-                case Op::Equal:
-                case Op::NotEqual:
-                case Op::Less:
-                case Op::LessOrEqual:
-                case Op::Greater:
-                case Op::GreaterOrEqual:
-                case Op::Contains:
-                case Op::Lacks:
-                case Op::Intersect:
-                case Op::And:
-                case Op::Or:
-                    r[i.A] = Combined(OperatorOf(i.Op), r[i.B], last(i.C));
-                    break;
-                case Op::Negate:
-                    r[i.A] = Negated(r[i.B]);
-                    break;
-                case Op::Not:
-                    r[i.A] = Value(!IsTrue(r[i.B]));
-                    break;
-                case Op::ItemByNumber: {
+                OP(Divide)
+                OP(Equal)
+                OP(NotEqual)
+                OP(Less)
+                OP(LessOrEqual)
+                OP(Greater)
+                OP(GreaterOrEqual)
+                OP(Contains)
+                OP(Lacks)
+                OP(Intersect)
+                OP(And)
+                OP(Or)
+                r[i.A] = Combined(OperatorOf(i.Op), r[i.B], last(i.C));
+                break;
+                OP(Negate)
+                r[i.A] = Negated(r[i.B]);
+                break;
+                OP(Not)
+                r[i.A] = Value(!IsTrue(r[i.B]));
+                break;
+                OP(ItemByNumber) {
                     List list(program.Lists, i.Wide());
                     const auto item = program.Lists->FindNumber(i.Wide(), ToInteger(r[i.A]));
                     if (item) list.AddItem(*item);
                     r[i.A] = Value(std::move(list));
                     break;
                 }
-                case Op::EmptyOfFamily:
-                    r[i.A] = Value(List(program.Lists, i.Wide()));
-                    break;
-                case Op::Builtin:
-                    CallBuiltin(static_cast<Builtin>(i.B), r + i.A);
-                    break;
+                OP(EmptyOfFamily)
+                r[i.A] = Value(List(program.Lists, i.Wide()));
+                break;
+                OP(Builtin)
+                CallBuiltin(static_cast<Builtin>(i.B), r + i.A);
+                break;
 
-                case Op::Jump:
-                    pc = code + i.Wide();
-                    break;
-                case Op::JumpBack:
-                    Charge(1 + static_cast<size_t>(pc - code - i.Wide()) / 32);
-                    pc = code + i.Wide();
-                    break;
-                case Op::JumpUnless:
-                    if (!IsTrue(r[i.A])) pc = code + i.Wide();
-                    break;
-                case Op::UnlessEqual:
-                    pc = holds(std::equal_to(), Operator::Equal, r[i.A], last(i.B)) ? pc + 1 : code + pc->Wide();
-                    break;
-                case Op::UnlessNotEqual:
-                    pc = holds(std::not_equal_to(), Operator::NotEqual, r[i.A], last(i.B)) ? pc + 1 : code + pc->Wide();
-                    break;
-                case Op::UnlessLess:
-                    pc = holds(std::less(), Operator::Less, r[i.A], last(i.B)) ? pc + 1 : code + pc->Wide();
-                    break;
-                case Op::UnlessLessOrEqual:
-                    pc =
-                        holds(std::less_equal(), Operator::LessOrEqual, r[i.A], last(i.B)) ? pc + 1 : code + pc->Wide();
-                    break;
-                case Op::UnlessGreater:
-                    pc = holds(std::greater(), Operator::Greater, r[i.A], last(i.B)) ? pc + 1 : code + pc->Wide();
-                    break;
-                case Op::UnlessGreaterOrEqual:
-                    pc = holds(std::greater_equal(), Operator::GreaterOrEqual, r[i.A], last(i.B)) ? pc + 1
-                                                                                                  : code + pc->Wide();
-                    break;
-                case Op::Visit:
-                    CountVisit(i.Wide());
-                    break;
-                case Op::Pick:
-                    pc = code + pc[PickElement(i.Wide())].Wide();
-                    break;
+                OP(Jump)
+                pc = code + i.Wide();
+                NEXT;
+                OP(JumpBack)
+                Charge(1 + static_cast<size_t>(pc - code - i.Wide()) / 32);
+                pc = code + i.Wide();
+                NEXT;
+                OP(JumpUnless)
+                if (!IsTrue(r[i.A])) pc = code + i.Wide();
+                NEXT;
+                OP(UnlessEqual)
+                pc = holds(std::equal_to(), Operator::Equal, r[i.A], last(i.B)) ? pc + 1 : code + pc->Wide();
+                NEXT;
+                OP(UnlessNotEqual)
+                pc = holds(std::not_equal_to(), Operator::NotEqual, r[i.A], last(i.B)) ? pc + 1 : code + pc->Wide();
+                NEXT;
+                OP(UnlessLess)
+                pc = holds(std::less(), Operator::Less, r[i.A], last(i.B)) ? pc + 1 : code + pc->Wide();
+                NEXT;
+                OP(UnlessLessOrEqual)
+                pc = holds(std::less_equal(), Operator::LessOrEqual, r[i.A], last(i.B)) ? pc + 1 : code + pc->Wide();
+                NEXT;
+                OP(UnlessGreater)
+                pc = holds(std::greater(), Operator::Greater, r[i.A], last(i.B)) ? pc + 1 : code + pc->Wide();
+                NEXT;
+                OP(UnlessGreaterOrEqual)
+                pc = holds(std::greater_equal(), Operator::GreaterOrEqual, r[i.A], last(i.B)) ? pc + 1
+                                                                                              : code + pc->Wide();
+                NEXT;
+                OP(Visit)
+                CountVisit(i.Wide());
+                break;
+                OP(Pick)
+                pc = code + pc[PickElement(i.Wide())].Wide();
+                break;
 
-                case Op::Call:
-                case Op::CallOnLine: {
+                OP(Call)
+                OP(CallOnLine) {
                     store();
                     const Frame::Kind kind = i.Op == Op::Call ? Frame::Kind::Function : Frame::Kind::LineFunction;
-                    Push(kind, i.Wide(), stack.Frames.back().Base + i.A);
+                    [[clang::always_inline]] Push(kind, i.Wide(), stack.Frames.back().Base + i.A);
                     load();
-                    break;
+                    NEXT;
                 }
-                case Op::CallHost:
-                case Op::CallHostOnLine: {
+                OP(CallHost)
+                OP(CallHostOnLine) {
                     store();
                     const Frame::Kind fallback =
                         i.Op == Op::CallHost ? Frame::Kind::Function : Frame::Kind::LineFunction;
@@ -237,52 +270,52 @@ void Machine::Run(size_t floor) {
                     load();
                     break;
                 }
-                case Op::ReturnNothing:
-                    r->Clear();
-                    [[fallthrough]];
-                case Op::Return:
-                    Return(r[i.A]);
-                    if (stack.Frames.size() == floor) return;
-                    load();
-                    break;
-                case Op::Divert:
-                    store();
-                    Divert(r[i.B], stack.Frames.back().Base + i.A, i.C);
-                    load();
-                    break;
-                case Op::Tunnel:
-                case Op::Thread:
-                    store();
-                    Start(i.Op == Op::Tunnel ? Frame::Kind::Tunnel : Frame::Kind::Thread, r[i.B],
-                          stack.Frames.back().Base + i.A, i.C);
-                    load();
-                    break;
-                case Op::LeaveTunnel:
-                    LeaveTunnel();
-                    load();
-                    break;
-                case Op::LeaveTunnelTo:
-                    LeaveTunnelTo(r[i.B], stack.Frames.back().Base + i.A, i.C);
-                    load();
-                    break;
-                case Op::OutOfContent:
-                case Op::AwaitChoice:
-                case Op::OutOfText:
-                case Op::Done:
-                    store();
-                    if (i.Op == Op::OutOfContent) RunOutOfContent();
-                    if (i.Op == Op::AwaitChoice && flow_->Choices.empty() && IsUsedUp(i.Wide())) {
-                        Warn("All choices here are used up");
-                    }
-                    if (!EndBranch()) return stop();
-                    load();
-                    break;
-                case Op::End:
-                    store();
-                    flow_->Choices.clear();
-                    return stop();
+                OP(ReturnNothing)
+                r->Clear();
+                [[fallthrough]];
+                OP(Return)
+                [[clang::always_inline]] Return(r[i.A]);
+                if (stack.Frames.size() == floor) return;
+                load();
+                NEXT;
+                OP(Divert)
+                store();
+                Divert(r[i.B], stack.Frames.back().Base + i.A, i.C);
+                load();
+                break;
+                OP(Tunnel)
+                OP(Thread)
+                store();
+                Start(i.Op == Op::Tunnel ? Frame::Kind::Tunnel : Frame::Kind::Thread, r[i.B],
+                      stack.Frames.back().Base + i.A, i.C);
+                load();
+                break;
+                OP(LeaveTunnel)
+                LeaveTunnel();
+                load();
+                break;
+                OP(LeaveTunnelTo)
+                LeaveTunnelTo(r[i.B], stack.Frames.back().Base + i.A, i.C);
+                load();
+                break;
+                OP(OutOfContent)
+                OP(AwaitChoice)
+                OP(OutOfText)
+                OP(Done)
+                store();
+                if (i.Op == Op::OutOfContent) RunOutOfContent();
+                if (i.Op == Op::AwaitChoice && flow_->Choices.empty() && IsUsedUp(i.Wide())) {
+                    Warn("All choices here are used up");
+                }
+                if (!EndBranch()) return stop();
+                load();
+                break;
+                OP(End)
+                store();
+                flow_->Choices.clear();
+                return stop();
 
-                case Op::Text: {
+                OP(Text) {
                     if (!i.A && collecting_ == 0) {
                         output_->PrintBlank();
                         break;
@@ -293,11 +326,11 @@ void Machine::Run(size_t floor) {
                     output_->Print(text, i.A);
                     break;
                 }
-                case Op::Print:
-                    if (r[i.A].Is(Type::Nothing) && i.B) break;
-                    if (!Print(r[i.A])) return GoBackToBookmark();
-                    break;
-                case Op::EndLine: {
+                OP(Print)
+                if (r[i.A].Is(Type::Nothing) && i.B) break;
+                if (!Print(r[i.A])) return GoBackToBookmark();
+                break;
+                OP(EndLine) {
                     const Frame& frame = stack.Frames.back();
                     const bool startsFunction = frame.IsFunction() && frame.Printed == output_->Printed();
                     if (startsFunction || !output_->EndLine() || collecting_ > 0) break;
@@ -309,36 +342,36 @@ void Machine::Run(size_t floor) {
                     SetBookmark();
                     break;
                 }
-                case Op::Glue:
-                    output_->Glue();
-                    if (collecting_ == 0) bookmark_.IsSet = false;
-                    break;
-                case Op::BeginText:
-                    StartCollecting();
-                    break;
-                case Op::EndText:
-                    r[i.A] = Value(output_->RawText());
-                    StopCollecting();
-                    break;
-                case Op::EndTag: {
+                OP(Glue)
+                output_->Glue();
+                if (collecting_ == 0) bookmark_.IsSet = false;
+                break;
+                OP(BeginText)
+                StartCollecting();
+                break;
+                OP(EndText)
+                r[i.A] = Value(output_->RawText());
+                StopCollecting();
+                break;
+                OP(EndTag) {
                     std::string tag = Tidied(output_->RawText());
                     Charge(32 + tag.size());
                     StopCollecting();
                     output_->AddTag(std::move(tag));
                     break;
                 }
-                case Op::SplitChoice:
-                    output_->Split();
-                    break;
-                case Op::SkipChoice: {
+                OP(SplitChoice)
+                output_->Split();
+                break;
+                OP(SkipChoice) {
                     const uint32_t place = program.Choices[i.Wide()].Place;
                     pc = State.Tallies[place].Count > 0 ? code + pc->Wide() : pc + 1;
                     break;
                 }
-                case Op::Offer:
-                    store();
-                    Offer(i.Wide());
-                    break;
+                OP(Offer)
+                store();
+                Offer(i.Wide());
+                break;
             }
         }
     } catch (const Error& error) {
@@ -372,7 +405,7 @@ void Machine::Push(Frame::Kind kind, uint32_t body, uint32_t base) {
     frame.Base = base;
     frame.Printed = output_->Printed();
     frame.StandsFor = below;
-    SetLocals();
+    [[clang::always_inline]] SetLocals();
 }
 
 // Prepares the locals of the innermost frame, the first of which are its arguments.

@@ -58,7 +58,15 @@ Source::Source(std::string name, std::string_view text, Problems& problems) : na
     const auto report = [&](std::string problem) {
         problems.Add(Problem::Kind::Error, name_, static_cast<uint32_t>(lineStarts_.size()), std::move(problem));
     };
+    const auto isPlain = [](char c) { return c >= ' ' && c < 0x7F && c != '\\' && c != '/'; };
     while (i < text.size()) {
+        if (isPlain(text[i])) {
+            const size_t start = i;
+            while (++i < text.size() && isPlain(text[i])) {
+            }
+            text_.append(text, start, i - start);
+            continue;
+        }
         const char c = text[i];
         const char next = i + 1 < text.size() ? text[i + 1] : '\0';
         if (c == '\n') {

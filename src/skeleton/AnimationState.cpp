@@ -98,6 +98,14 @@ std::shared_ptr<TrackEntry> AnimationState::Current(int track) const {
     return plays ? tracks_[track].back() : nullptr;
 }
 
+bool AnimationState::JustLoops() const {
+    for (size_t i = 0; i < tracks_.size(); ++i) {
+        if (tracks_[i].size() > (i == 0 ? 1 : 0)) return false;
+    }
+    const auto entry = Current(0);
+    return !entry || entry->Loop || entry->time_ > entry->Playing().Duration;
+}
+
 void AnimationState::Clear(int track) {
     if (track >= 0 && track < static_cast<int>(tracks_.size())) tracks_[track].clear();
 }

@@ -14,7 +14,5 @@ story=$({
     echo "CONST LANGUAGE = \"${language:-en}\""
     cat "$folder/stories/${told%-pace}.ink"
 } | base64 -w0)
-# As ./run has it.
-export GLIBC_TUNABLES=glibc.malloc.hugetlb=1
 "$play" "$folder/scripts/$name.txt" --data "$data" --platform WebGLPlayer \
     --page "https://example.com/?sceneFile=$story" "$@"

@@ -8,6 +8,7 @@
 #include <optional>
 #include <utility>
 
+#include "engine/core/Ambience.h"
 #include "engine/core/Time.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
@@ -250,7 +251,7 @@ struct Renderer::Layers {
     int RowsDone = 0;
     /** For how many pictures each piece has been the same. */
     std::vector<int> Ages;
-    /** Sheets of layers that went. */
+    /** A sheet of a layer that went, for the next one. */
     std::vector<std::unique_ptr<Texture>> Free;
 
     /** Counts pieces anew: those from `end` on have moved by so many. */
@@ -276,6 +277,7 @@ struct Renderer::Layers {
             if (isOver(layer)) Free.push_back(std::move(layer.Sheet));
         }
         std::erase_if(All, [](const Layer& layer) { return !layer.Sheet; });
+        if (Free.size() > 1) Free.resize(1);
     }
     std::unique_ptr<Texture> TakeSheet(int width, int height) {
         std::erase_if(Free, [&](const auto& sheet) { return sheet->Width() != width || sheet->Height() != height; });
@@ -521,6 +523,9 @@ std::unique_ptr<Texture> Renderer::Process(const Texture& source, const Material
 
 bool Renderer::DrawChanges(int age, bool everything) {
     savesTime_ = Display::DrawsOnProcessor() && !Time::IsStepped();
+    Ambience::SetCost(Time::IsStepped() ? Ambience::Cost::None
+                      : savesTime_      ? Ambience::Cost::PictureByProcessor
+                                        : Ambience::Cost::Picture);
     if (!savesTime_) return DrawDifference(age, everything);
 
     // Some of the frame belongs to the game and to showing the picture. Where all is slow, so are people, but they go

@@ -7,7 +7,12 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/Loop.h"
+#include "engine/core/Memory.h"
+#include "engine/core/Time.h"
+#include "engine/draw/Display.h"
 #include "engine/draw/ShaderProgram.h"
+#include "engine/scene/Engine.h"
 
 namespace engine {
 namespace {
@@ -79,9 +84,20 @@ void main() {
 constexpr const char* PLAIN_CODE = "vec4 Shade() { return Tinted(texture(_MainTex, uv)); }";
 constexpr const char* BROKEN_CODE = "vec4 Shade() { return vec4(1, 0, 1, 1); }";
 
+/** For all programs: it is always the same. */
+GLuint VertexShader() {
+    static GLuint shader = 0;
+    static int display = 0;
+    if (std::exchange(display, Display::Number()) == Display::Number()) return shader;
+    shader = glCreateShader(GL_VERTEX_SHADER);
+    glShaderSource(shader, 1, &VERTEX_CODE, nullptr);
+    glCompileShader(shader);
+    return shader;
+}
+
 /** Empty when all is well; else the line in the author's code, if the driver tells, and the reason. */
-std::string Attach(const GpuName& program, GLenum kind, const std::string& code) {
-    const GLuint shader = glCreateShader(kind);
+std::string Attach(const GpuName& program, const std::string& code) {
+    const GLuint shader = glCreateShader(GL_FRAGMENT_SHADER);
     const char* text = code.c_str();
     glShaderSource(shader, 1, &text, nullptr);
     glCompileShader(shader);
@@ -97,6 +113,16 @@ std::string Attach(const GpuName& program, GLenum kind, const std::string& code)
     if (std::regex_search(log, match, form)) return match[1].str() + ": " + match[2].str();
     return std::string(" ") + log;
 }
+
+/** What the compiler knows by heart takes 7 MB in some drivers, and little time to learn again. */
+double lastCompiled = 0;
+const FrameStep releasing(FramePhase::Drawing, [] {
+    constexpr double patience = 2;
+    if (lastCompiled == 0 || !Display::Get() || Time::Real() - lastCompiled < patience) return;
+    lastCompiled = 0;
+    glReleaseShaderCompiler();
+    RunOnPool(ReturnFreeMemory).Forget();
+});
 
 Ref<Shader> BuiltIn(const char* code) {
     return Assets::Add(std::make_unique<Shader>(ShaderValues{}, code, "the engine's shader"));
@@ -132,8 +158,6 @@ Ref<Shader> Shader::Broken() {
     if (!broken) broken = BuiltIn(BROKEN_CODE);
     return broken;
 }
-
-void Shader::ReleaseCompiler() { glReleaseShaderCompiler(); }
 
 Shader::Shader(ShaderValues values, std::string code, std::string file)
     : code_(std::move(code)), file_(std::move(file)) {
@@ -184,8 +208,9 @@ std::unique_ptr<Shader::Program> Shader::Compile(uint32_t keywords, std::string&
     for (const auto& [name, value] : values_.Textures) head += "uniform sampler2D " + name + ";\n";
 
     auto program = std::make_unique<Program>();
-    Attach(program->Name, GL_VERTEX_SHADER, VERTEX_CODE);
-    problem = Attach(program->Name, GL_FRAGMENT_SHADER, head + PIXEL_MAIN + code_);
+    lastCompiled = Time::Real();
+    glAttachShader(program->Name, VertexShader());
+    problem = Attach(program->Name, head + PIXEL_MAIN + code_);
     if (!problem.empty()) return program;
     glLinkProgram(program->Name);
     GLint isFine = 0;

@@ -37,8 +37,6 @@ class Shader : public Asset {
     static Ref<Shader> Plain();
     /** All magenta. */
     static Ref<Shader> Broken();
-    /** Gives the memory free that making programs takes; the next one that is made takes it again. */
-    static void ReleaseCompiler();
 
     /** `file` is for messages. */
     Shader(ShaderValues values, std::string code, std::string file);

@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/Ambience.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Renderer.h"
@@ -78,9 +79,10 @@ void Still::Draw(DrawList& list, const View& view) {
     middle_ = middle;
     view_ = view;
     lastSeen_ = picture;
+    if (isReady_ && Ambience::IsStep()) Show();
     if (!shown_.Signature || !IsCovered(ToPixels(view) * place * shown_.FromPixels, view)) {
         // All of it at once takes long. It is only seen until the next one is finished.
-        if (Begin(2)) Continue(INFINITY);
+        if (Begin(2)) Continue(INFINITY), Show();
     }
 
     const PixelArea& area = shown_.Area;
@@ -104,6 +106,7 @@ bool Still::IsCovered(const Affine& moved, const View& view) const {
 
 bool Still::Begin(int coarseness) {
     if (rowsLeft_ == 0) begun_ = Clock::now();
+    isReady_ = false;
     content_.Clear();
     draw_(content_, view_);
     const View view{view_.ToPicture, view_.Width / coarseness, view_.Height / coarseness};
@@ -175,9 +178,14 @@ bool Still::Continue(double seconds) {
         seconds -= passed;
         rowsLeft_ -= rows;
     }
-    std::swap(shown_, next_);
+    isReady_ = true;
     ++count_;
     return true;
+}
+
+void Still::Show() {
+    std::swap(shown_, next_);
+    isReady_ = false;
 }
 
 void Still::Paint(double seconds) {
@@ -192,9 +200,10 @@ void Still::Paint(double seconds) {
             const bool isLate = next.rowsLeft_ > 0 && SecondsSince(next.begun_) > patience;
             const double forStep = next.secondsForPixel_ * (next.next_.Area.Right - next.next_.Area.Left) * (step + 1);
             const double least = i > 0 ? 0 : isLate ? std::max(forStep, 0.004) : forStep;
-            if ((next.rowsLeft_ > 0 || next.Begin(1)) && !next.Continue(std::max(left, least))) break;
+            if (!next.isReady_ && (next.rowsLeft_ > 0 || next.Begin(1)) && !next.Continue(std::max(left, least))) break;
         } else {
             next.rowsLeft_ = 0;
+            next.isReady_ = false;
             next.shown_ = Painting();
             next.next_ = Painting();
         }

@@ -40,8 +40,9 @@ class Still {
     };
     /** Keeps the content as it is now, for a picture so many times smaller. False when the last one shows the same. */
     bool Begin(int coarseness);
-    /** Answers whether the picture is finished. */
+    /** Answers whether the picture is finished. Then it waits to be shown. */
     bool Continue(double seconds);
+    void Show();
     bool IsCovered(const Affine& moved, const View& view) const;
 
     const std::function<Affine()> place_;
@@ -54,6 +55,7 @@ class Still {
     View view_;
     Vec2 middle_;
     int rowsLeft_ = 0;
+    bool isReady_ = false;
     double secondsForPixel_ = 0;
     std::chrono::steady_clock::time_point begun_;
     float speed_ = 0;

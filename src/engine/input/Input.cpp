@@ -3,6 +3,7 @@
 #include <bitset>
 #include <set>
 
+#include "engine/core/Ambience.h"
 #include "engine/scene/Engine.h"
 
 namespace engine {
@@ -23,6 +24,7 @@ void ReadDevices() {
     state.Events = std::exchange(state.Coming, {});
     state.WentDown.reset();
     state.PadWentDown.clear();
+    if (!state.Events.empty()) Ambience::Touch();
     for (const InputEvent& event : state.Events) {
         const auto key = static_cast<size_t>(event.Key);
         switch (event.What) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Ambience.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Engine.h"
@@ -26,6 +27,11 @@ struct Tween::State {
         if (part == 0 && whole > 0) part = 1, --whole;
         if (Options.PingPong && static_cast<int64_t>(whole) % 2 == 1) part = 1 - part;
         Apply(Options.Ease.At(static_cast<float>(part)));
+    }
+    double Delta() const {
+        if (Options.Unscaled) return Time::UnscaledDelta();
+        if (Options.Loops >= 0) return Time::Delta();
+        return Ambience::Pass(Passed - Options.Delay, Options.PingPong ? 2 * Seconds : Seconds);
     }
     void Advance(double delta) {
         if (Paused) return;
@@ -65,7 +71,7 @@ void RunTweens() {
         const auto state = running[i];
         if (!state || !state->Active) continue;
         try {
-            state->Advance(state->Options.Unscaled ? Time::UnscaledDelta() : Time::Delta());
+            state->Advance(state->Delta());
         } catch (...) {
             state->Active = false;
             LogException(std::current_exception(), "Tween " + state->Options.Id);
@@ -127,6 +133,7 @@ void Tween::Restart() {
     state_->Passed = 0;
     state_->Active = true;
     state_->Complete = state_->Paused = false;
+    Ambience::Stir();
     state_->Advance(0);
     if (state_->Active) List(state_);
 }

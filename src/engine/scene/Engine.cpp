@@ -4,6 +4,7 @@
 #include <thread>
 #include <vector>
 
+#include "engine/core/Ambience.h"
 #include "engine/core/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
@@ -70,6 +71,7 @@ Engine::~Engine() {
 void Engine::RunFrame() {
     auto& [tasks, objects] = *parts_;
     Time::Advance();
+    Ambience::Advance();
     tasks.BeginFrame();
     Run(FramePhase::Input);
     Run(FramePhase::Interaction);

@@ -4,6 +4,7 @@
 #include <bit>
 #include <cmath>
 
+#include "engine/core/Ambience.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
 
@@ -63,7 +64,13 @@ void SkeletonRenderer::SetMaterial(const Ref<Material>& shared, const Ref<Materi
 void SkeletonRenderer::OnUpdate() {
     if (!content_) return;
     auto& [pose, state] = *content_;
-    state.Advance(Time::Delta() * TimeScale);
+    if (state.JustLoops()) {
+        const auto loop = state.Current(0);
+        state.Advance(loop ? Ambience::Pass(loop->TrackTime(), loop->Playing().Duration) * TimeScale : 0);
+    } else {
+        state.Advance(Time::Delta() * TimeScale);
+        Ambience::Stir();
+    }
     const auto events = state.Apply(pose);
     OnPosed.Notify();
     pose.Update();

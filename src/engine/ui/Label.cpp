@@ -1,5 +1,6 @@
 #include "engine/ui/Label.h"
 
+#include "engine/core/Ambience.h"
 #include "engine/core/Time.h"
 #include "engine/draw/Sprite.h"
 
@@ -128,7 +129,7 @@ float Label::PreferredHeight() {
 bool Label::Refresh(float pixelScale) {
     TextLayout& layout = Layout();
     std::optional<double> time;
-    if (effects && layout.HasEffects()) time = Time::Real();
+    if (effects && layout.HasEffects()) time = Ambience::Now();
     quads_ = &layout.Quads(TextPages::Get().Atlas, pixelScale, time);
     return std::exchange(version_, layout.QuadsVersion()) != layout.QuadsVersion();
 }

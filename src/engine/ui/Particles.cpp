@@ -1,5 +1,6 @@
 #include "engine/ui/Particles.h"
 
+#include "engine/core/Ambience.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 
@@ -55,7 +56,7 @@ void Particles::Emit(int count) {
 
 void Particles::OnUpdate() {
     if (!IsAlive()) return;
-    const float delta = static_cast<float>(Time::Delta());
+    const float delta = static_cast<float>(Duration < 0 ? Ambience::Pass(0, 0) : Time::Delta());
     for (Particle& particle : flying_) {
         particle.Age += delta;
         particle.Velocity += Gravity * delta;

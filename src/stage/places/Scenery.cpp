@@ -4,7 +4,7 @@
 #include <numbers>
 
 #include "content/data/DataManager.h"
-#include "engine/core/Time.h"
+#include "engine/core/Ambience.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 
@@ -35,12 +35,7 @@ float Chance(int number, int salt) {
 }
 float Between(Vec2 range, float part) { return range.X + (range.Y - range.X) * part; }
 
-/** So many pictures a second are enough, and where the processor draws, each one costs. */
-double Now() {
-    constexpr double pictures = 30;
-    return std::floor(Time::Now() * pictures) / pictures;
-}
-float Wave(double seconds) { return std::sin(static_cast<float>(std::fmod(Now() / seconds, 1)) * TURN); }
+float Wave(double seconds) { return std::sin(static_cast<float>(std::fmod(Ambience::Now() / seconds, 1)) * TURN); }
 
 }  // namespace
 
@@ -60,7 +55,7 @@ void SceneryPainter::Paint() const {
     for (size_t i = 0; i < motion_.Passing.size(); ++i) PaintPassing(motion_.Passing[i], static_cast<int>(i));
     for (const Thing& thing : motion_.Things) PaintSprite(thing.Sprite, thing.Place, thing.Size, {}, false);
     for (const Vec3& lamp : motion_.HangingLamps) PaintLamp(lamp, {Sway(motion_) * 4, 0}, 0.22f);
-    const double turn = Now();
+    const double turn = Ambience::Now();
     for (size_t i = 0; i < motion_.RunningLamps.size(); ++i) {
         const float part = std::sin((static_cast<float>(std::fmod(turn, 1)) + static_cast<float>(i % 4) / 4) * TURN);
         if (part > 0) PaintLamp(motion_.RunningLamps[i], {}, part * 0.8f);
@@ -68,7 +63,7 @@ void SceneryPainter::Paint() const {
 }
 
 void SceneryPainter::PaintPassing(const Passing& passing, int row) const {
-    const double way = passing.Speed * Now() / passing.Distance;
+    const double way = passing.Speed * Ambience::Now() / passing.Distance;
     const double whole = std::floor(way);
     const auto moved = static_cast<float>(way - whole);
     for (const Opening& opening : motion_.Openings) {
@@ -161,7 +156,10 @@ void Scenery::Draw(DrawList& list, const View&) {
         .Paint();
 }
 
-bool SceneryImage::Refresh(float) { return std::exchange(shown_, Now()) != shown_; }
+bool SceneryImage::Refresh(float) {
+    const double now = Ambience::Now();
+    return std::exchange(shown_, now) != now;
+}
 
 void SceneryImage::Paint(Painter& painter, Element& element) {
     const auto location = Locator::Get<IDataManager>()->GetByTRN<Location>(LocationTRN);

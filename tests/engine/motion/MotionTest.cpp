@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/core/Ambience.h"
 #include "engine/motion/TweenPlayer.h"
 #include "engine/scene/Engine.h"
 
@@ -43,6 +44,32 @@ TEST(EaseTest, AllBeginAtZeroAndEndAtOne) {
     const auto curve = FromJsonText<EaseCurve>("[[0, 0], [0.5, 2], [1, 1]]", "");
     EXPECT_FLOAT_EQ(curve.At(0.5f), 2);
     EXPECT_FLOAT_EQ(curve.At(0.25f), 1);
+}
+
+TEST(AmbienceTest, EndlessMotionTakesStepsAndRestsWhereItBegins) {
+    Engine quick{0.025};
+    quick.RunFrame();
+    Ambience::SetCost(Ambience::Cost::PictureByProcessor);
+    SceneObject* const lamp = SceneObject::Create("lamp");
+    const auto changesIn = [&](int frames) {
+        int changes = 0;
+        for (float last = lamp->LocalPosition().X; frames-- > 0; last = lamp->LocalPosition().X) {
+            quick.RunFrame();
+            changes += last != lamp->LocalPosition().X;
+        }
+        return changes;
+    };
+    const TweenOptions endless{.Ease = Ease::Linear, .Loops = -1, .PingPong = true};
+    TweenTo(*lamp, "Position", {1, 0, 0}, 3, endless);
+    changesIn(80);
+    EXPECT_NEAR(changesIn(80), 20, 1) << "two seconds";
+    Ambience::Touch();
+    EXPECT_NEAR(changesIn(40), 30, 2) << "somebody is there";
+    changesIn(70 * 40);
+    EXPECT_EQ(changesIn(400), 0) << "nobody is";
+    EXPECT_NEAR(lamp->LocalPosition().X, 0, 1e-3);
+    Ambience::Stir();
+    EXPECT_GT(changesIn(40), 5);
 }
 
 TEST_F(MotionTest, MovesAfterItsDelayAndEndsExactly) {

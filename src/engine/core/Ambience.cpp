@@ -1,0 +1,84 @@
+#include "engine/core/Ambience.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ctime>
+
+#include "engine/core/Time.h"
+
+namespace engine {
+namespace {
+
+/** After a touch there are more frames with new values. */
+constexpr double ATTENTION = 1;
+/** So long after something happened, it probably still moves. */
+constexpr double MOVEMENT = 0.2;
+/** From the last thing that happened to the beginning of the rest, and for how long some things still slow down. */
+constexpr double PATIENCE = 60, SLOWING = 4;
+
+/** Frames with new values in a second; 0 is each one. */
+struct Pace {
+    double Attended, Alone;
+};
+constexpr Pace PACES[] = {{0, 0}, {0, 30}, {30, 10}};
+/** What the game may need of a processor that draws, and the fewest frames that this leads to. */
+constexpr double SHARE = 0.25, FEWEST = 5;
+
+struct Clock {
+    Ambience::Cost Cost = Ambience::Cost::None;
+    double Now = 0, Waiting = 0, Delta = 0;
+    double Touched = 0, Stirred = 0;
+    bool IsStep = true;
+    /** Of the pace, where the share would not be enough for all of it; since when that is measured, and by what. */
+    double Part = 1, Measured = 0;
+    std::clock_t Work = 0;
+
+    double Quiet() const { return Time::Real() - std::max(Touched, Stirred); }
+    bool Rests() const { return Cost != Ambience::Cost::None && Quiet() > PATIENCE; }
+} clock;
+
+/** Looks once a second what the game has needed, as long as nobody touches anything. */
+void Measure(bool isAlone) {
+    const double now = Time::Real();
+    if (isAlone && now - clock.Measured < 1) return;
+    const std::clock_t work = std::clock();
+    if (isAlone) {
+        const double used = static_cast<double>(work - clock.Work) / CLOCKS_PER_SEC / (now - clock.Measured);
+        const double least = FEWEST / PACES[static_cast<size_t>(clock.Cost)].Alone;
+        clock.Part = std::clamp(clock.Part * SHARE / std::max(used, 0.01), least, 1.0);
+    }
+    clock.Measured = now;
+    clock.Work = work;
+}
+
+}  // namespace
+
+double Ambience::Now() { return clock.Now; }
+bool Ambience::IsStep() { return clock.IsStep || Time::Real() - clock.Stirred < MOVEMENT; }
+
+double Ambience::Pass(double at, double length) {
+    if (!clock.Rests() || length <= 0) return clock.Delta;
+    constexpr double rounding = 1e-4;
+    const double end = std::ceil(at / length - rounding) * length;
+    return std::clamp(end - at, 0.0, clock.Delta);
+}
+
+void Ambience::Touch() { clock.Touched = Time::Real(); }
+void Ambience::Stir() { clock.Stirred = Time::Real(); }
+void Ambience::SetCost(Cost cost) { clock.Cost = cost; }
+
+void Ambience::Advance() {
+    if (Time::Frame() == 1) clock = {};
+    const double now = Time::Real();
+    clock.Waiting += Time::Delta();
+    const auto [attended, alone] = PACES[static_cast<size_t>(clock.Cost)];
+    const bool isByProcessor = clock.Cost == Cost::PictureByProcessor;
+    if (isByProcessor) Measure(clock.Quiet() > ATTENTION);
+    const double pace = now - clock.Touched < ATTENTION ? attended : alone * (isByProcessor ? clock.Part : 1);
+    clock.IsStep = pace == 0 || std::floor(now * pace) != std::floor((now - Time::UnscaledDelta()) * pace);
+    clock.Delta = clock.IsStep ? std::exchange(clock.Waiting, 0) : 0;
+    const double speed = clock.Rests() ? std::max(0.0, 1 - (clock.Quiet() - PATIENCE) / SLOWING) : 1;
+    clock.Now += clock.Delta * speed;
+}
+
+}  // namespace engine
