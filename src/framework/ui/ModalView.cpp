@@ -127,25 +127,30 @@ void ModalView::OnDestroy() {
 }
 
 void ModalView::FindPlace() {
+    const auto stand = [this](const Stand& where) {
+        panel->Anchor = where.Anchor;
+        panel->Pivot = where.Pivot;
+        panel->Size = {where.Width, panel->Size->Y};
+        panel->Position = where.Position;
+    };
+    const Stand now{panel->Anchor, panel->Pivot, panel->Position, panel->Size->X};
+    // Turned with the screen, the dialog has another one.
+    if (now != taken_) own_ = now;
     const Ref<DialogPlace> place = DialogPlace::Current();
-    if (place != place_ || isPlaced_ != bool(place)) {
+    if (place != place_ || bool(taken_) != bool(place)) {
         if (place_) place_->SetTaken(false);
         if (place) place->SetTaken(true);
-        // The dialog may outlive the screen that it was asked on.
-        if (isPlaced_ && !place) {
-            panel->Position = {0, 0};
-            panel->Size = {ownWidth_, panel->Size->Y};
-        }
         backgroundButton->Object().Need<CanvasGroup>().Alpha = place ? 0 : 1;
         place_ = place;
-        isPlaced_ = bool(place);
     }
-    if (!place) return;
-    const Rect there = place->Object().Need<Element>().Bounds(), all = Object().Need<Element>().Bounds();
-    // Turned with the screen, the dialog has another one.
-    if (panel->Size->X != there.Width()) ownWidth_ = panel->Size->X;
-    panel->Size = {there.Width(), panel->Size->Y};
-    panel->Position = (there.Min + there.Max - all.Min - all.Max) * 0.5f;
+    if (place) {
+        const Rect there = place->Object().Need<Element>().Bounds(), all = Object().Need<Element>().Bounds();
+        taken_ = Stand{.Position = there.Center() - all.Center(), .Width = there.Width()};
+        stand(*taken_);
+    } else if (std::exchange(taken_, std::nullopt)) {
+        // The dialog may outlive the screen that it was asked on.
+        stand(own_);
+    }
 }
 
 Task<> ModalView::Show(CancellationToken token) {

@@ -107,9 +107,15 @@ class ModalView : public Component, public IScreen, public IModalView {
     void Setup(ModalType type, const std::string& title, const std::string& description);
 
     Ref<DialogPlace> place_;
-    bool isPlaced_ = false;
-    /** Without a place. */
-    float ownWidth_ = 0;
+    struct Stand {
+        Anchors Anchor;
+        Vec2 Pivot{0.5f, 0.5f}, Position;
+        float Width = 0;
+        bool operator==(const Stand&) const = default;
+    };
+    /** Where the template has it, and where it stands on a place. */
+    Stand own_;
+    std::optional<Stand> taken_;
     Ref<IPopupTweener> popUpTweener_;
     Ref<ModalViewNavigationHandler> navHandler_;
     std::shared_ptr<ModalPresenter> presenter_;
