@@ -3,9 +3,11 @@ if(NOT EMSCRIPTEN)
     find_package(benchmark REQUIRED)
 endif()
 find_package(Threads REQUIRED)
+add_custom_target(tools)
 
 # game_module(PATH LIBRARIES...) makes a library of everything under src/PATH, and with it
 #   tests/PATH/*.cpp           the program PATH-tests, which is one test
+#   tests/PATH/optimized/*.cpp the program PATH-optimized-tests, one more, in the release build alone
 #   tests/PATH/tools/X.cpp     the program X, which is no test by itself
 #   tests/PATH/bench/X.cpp     the benchmark X; the release build's tests run it briefly
 #   tests/PATH/fuzz/X.cpp      the fuzz target X; the tests replay its corpus, tests/PATH/fuzz/X/
@@ -46,6 +48,7 @@ function(game_module path)
         else()
             add_executable(${program} ${file} ${PROJECT_SOURCE_DIR}/tests/replay.cpp)
             add_test(NAME ${program} COMMAND ${program} ${tests}/fuzz/${program})
+            set_tests_properties(${program} PROPERTIES LABELS unit)
         endif()
         target_link_libraries(${program} PRIVATE ${name})
     endforeach()
@@ -55,9 +58,9 @@ function(game_module path)
 
     file(GLOB files CONFIGURE_DEPENDS ${tests}/*.cpp)
     if(files)
-        game_program(${name}-tests ${files})
-        target_link_libraries(${name}-tests PRIVATE ${name} GTest::gmock GTest::gtest_main)
-        add_test(NAME ${name} COMMAND ${name}-tests WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+        unit_tests(${name} ${name} ${files})
+        # ./test leaves these to the sanitizers.
+        set_tests_properties(${name} PROPERTIES LABELS unit)
     endif()
 
     file(GLOB files CONFIGURE_DEPENDS ${tests}/tools/*.cpp)
@@ -65,9 +68,15 @@ function(game_module path)
         cmake_path(GET file STEM program)
         game_program(${program} ${file})
         target_link_libraries(${program} PRIVATE ${name})
+        add_dependencies(tools ${program})
     endforeach()
 
     if(CMAKE_BUILD_TYPE STREQUAL Release)
+        file(GLOB files CONFIGURE_DEPENDS ${tests}/optimized/*.cpp)
+        if(files)
+            unit_tests(${name}-optimized ${name} ${files})
+        endif()
+
         file(GLOB files CONFIGURE_DEPENDS ${tests}/bench/*.cpp)
         foreach(file ${files})
             cmake_path(GET file STEM program)
@@ -80,19 +89,41 @@ function(game_module path)
     include(${tests}/tests.cmake OPTIONAL)
 endfunction()
 
-# Half the time of a compile goes into the same few headers, so all of the engine and the game read them precompiled.
+# Half the time of a compile goes into the same few headers. precompile(NAME LIBRARIES HEADERS...) makes all modules and
+# programs from here on read these precompiled, and their tests GoogleTest, too.
+function(precompile name libraries)
+    if(FUZZ)
+        return()
+    endif()
+    set(PRECOMPILED ${name}-headers PARENT_SCOPE)
+    file(CONFIGURE OUTPUT nothing.cpp CONTENT "")
+    precompile_for(${name}-headers "${libraries}" ${ARGN})
+    if(NOT EMSCRIPTEN)
+        precompile_for(${name}-headers-tests "${libraries};GTest::gmock" ${ARGN} <gmock/gmock.h>)
+    endif()
+endfunction()
+
+function(precompile_for target libraries)
+    add_library(${target} OBJECT EXCLUDE_FROM_ALL ${PROJECT_BINARY_DIR}/nothing.cpp)
+    target_include_directories(${target} PRIVATE src)
+    target_link_libraries(${target} PRIVATE ${libraries})
+    target_precompile_headers(${target} PRIVATE ${ARGN})
+    optimize_less(${target})
+endfunction()
+
+# With the sanitizers, two thirds of a unit test's compile would go into optimizing it.
+function(optimize_less target)
+    if(target MATCHES "-tests$")
+        target_compile_options(${target} PRIVATE $<$<CONFIG:Debug>:-O0>)
+    endif()
+endfunction()
+
 function(share_headers target)
-    if(target STREQUAL engine-core)
-        if(EMSCRIPTEN)
-            # The page is built seldom and as a whole: then the game's own headers are worth it, too.
-            target_precompile_headers(engine-core PRIVATE src/engine/scene/Template.h src/engine/ui/Canvas.h
-                                      src/framework/services/ServiceModule.h src/framework/models/Store.h
-                                      src/content/data/DataManager.h)
-        endif()
-        target_precompile_headers(engine-core PRIVATE <algorithm> <functional> <map> <string> <vector>
-                                  src/engine/core/Json.h src/engine/core/Loop.h)
-    elseif(TARGET engine-core)
-        target_precompile_headers(${target} REUSE_FROM engine-core)
+    optimize_less(${target})
+    if(PRECOMPILED AND target MATCHES "-tests$")
+        target_precompile_headers(${target} REUSE_FROM ${PRECOMPILED}-tests)
+    elseif(PRECOMPILED)
+        target_precompile_headers(${target} REUSE_FROM ${PRECOMPILED})
     endif()
 endfunction()
 
@@ -100,6 +131,12 @@ function(game_program name)
     add_executable(${name} ${ARGN})
     share_headers(${name})
     set_property(GLOBAL APPEND PROPERTY GAME_PROGRAMS ${name})
+endfunction()
+
+function(unit_tests name module)
+    game_program(${name}-tests ${ARGN})
+    target_link_libraries(${name}-tests PRIVATE ${module} GTest::gmock GTest::gtest_main)
+    add_test(NAME ${name} COMMAND ${name}-tests WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 endfunction()
 
 # Components, loaders and the like register themselves by static objects, so the linker must keep all of a module.

@@ -54,8 +54,11 @@ struct KnownKeys : OrderedMap<Key, Value> {
 
 }  // namespace game
 
+// Inside of the namespace: clang does not find partial specializations in precompiled headers otherwise.
+namespace engine {
+
 template <class Key, class Value>
-struct engine::JsonForm<game::KnownKeys<Key, Value>> {
+struct JsonForm<game::KnownKeys<Key, Value>> {
     static void Read(const json::value& from, game::KnownKeys<Key, Value>& into) {
         if (from.is_null()) return into.Clear();
         if (!from.is_object()) detail::FailJson("an object", from);
@@ -69,3 +72,5 @@ struct engine::JsonForm<game::KnownKeys<Key, Value>> {
         WriteJson(writer, static_cast<const OrderedMap<Key, Value>&>(value));
     }
 };
+
+}  // namespace engine

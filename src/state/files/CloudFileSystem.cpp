@@ -11,7 +11,7 @@ constexpr auto CHANNEL = "Varnet";
 
 std::string SlotOf(const std::string& uri) { return FileUtils::PathFileNameUri(uri, false); }
 
-varnet::BlobStoreApi& Store() { return *VarnetGamesSdk::Instance().BlobStoreApi; }
+varnet::BlobStoreApi& Blobs() { return *VarnetGamesSdk::Instance().BlobStoreApi; }
 
 /** Throws when the platform answers with an error. */
 template <class T>
@@ -48,7 +48,7 @@ void VarnetFileSystem::CheckPlayer(const std::string& uri) const {
 Task<std::vector<std::string>> VarnetFileSystem::List() {
     if (slotIds_ && !slotIds_->empty()) co_return *slotIds_;
     // All saves are asked for at the same time.
-    if (!listing_ || listing_->IsDone()) listing_ = DataOf("Existence check failed of", "", Store().GetPlayerBlobs());
+    if (!listing_ || listing_->IsDone()) listing_ = DataOf("Existence check failed of", "", Blobs().GetPlayerBlobs());
     slotIds_ = co_await Task(*listing_);
     co_return *slotIds_;
 }
@@ -60,12 +60,12 @@ Task<bool> VarnetFileSystem::Exists(std::string uri, CancellationToken) {
 
 Task<Bytes> VarnetFileSystem::Read(std::string uri, CancellationToken, std::string) {
     const std::string slot = SlotOf(uri);
-    auto read = co_await DataOf("Failed to read", slot, Store().ReadPlayerBlob(slot));
+    auto read = co_await DataOf("Failed to read", slot, Blobs().ReadPlayerBlob(slot));
     if (read.Conflict) {
         co_await DataOf("Failed to resolve the conflict of", slot,
-                        Store().ResolveConflict(slot, varnet::ConflictResolution::KeepRemote));
+                        Blobs().ResolveConflict(slot, varnet::ConflictResolution::KeepRemote));
         read.Blob = read.Conflict->Remote;
-        if (!read.Blob) read = co_await DataOf("Failed to read", slot, Store().ReadPlayerBlob(slot));
+        if (!read.Blob) read = co_await DataOf("Failed to read", slot, Blobs().ReadPlayerBlob(slot));
     }
     if (!read.Blob) throw FileError("Load slot request for id " + slot + " was empty");
     co_return read.Blob;
@@ -74,10 +74,10 @@ Task<Bytes> VarnetFileSystem::Read(std::string uri, CancellationToken, std::stri
 Task<> VarnetFileSystem::Write(std::string uri, Bytes bytes, CancellationToken) {
     CheckPlayer(uri);
     const std::string slot = SlotOf(uri);
-    const auto written = co_await DataOf("Save failed of", slot, Store().WritePlayerBlob(slot, bytes));
+    const auto written = co_await DataOf("Save failed of", slot, Blobs().WritePlayerBlob(slot, bytes));
     if (written.Conflict) {
         co_await DataOf("Failed to resolve the conflict of", slot,
-                        Store().ResolveConflict(slot, varnet::ConflictResolution::KeepLocal));
+                        Blobs().ResolveConflict(slot, varnet::ConflictResolution::KeepLocal));
     }
     if (slotIds_ && std::find(slotIds_->begin(), slotIds_->end(), slot) == slotIds_->end()) slotIds_->push_back(slot);
     Debug::Log("Saved slot " + slot + " successfully", CHANNEL);
@@ -86,7 +86,7 @@ Task<> VarnetFileSystem::Write(std::string uri, Bytes bytes, CancellationToken) 
 Task<> VarnetFileSystem::Delete(std::string uri, CancellationToken) {
     CheckPlayer(uri);
     const std::string slot = SlotOf(uri);
-    co_await DataOf("Delete failed of", slot, Store().DeletePlayerBlob(slot));
+    co_await DataOf("Delete failed of", slot, Blobs().DeletePlayerBlob(slot));
     if (slotIds_) std::erase(*slotIds_, slot);
 }
 

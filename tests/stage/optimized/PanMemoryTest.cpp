@@ -1,13 +1,12 @@
 // A moving camera must not ask for memory. This file counts all that the program asks for, which it cannot do where the
 // address sanitizer already stands in that place.
-#if !__has_feature(address_sanitizer)
 #include <gtest/gtest.h>
 
 #include <atomic>
 #include <cstdlib>
 #include <new>
 
-#include "Theatre.h"
+#include "../Theatre.h"
 #include "engine/draw/Renderer.h"
 
 static std::atomic<int> allocations = 0;
@@ -44,4 +43,3 @@ TEST(Pan, AsksForNoMemory) {
     EXPECT_EQ(allocations, before);
     EXPECT_FALSE(pan.IsDone());
 }
-#endif

@@ -1,6 +1,5 @@
 // A frame of a running animation must not ask for memory. This file counts all that the program asks for, which it
 // cannot do where the address sanitizer already stands in that place.
-#if !__has_feature(address_sanitizer)
 #include <gtest/gtest.h>
 
 #include <atomic>
@@ -9,7 +8,7 @@
 #include <iterator>
 #include <new>
 
-#include "Load.h"
+#include "../Load.h"
 #include "skeleton/AnimationState.h"
 #include "skeleton/DrawList.h"
 
@@ -54,5 +53,3 @@ TEST(Frame, AsksForNoMemory) {
 
 }  // namespace
 }  // namespace skeleton
-
-#endif
