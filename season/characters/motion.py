@@ -140,6 +140,7 @@ MOODS = {
     "wry": ("smirk", {"lid": 0.16, "low": 0.04, "brow-l.y": 2.4, "brow-l": 2, "head": -2.6}),
     "mild": ("neutral", {"lid": 0.22, "low": 0.1, "brow.y": 0.6, "head": 4}),
     "keen": ("neutral", {"lid": -0.03, "brow.y": 1.4, "brow": -1.5, "head": -2}),
+    "asleep": ("neutral", {"lid": 0.94, "low": 0.08, "brow.y": -0.6, "head": 6}),
 }
 # What the mouth does while somebody speaks, besides the face that they have.
 SPEAKING = {"laugh": "smile", "surprised": "neutral", "angry": "sad"}

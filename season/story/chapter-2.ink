@@ -9,8 +9,8 @@ Narrator: Twenty-two fifty. The second sitting is formal.
 Narrator: There is a rail of evening clothes at the end of the corridor. People leave them behind. People leave in a hurry.
 * [Dress up]
 	Narrator: Sleeve by sleeve, please. The last person to rush that rail is still in it.
-	~ Mirror("Outfit", "Evening")
 	~ CharacterOutfitSetExternal(Player, "Evening")
+	~ Mirror("Outfit", "Evening")
 	~ Middle(Player)
 	~ dressed_up = true
 	~ ModifierAddExternal(entity_player, good_coat)
@@ -41,11 +41,15 @@ Jun: Bread's gone in nine minutes. Eight. I'm not stressed, I'm informed.
 Oksana: (surprised) He's timing the BREAD.
 Jun: (happy) Somebody has to love it.
 ~ Know(Rafael)
-Rafael: ...
+Rafael: (asleep) ...
 Zola: (thinking) Is he asleep?
 Rafael: (happy) I'm early.
 ~ MusicClipPlayExternal(music_tense, 0.3)
 ~ Seat(Mira)
+~ ClearStage()
+~ Enter(Mira)
+~ Enter(Jun)
+~ RosterHideExternal()
 ~ Gerald()
 Narrator: Then Mira comes in, pulls out the eighth chair, and helps a wooden horse to sit down.
 Jun: No. He doesn't even eat.
@@ -74,16 +78,17 @@ Narrator: She does not raise her voice. She puts a napkin on the horse. Everybod
 	~ Love(Tomas, 5)
 	~ Dare()
 	Oksana: (happy) Oh, that's a high, that's a proper high, can you feel it, my ears just popped!
-- ~ RosterHideExternal()
--> toast
+- -> toast
 
 = toast
+~ MusicClipPlayExternal(music_warm, 0.3)
 { dressed_up:
 	Robin: (embarrassed) You look... I had a word ready. It was a good word.
 }
 Narrator: It is customary to say a few words before the soup. Afterwards nobody feels like it.
 Robin: (embarrassed) Not me. I've got a voice for radio and a face for radio.
 Zola: (happy) The one by the horse! Say something!
+~ Enter(Player)
 Narrator: You are the one by the horse. You are holding a glass. You have stood up. When did you stand up?
 * [To whoever is across from you]
 	~ Love(Robin, 4)
@@ -172,7 +177,7 @@ Robin: (flirty) You've been listening to soup with Robin. Don't touch that dial.
 = with_mira
 ~ Sit()
 ~ Gerald()
-~ ActorSetPositionExternal("gerald", 7.0, -7.5, 0.0)
+~ ActorSetPositionExternal("gerald", 1.0, -14.8, 0.0)
 Mira: Sit. Not there, that's his hay.
 Narrator: There is no hay. You move anyway.
 Mira: (thinking) Your chair wobbles. Give me a spoon.
@@ -311,6 +316,7 @@ Zola: (thinking) Want to know what I'm actually scared of? Stairs that move. Tel
 
 = standings
 ~ DramaMeterShowExternal(supper_with, false)
+~ MusicClipPlayExternal(music_tense, 0.3)
 ~ Apart()
 ~ Enter(Jun)
 ~ Enter(Tomas)
@@ -395,14 +401,13 @@ Narrator: Half past midnight. The corridor is as wide as one person and a half. 
 }
 
 = night
-~ Place(corridor, Player)
-~ MusicClipPlayExternal(music_tender, 0.3)
-~ Enter(Player)
+~ Place(compartment, Player)
 Narrator: Half past one. Compartment fourteen. The rails say the same thing over and over, and you nearly understand it.
 Narrator: There is a small radio above your bunk. It has never worked. It clears its throat.
 Robin: Good morning, Aurelia. This is... a cupboard, I think. With a microphone in it. # speaker=outside # uuid=night-radio
 Robin: The Conductor has gone to look for a cow on the line, and he left the switch on. # speaker=outside
 Robin: So this is a programme for anybody who can't sleep. That's all of you. The walls are thin. # speaker=outside
+~ Enter(Player)
 Narrator: A slip of paper comes under your door. "Requests?"
 -> request
 
@@ -439,9 +444,13 @@ Narrator: There is also, at the end of the corridor, a door that is officially a
 	~ Dare()
 	~ Love(Robin, 14)
 	~ DeviceVibrateExternal()
+	~ Place(corridor, Player)
+	~ Enter(Robin)
 	Narrator: The key turns. Behind the wall: a cupboard, a microphone, and Robin, in a lampshade against the draught.
 	Robin: (surprised) You can't be in here! Come in, quick, you're letting the silence out.
 	Narrator: Two people fit in there if neither of them minds. You ask for a song for Robin. Neither of them minds.
+	~ Place(compartment, Player)
+	~ Enter(Player)
 	Narrator: An hour later you lie in your bunk. You are still wearing the lampshade.
 - -> lights_out
 

@@ -132,6 +132,7 @@ Player: (sad) I know who it's from. # thought=true # dialogue-ui=Thought
 	Narrator: "THOUGHT ABOUT IT STOP ALL RIGHT STOP COME HOME STOP"
 }
 Tomas: (thinking) Forgive me. One reads upside down in my trade. May I?
+~ CharacterAnimationPlayExternal(Tomas, "savouring")
 Narrator: He holds the paper under his nose and closes his eyes.
 Tomas: (neutral) Ink. Haste. It was written standing up, by the door, with a coat on. There is no question mark in it anywhere.
 Oksana: (happy) Oh, go back, you'd be so happy, I can feel it, I can see the curtains, it lasts for decades!
@@ -187,7 +188,7 @@ Oksana: (surprised) There you are, I'm on the air in five minutes and I can't sa
 - -> evening
 
 = evening
-~ Place(observation_car, (Player, Zola))
+~ Place(dining_car, (Player, Zola))
 ~ MusicClipPlayExternal(music_warm, 0.3)
 Zola: (thinking) I looked up Sorrel. In the emergency manual. It's got its own page.
 Player: What does it say?
@@ -210,6 +211,10 @@ Rafael: (thinking) That was a table? ... It needed salt.
 ~ without_chair = Last()
 ~ without_name = Called(without_chair)
 ~ MusicClipPlayExternal(music_tense, 0.3)
+~ ClearStage()
+~ on_left = without_chair
+~ Enter(without_chair)
+~ Enter(supper_with)
 Narrator: Attention, please. I have counted the chairs again. Eight, less one horse. # dialogue-ui=MeridianVoice
 Narrator: The standings decide. At the foot of the list I find: {without_name}. Kindly pack. # dialogue-ui=MeridianVoice
 ~ EmojiBombPlayWithTimerExternal(emoji_shock, 1.5)
@@ -250,6 +255,9 @@ Narrator: Seven chairs. {without_name} is looking at yours.
 - -> late
 
 = late
+~ MusicFadeOutExternal(1.0)
+~ Place(corridor, Player)
+~ Enter(Player)
 Narrator: Twenty-two ten. The dining car is shut after an incident with a ladle. There will be a picnic under the glass roof.
 -> pack
 
@@ -283,6 +291,8 @@ Narrator: Take what you can carry without being seen. # choices-ui=list-selector
 -> lights
 
 = lights
+~ Place(observation_car, (Player, Zola))
+~ MusicClipPlayExternal(music_tender, 1.0)
 Narrator: The observation car has a roof made of sky. Tonight somebody has left it switched on: green, and moving.
 Oksana: (surprised) That's solar wind, that's weather from the SUN, it set out two days ago and it's come all this way, look!
 ~ Learn(Oksana, oksana_clouds)
@@ -372,6 +382,8 @@ Tomas: (happy) I have been kissed worse.
 -> choose_blanket
 
 = choose_blanket
+~ ClearStage()
+~ MusicClipPlayExternal(music_tender, 1.0)
 Narrator: The lamps stay off. Mira is with the horse, Tomas is rinsing his moustache, and Zola is still leaving.
 Narrator: There are eight blankets and only four corners. Who do you sit down with? # choices-ui=grid # grid-tab=faces
 + [Robin #character=Robin]
@@ -399,6 +411,7 @@ Robin: (embarrassed) It's dark, there's no faces, and I've still got nothing to 
 	Robin: (embarrassed) Nobody's asked me about the tape all day. They've been very loud about it.
 }
 Robin: (thinking) I've got it here. I shouldn't. It's station property.
+~ MusicFadeOutExternal(1.0)
 Narrator: A tape recorder. A click. Rain, a lot of it, and then you. A year younger, and out of coins.
 Player: (sad) "...something long, please. It's for somebody who's about to leave." # thought=true # dialogue-ui=Thought
 { caller == "hidden":
@@ -447,9 +460,14 @@ Player: (thinking) Do you ever not count?
 Jun: (sad) Once. Thirteen years old. Big hall. Second movement.
 ~ ActorAllSetActiveExternal(false)
 ~ AudioClipPlayExternal(sound_whoosh)
+~ ClearStage()
+~ offstage = Jun
+~ BackgroundFadeExternal(1.0, 0.0, 0.3, "black")
 Narrator: The tunnel. No sky, no faces. He talks faster in the dark, and quieter.
 Jun: (sad) I was that boy with the violin. On the biscuit tin. My mother still has the tins.
 Jun: (neutral) I told it: it's you or me. The violin. I put it down in bar ninety and walked out through the flutes.
+~ BackgroundFadeExternal(0.0, 1.0, 0.3, "black")
+~ offstage = ()
 ~ ActorAllSetActiveExternal(true)
 ~ Secret(Jun, jun_last_concert)
 Jun: (surprised) Nineteen. There's the sky.
@@ -512,12 +530,12 @@ Oksana: (neutral) I go on again the next day, that's all it is, good evening, I 
 * [Good evening]
 	~ Love(Oksana, 8)
 	Oksana: (surprised) Oh. Good evening. I was... hm. Here's tomorrow.
-- Narrator: Overhead the green goes pink at the edges. She doesn't explain it. For her, that is practically a kiss.
+- Narrator: Overhead the green goes pink at the edges. She does not explain it. For her, that is practically a kiss.
 -> compass
 
 = with_rafael
 ~ Meet(Rafael, observation_car)
-Rafael: ...
+Rafael: (asleep) ...
 Player: (thinking) Are you asleep?
 Rafael: No. I'm looking. You see more of it if you close your...
 { basket ? basket_cards:
@@ -536,6 +554,8 @@ Rafael: I said it's the bees, or me. So they... It's a very blue pool.
 	~ Dare()
 	~ Love(Rafael, 24)
 	~ Learn(Rafael, rafael_naps)
+	~ CharacterAnimationPlayExternal(Player, "asleep")
+	~ CharacterAnimationPlayExternal(Rafael, "asleep")
 	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=2.5
 	Narrator: With closed eyes the train is enormous. So is his hand. You are not sure who moved.
 - Player: (thinking) What does she do in there all day? In the dark?
@@ -559,8 +579,10 @@ Rafael: (thinking) She hums. So the others know it's all right. They can't see h
 // Who had supper with the player comes looking for them.
 = two_glasses
 ~ Apart()
+~ on_left = Player + glass_with
 ~ Enter(Player)
 ~ Enter(supper_with)
+~ MusicFadeOutExternal(1.0)
 ~ AudioClipPlayExternal(sound_clink)
 Narrator: Then there is a torch, and behind it somebody who has been looking for you.
 { supper_with:
@@ -576,6 +598,7 @@ Narrator: Then there is a torch, and behind it somebody who has been looking for
 -> miscounted
 
 = miscounted
+~ Enter(glass_with)
 Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=1.5
 Narrator: {supper_name} holds the torch. {glass_name} holds a corner of the blanket. Both of them wait.
 * (went) [Go with {supper_name}]

@@ -19,6 +19,9 @@ Narrator: Five thirty-one. Eight people stand in a corridor in their socks, not 
 	Rafael: I've heard every second of this night. There are so many, and each one...
 }
 { under_glass.miscounted.stayed:
+	~ ClearStage()
+	~ Enter(Player)
+	~ Enter(supper_with)
 	Narrator: {supper_name} stands right beside you. The corridor is narrow. There is no other reason.
 }
 Jun: Doors at five fifty. Whistle at six oh one. Nobody look at my clothes, I dressed in the dark.
@@ -26,6 +29,7 @@ Tomas: (thinking) I would call it a bold arrangement.
 Jun: Jobs. Oksana, weather. Tomas, soup. Rafael, look harmless. Robin, microphone. Zola, stairs.
 Zola: (neutral) It says here that there are no stairs.
 Jun: Right. Escalator, then.
+~ Enter(Zola)
 ~ temp knows = FlagGetExternal(entity_zola, zola_escalators)
 { knows:
 	Narrator: You look at Zola. Zola looks at a point about three metres behind the wall.
@@ -63,7 +67,7 @@ Narrator: You are not afraid. I checked. You are only awake.
 { under_glass.miscounted.went:
 	-> folded
 }
-Narrator: Five forty-four. Six minutes. Under the glass roof somebody is folding the good blanket. It doesn't need folding.
+Narrator: Five forty-four. Six minutes. Under the glass roof somebody is folding the good blanket. It does not need folding.
 { glass_with:
 - Robin:
 	Robin: (embarrassed) I looked up Sorrel. Population two hundred. One radio mast. It's pointing at us.
@@ -138,6 +142,7 @@ Narrator: Five forty-four. Six minutes. Under the glass roof {glass_name} is sti
 
 = arrival
 ~ Place(platform, (Player, Oksana, Rafael))
+~ MusicClipPlayExternal(music_tense, 0.3)
 ~ CameraPanExternal(0.2, 0.5, 0.0, "Linear")
 ~ Ticks("05:50")
 ~ AudioClipPlayExternal(sound_doors)
@@ -200,6 +205,7 @@ Jun: (happy) Fifty-one seconds. With a passenger. I'd like that in writing.
 = hall
 ~ Away("gerald")
 ~ Place(hall_dark, (Player, Oksana, Rafael))
+~ MusicFadeOutExternal(1.0)
 ~ Ticks("05:54")
 Narrator: The station hall. It is dark, and it smells of floor polish and old sugar.
 Mira: There.
@@ -242,7 +248,6 @@ Narrator: A click. Ninety years, and then a click.
 ~ ActorCreateExternal("onlookers", "onlookers")
 ~ ActorSignalExternal("onlookers", "left", GetTRN(Mira))
 ~ ActorSignalExternal("onlookers", "right", GetTRN(Player))
-~ MusicFadeOutExternal(1.0)
 Narrator: Eight hundred little lamps think about it, and come on.
 ~ ActorSetVisibleExternal("clock", false)
 ~ AudioClipPlayExternal(sound_lamps)
@@ -355,6 +360,7 @@ Narrator: I looked at the sky. There was not a cloud in it.
 Narrator: Ladies and gentlemen, we are one minute late. The reason is fog. # dialogue-ui=MeridianVoice
 Narrator: The reason is personal. # dialogue-ui=MeridianVoice
 ~ Away("clock")
+~ ClearStage()
 ~ AudioClipPlayExternal(sound_doors)
 { ending == "farewell":
 	Narrator: The doors close on seven people out of breath. Down in the hall a light keeps going past.
@@ -392,7 +398,7 @@ Robin: (embarrassed) And I read him the timetable. On air. Slowly, with feeling.
 	~ Love(Tomas, 6)
 	~ Love(Oksana, 6)
 	~ Love(Robin, 6)
-	Narrator: It goes quiet. Somebody passes you half a dumpling. You don't ask where it has been.
+	Narrator: It goes quiet. Somebody passes you half a dumpling. You do not ask where it has been.
 * [Eleven minutes. We took twelve.]
 	~ Love(Jun, 8)
 	Jun: (thinking) I know. I keep waiting for it to hurt.
@@ -407,6 +413,9 @@ Tomas: (surprised) Is that still on?
 - else:
 	Jun: (happy) Sorry! Somebody has to be on time!
 }
+~ ClearStage()
+~ Enter(Player)
+~ Enter(Mira)
 Narrator: Six oh one. The Aurelia leaves Sorrel Halt on time, and without you.
 Robin: I'm not good at this bit. So here's the weather. Oksana says you two haven't got a chance. # speaker=outside
 Mira: (surprised) She said that? Really? Nought per cent?
@@ -465,20 +474,25 @@ Narrator: My passenger list still says: person, one, medium. I ask round the tab
 }
 { gave_chair:
 - "given":
+	~ Enter(without_chair)
 	Narrator: {without_name} is sitting on your chair. Exactly half of it has been kept free.
 - "kept":
+	~ Enter(without_chair)
 	Narrator: {without_name} sits down last, at the far end, and looks at you once.
 }
 ~ temp seat = DbLoadStringExternal("story.last-seat", "somebody")
 ~ temp delay = DbLoadFloatExternal("story.delay", 11.5)
 ~ temp dined = DbLoadBoolExternal("story.supper", false)
 { dined and (supper_with != Mira or ending == "aboard"):
+	~ Enter(supper_with)
 	Narrator: The place across from {seat} is free. So are others. Total delay: {delay + 1} minutes. I regret nothing.
 - else:
 	Narrator: Total delay: {delay + 1} minutes. I regret nothing.
 }
 Player: (thinking) Eight chairs. All I want is the one across. # thought=true # dialogue-ui=Thought
 ~ RosterHideExternal()
+~ ClearStage()
+~ Enter(Player)
 -> choose_chair
 
 = choose_chair
@@ -530,7 +544,7 @@ Narrator: The chair across from {breakfast_with} has a coat on it. When you come
 	~ Love(Zola, 12)
 	Player: (thinking) Shall I move?
 	Zola: (flirty) Don't you dare.
-	Narrator: Under the table she has tied your shoelace to hers. Double knot. It's rated.
+	Narrator: Under the table she has tied your shoelace to hers. Double knot. It is rated.
 - Jun:
 	Jun: (embarrassed) I went to lost property. I only wanted to look. It's under my chair.
 	~ Love(Jun, 12)
@@ -563,6 +577,7 @@ Narrator: The chair across from {breakfast_with} has a coat on it. When you come
 	Zola: (happy) Helmet on. Again.
 }
 { breakfast_with != Rafael:
+	~ Enter(Rafael)
 	Narrator: Rafael is asleep with his eyes open. On his plate a queen is having breakfast.
 }
 { breakfast_with != Robin:
@@ -575,6 +590,7 @@ Narrator: I had an announcement prepared. I find that I do not need it.
 { choose_chair.nobody:
 	Narrator: It is by the kitchen door. People look up as you go past. You could swear that somebody moves a coat.
 - else:
+	~ Enter(breakfast_with)
 	Narrator: {breakfast_with} smiles at you, and means it. But the chair is taken. People find each other while you look the other way.
 }
 ~ TriggerNextFunctionInstantExternal()
@@ -635,6 +651,7 @@ Player: (happy) I am.
 }
 Narrator: I have put a photograph under your pillow. Everybody's eyes are shut. You are the one behind my thumb.
 ~ BackgroundSetExternal(observation_car)
+~ MusicClipPlayExternal(music_tender, 1.0)
 ~ near = Default
 ~ Enter(Player)
 { choose_chair.nobody == 0 and the_others:

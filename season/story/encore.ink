@@ -8,7 +8,7 @@
 Narrator: Three in the morning. Lost property. Forty umbrellas, a trumpet, one left shoe with a love letter in it.
 Jun: (surprised) This isn't what it looks like.
 Narrator: It looks like a man holding a violin as if it were asleep.
-Jun: (embarrassed) I came to see if it had been thrown away. It's got my name in it. In crayon.
+Jun: (embarrassed) Third time tonight. I just check that nobody's thrown it away. It's got my name in it, in crayon.
 * [Hold the lamp for him]
 	Narrator: You hold the lamp. He tightens a peg. Then another. The trumpet pretends not to watch.
 * [Sit down on the umbrellas]

@@ -3,7 +3,7 @@
 //
 // How to write a scene:
 // - A line is "Name: (emotion) text", the name being an item of CHARACTER. Emotions: neutral, happy, sad, angry,
-//   surprised, flirty, embarrassed, thinking.
+//   surprised, flirty, embarrassed, thinking, asleep.
 // - Choices follow a line directly. A call of the game in between would part them, and nobody could choose.
 //   So calls stand before the line, and conditions of choices read variables only.
 // - Whoever speaks walks on stage by themselves: those in `on_left` on the left, the others on the right, those in
@@ -129,7 +129,7 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 - else:
 	~ ActorSignalExternal("gerald", "picture", GetTRN(image_gerald))
 }
-~ ActorSetPositionExternal("gerald", -1.4, -11.6, 0.0)
+~ ActorSetPositionExternal("gerald", 2.0, -12.2, 0.0)
 
 // The carousel with all its lamps on, and on it Gerald as the player left him.
 === function LitHall()

@@ -6,20 +6,20 @@
 ~ Place(observation_car, (Player, Oksana))
 ~ MusicClipPlayExternal(music_warm, 0.3)
 Narrator: Half past two. Under the glass roof, somebody is telling tomorrow what to do.
-Oksana: (happy) In the north, sunshine! In the south, sunshine! In between, a mountain, which I'm ignoring!
-Rafael: (thinking) It'll rain.
+Oksana: (happy) In the north sunshine, in the south sunshine, and in between there's a mountain, which I'm ignoring!
+Rafael: (thinking) It'll rain. Not yet, but...
 Oksana: (surprised) How do you know?
 Rafael: My knee. And the bees went to bed with their hats on.
-Oksana: (embarrassed) I have four satellites. ... What does your knee say about Thursday?
+Oksana: (embarrassed) I have four satellites and they all said sunshine, what does your knee say about Thursday?
 * [Ask the knee about love]
 	Rafael: (embarrassed) It's a knee. It only does water.
 	Oksana: (happy) That's more honest than any of my maps!
 * [Vote for sunshine]
-	Oksana: (happy) Two against one! That's how weather works!
-	Rafael: (happy) Then I'll bring the umbrella. For the minority.
+	Oksana: (happy) Two against one, that's how weather works, everybody knows that!
+	Rafael: (happy) Then I'll bring the umbrella, in case the minority...
 - Narrator: Nobody says anything for a while. A cloud arrives early and looks for its seat.
-Oksana: (sad) I've never said it on air. "I don't know." They'd switch me off.
-Rafael: Say it here. There are only four of us, and one is a cloud.
+Oksana: (sad) I've never said it on air, "I don't know", I think they'd switch me off.
+Rafael: Say it here. It's only us and a cloud, and the cloud won't...
 Oksana: (thinking) Tomorrow ... I don't know.
 Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=2
 Oksana: (surprised) Oh! That was lovely!
@@ -27,5 +27,5 @@ Oksana: (surprised) Oh! That was lovely!
 	Oksana: (happy) I don't know! I have NO idea! Good night, everybody!
 * [Applaud quietly]
 	Oksana: (embarrassed) Stop it. You'll wake the weather.
-- Narrator: At ten to three it begins to rain. For the first time in eleven years, she had not promised that it wouldn't.
+- Narrator: At ten to three it begins to rain. For the first time in eleven years, she had not promised that it would not.
 -> END

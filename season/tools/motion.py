@@ -1,4 +1,5 @@
 """What moves in the places: the game sways the lamps and lets the land run past the windows that are drawn."""
+import drawing_compartment as compartment
 import drawing_corridor as corridor
 import drawing_dining_car as dining_car
 import drawing_hall as hall
@@ -43,6 +44,18 @@ def in_corridor(by_day):
                                   "Passing": day(0.96) if by_day else night(1.02, 1.3)}
 
 
+def in_compartment():
+    """Its window is straight ahead: like one in a wall that is so far to the right that one does not see it turn."""
+    away = 8
+    left, right, low, high = compartment.WINDOW
+    curtain = [(0.02, low + 0.1), (0.07, low + 0.32), (0.19, high - 0.14), (0.26, high)]
+    far = [(away - right + across, height) for across, height in curtain]
+    near = [(away - left - across, height) for across, height in reversed(curtain)]
+    return {"Middle": [compartment.room.centre - away * compartment.METRE, compartment.room.horizon],
+            "Zoom": away * compartment.METRE, "Eye": compartment.room.eye, "Passing": night(low + 0.02, low + 0.2),
+            "Openings": [{"Wall": away, "Edges": [[round(z, 3), low, round(height, 3)] for z, height in far + near]}]}
+
+
 def in_dining_car(by_day):
     half = dining_car.BAY / 2 - 0.2
     curtain = [(0, 0.93), (0.075, 1.05), (0.09, 1.22), (0.285, 1.62), (0.45, 1.95), (half, 1.98)]
@@ -79,6 +92,7 @@ def in_observation_car(at_dawn):
 
 
 PLACES = {
+    "compartment": in_compartment,
     "corridor": lambda: in_corridor(False), "corridor-day": lambda: in_corridor(True),
     "dining-car": lambda: in_dining_car(False), "dining-car-day": lambda: in_dining_car(True),
     "observation-car": lambda: in_observation_car(False), "observation-car-dawn": lambda: in_observation_car(True),

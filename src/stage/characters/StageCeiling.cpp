@@ -1,6 +1,7 @@
 #include "stage/characters/StageCeiling.h"
 
 #include "engine/core/Screen.h"
+#include "framework/ScreenOrientation.h"
 #include "stage/characters/ISceneCharactersManager.h"
 
 namespace game {
@@ -18,7 +19,8 @@ void StageCeiling::OnEnable() {
 
 /** Where it comes to, not where it is on its way. Of two, the lower one counts. */
 void StageCeiling::OnLateUpdate() {
-    const bool wasThere = std::exchange(isThere_, !group || *group->Alpha > 0.5f);
+    const bool isInTheWay = !isNarrow || !IsLying();
+    const bool wasThere = std::exchange(isThere_, isInTheWay && (!group || *group->Alpha > 0.5f));
     if (wasThere && !isThere_) SetCeiling(0);
     if (!isThere_) return;
     const Ref<Element> element = Element::On(Object());

@@ -13,6 +13,8 @@ class StageCeiling : public Component {
     float gap = 14;
     /** What fades it, if something does. Faded out, it is not there. */
     Ref<CanvasGroup> group;
+    /** So narrow that a lying screen has room for it between the people. */
+    bool isNarrow = false;
 
     void OnEnable() override;
     void OnLateUpdate() override;
@@ -22,6 +24,6 @@ class StageCeiling : public Component {
     bool isThere_ = false;
     Connection turning_;
 };
-BOOST_DESCRIBE_STRUCT(StageCeiling, (Component), (gap, group))
+BOOST_DESCRIBE_STRUCT(StageCeiling, (Component), (gap, group, isNarrow))
 
 }  // namespace game

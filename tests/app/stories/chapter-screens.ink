@@ -50,6 +50,8 @@ Mira: (happy) So this is us.
 ~ DbSaveExternal("story.supper", "true")
 ~ LoveTriangleOpenExternal(Tomas, dining_car)
 Mira: (happy) And Tomas.
+* [All three of us]
+- Mira: (happy) At one table.
 ~ PresentationShowExternal(Mira, dining_car, Robin)
 Mira: (happy) Both of us.
 -> END

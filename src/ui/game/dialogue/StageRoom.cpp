@@ -61,10 +61,20 @@ void StageRoom::Make(const std::string& characterTRN) {
         shrunk = std::clamp(room / headHeight, 0.66f, scale);
     }
     isMade_ = true;
+    speaker_ = characterTRN;
+    body_ = avatar->AvatarSceneObject();
+    bodyPlace_ = body_->LocalPosition().XY();
     // To the side means that somebody else would be cut off there.
     stage->MakeRoomFor(headX < 0 ? "" : who);
     const Vec2 move = goal - head * shrunk;
     Move({headX < 0 ? middle * (1 - shrunk) : move.X, move.Y}, shrunk);
+}
+
+/** They come up when what hung over them goes, as the roster does for answers. */
+void StageRoom::OnLateUpdate() {
+    if (!isMade_ || !body_ || body_->LocalPosition().XY() == bodyPlace_) return;
+    // When the scene ends, everybody goes home.
+    if (!Locator::GetAll<ISceneCharactersManager>().empty()) Make(speaker_);
 }
 
 void StageRoom::GiveBack() {

@@ -26,11 +26,16 @@ class StageRoom : public Component {
     void GiveBack();
     bool IsMade() const { return isMade_; }
 
+    void OnLateUpdate() override;
     void OnDestroy() override { GiveBack(); }
 
   private:
     void Move(Vec2 position, float toScale);
     Ref<SceneObject> people_;
+    /** Whose line it is, and whose head has to be seen. */
+    std::string speaker_;
+    Ref<SceneObject> body_;
+    Vec2 bodyPlace_;
     Tween moving_;
     bool isMade_ = false;
 };

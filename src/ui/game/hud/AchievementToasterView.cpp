@@ -4,6 +4,7 @@
 #include "engine/core/Time.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/ui/ScreenManager.h"
+#include "stage/characters/CharacterPresentation.h"
 #include "state/economy/IAchievementsService.h"
 #include "state/files/ISavePoints.h"
 #include "state/models/BadgeModel.h"
@@ -26,8 +27,11 @@ static bool IsCovered() {
     return false;
 }
 
-/** Both stand in the same place, above the people. */
-static bool IsPlaceTaken() { return Model<DramaMeterModel>().IsOnScreen; }
+/** Above the people, where the meter stands, too; they are that high themselves with answers, and when introduced. */
+static bool IsPlaceTaken() {
+    const auto& meter = Model<DramaMeterModel>();
+    return meter.IsOnScreen || meter.IsAside || Model<CharacterPresentationModel>().IsRunning();
+}
 
 // ---- AchievementToasterPresenter
 
