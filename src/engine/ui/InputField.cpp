@@ -124,8 +124,14 @@ void InputField::Insert(std::string_view text) {
     const std::string old = *Text;
     Display->Text = whole;
     const int after = Display->CharacterCount();
+    if (MostCharacters > 0 && after > MostCharacters) {
+        const int room = std::max(MostCharacters - before, 0);
+        const size_t fitting = Display->Layout().ByteAt(caret_ + room) - Display->Layout().ByteAt(caret_);
+        Display->Text = old;
+        if (fitting > 0 && fitting < line.size()) Insert(line.substr(0, fitting));
+        return;
+    }
     Display->Text = old;
-    if (MostCharacters > 0 && after > MostCharacters) return;
     caret_ = anchor_ = caret_ + after - before;
     Text = whole;
 }

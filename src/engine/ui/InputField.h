@@ -18,7 +18,7 @@ class InputField : public Selectable {
     Ref<SceneObject> Placeholder;
     /** A thin picture. */
     Ref<Element> Caret;
-    /** As the eye counts; 0 for as many as one likes. */
+    /** As the eye counts; 0 for as many as one likes. Of a longer text that is pasted, the beginning is taken. */
     int MostCharacters = 0;
     Event<const std::string&> Changed;
     /** The player finished, by return or by going elsewhere. */

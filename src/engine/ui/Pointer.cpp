@@ -12,6 +12,8 @@ namespace {
 
 /** In canvas units; fingers tremble. */
 constexpr float DRAG_DISTANCE = 12;
+/** In canvas units: nothing smaller can be pressed with confidence. */
+constexpr float FINGER = 96;
 
 struct {
     Ref<Canvas> On;
@@ -55,6 +57,39 @@ SceneObject* Find(Vec2 screen) {
         }
     }
     return nullptr;
+}
+
+SceneObject* FindPressed(SceneObject* target) {
+    const Component* const taker = FindHandler(target, [](PointerHandler& handler) { return handler.TakesPresses(); });
+    return taker ? &taker->Object() : nullptr;
+}
+
+/** The small control beside the place, as far as it would reach if it were as large as a finger. */
+SceneObject* FindBeside(Vec2 screen) {
+    SceneObject* nearest = nullptr;
+    Ref<Canvas> on = pointer.On;
+    float least = FINGER;
+    for (Canvas* const canvas : std::vector(Canvas::All())) {
+        const Vec2 place = canvas->FromScreen(screen);
+        for (const Selectable* const control : canvas->Object().GetAllInChildren<Selectable>()) {
+            const Element* const element = Element::On(control->Object());
+            if (!element || !control->IsUsable()) continue;
+            const Rect own = element->Bounds();
+            const Vec2 edge{std::clamp(place.X, own.Min.X + 1, std::max(own.Min.X, own.Max.X) - 1),
+                            std::clamp(place.Y, own.Min.Y + 1, std::max(own.Min.Y, own.Max.Y) - 1)};
+            const Vec2 size = own.Max - own.Min, away = place - edge;
+            if (std::abs(away.X) > std::max(FINGER - size.X, 0.0f) / 2 + 1 ||
+                std::abs(away.Y) > std::max(FINGER - size.Y, 0.0f) / 2 + 1 || away.Length() >= least)
+                continue;
+            SceneObject* const there = Find(edge * canvas->PixelScale());
+            if (FindPressed(there) != &control->Object()) continue;
+            nearest = there;
+            on = pointer.On;
+            least = away.Length();
+        }
+    }
+    pointer.On = on;
+    return nearest;
 }
 
 void Hover(SceneObject* target, const PointerEvent& event) {
@@ -125,7 +160,11 @@ void HandlePointers() {
     using Kind = InputEvent::Kind;
     for (const InputEvent& input : std::vector(Input::Events())) {
         if (input.What > Kind::Wheel || input.Id != 0) continue;
-        SceneObject* const target = Find(input.Position);
+        SceneObject* target = Find(input.Position);
+        const bool isPress = input.What == Kind::PointerDown || input.What == Kind::PointerUp;
+        if (isPress && !FindPressed(target)) {
+            if (SceneObject* const beside = FindBeside(input.Position)) target = beside;
+        }
         const float scale = pointer.On ? pointer.On->PixelScale() : 1;
         const Vec2 position = input.Position / scale;
         const PointerEvent event{position, position - std::exchange(pointer.Last, position), input.Delta};
@@ -152,4 +191,10 @@ void HandlePointers() {
 const FrameStep step(FramePhase::Interaction, HandlePointers);
 
 }  // namespace
+
+SceneObject* FindWhatIsPressed(Vec2 screen) {
+    SceneObject* const pressed = FindPressed(Find(screen));
+    return pressed ? pressed : FindPressed(FindBeside(screen));
+}
+
 }  // namespace engine

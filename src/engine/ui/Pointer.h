@@ -15,6 +15,12 @@ struct PointerEvent {
 };
 
 /**
+ * What a press at this place, in pixels, would reach; null when nothing takes it. Controls that are smaller than a
+ * finger reach beyond their edges, where nothing else is pressed.
+ */
+SceneObject* FindWhatIsPressed(Vec2 screen);
+
+/**
  * A component that hears of pointers on its object and all below, down to what hears of them itself. Enter and exit
  * reach all objects between the canvas and the one under the pointer.
  */

@@ -17,6 +17,7 @@
 
 #include "../parts/ContentNetwork.h"
 #include "../parts/Find.h"
+#include "../parts/Fingers.h"
 #include "app/App.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -64,6 +65,7 @@ end is enough. Lines wait up to 10 seconds of game time for what they need. Empt
   wait 2.5                  seconds of game time
   wait for THING            however long it takes; also "wait for scene NAME"
   picture NAME              saves NAME.png, or NAME-sideways.png when the screen is wider than high
+  fingers                   fails when something that can be pressed here is too small for a finger
   cost 120 NAME             draws so many frames as a window does, and prints what one costs the processor
   effort THING              presses it, and prints what the costliest frame after that takes
   answer THING              presses it, and prints in which frame after that the picture shows it
@@ -246,6 +248,8 @@ class Player {
             while (Time::Now() < end) Frames(1);
         } else if (command == "picture") {
             Save(Screen::Size().X > Screen::Size().Y ? rest + "-sideways" : rest);
+        } else if (command == "fingers") {
+            for (const auto& [path, size] : TooSmallForFingers()) throw Failure(path + " is only " + size);
         } else if (command == "cost") {
             const size_t space = rest.find(' ');
             Cost(static_cast<int>(Number(rest.substr(0, space))),

@@ -198,6 +198,26 @@ TEST_F(ControlsTest, NothingIsPressedBeforeThePlayerCanKnow) {
     EXPECT_EQ(answers, 3);
 }
 
+TEST_F(ControlsTest, SmallOnesReachAsFarAsAFinger) {
+    Make(
+        R"({"name": "Small", "components": {"Element": {"Anchor": "Center", "Size": [40, 40]}, "Image": {}, "Button": {}}},
+            {"name": "Large", "components": {"Element": {"Anchor": "Center", "Size": [200, 200], "Position": [130, 0]}, "Image": {}, "Button": {}}},
+            {"name": "Covered", "components": {"Element": {"Anchor": "Center", "Size": [40, 40], "Position": [0, 300]}, "Image": {}, "Button": {}}},
+            {"name": "Lid", "components": {"Element": {"Anchor": "Center", "Size": [100, 100], "Position": [0, 300]}, "Image": {}}})");
+    std::string pressed;
+    Connections listening;
+    for (const char* const name : {"Small", "Large", "Covered"})
+        listening += On<Button>(name)->Clicked.Subscribe([&pressed, name] { pressed += name[0]; });
+    Tap({360 - 45, 640 + 45});
+    EXPECT_EQ(pressed, "S") << "within 96 units";
+    Tap({360 - 55, 640});
+    Tap({360 + 130, 640 + 105});
+    Tap({360 - 30, 940});
+    EXPECT_EQ(pressed, "S") << "too far away, large enough, or under something else";
+    Tap({360 + 35, 640});
+    EXPECT_EQ(pressed, "SL") << "what is really there comes first";
+}
+
 TEST_F(ControlsTest, FieldsKeepTheirTextAndTheirKeys) {
     Make(
         R"({"name": "Field", "components": {"Element": {"Size": [200, 60]}, "Image": {}, "InputField": {"Display": "Text", "Caret": "Caret"}},
@@ -233,6 +253,11 @@ TEST_F(ControlsTest, FieldsKeepTheirTextAndTheirKeys) {
     Do({.What = Kind::Composition, .Text = "や"});
     On<Button>("Button")->Select();
     EXPECT_EQ(*field->Text, "や") << "nobody has to finish a word first";
+
+    field->MostCharacters = 4;
+    field->Select();
+    Do({.What = Kind::Text, .Text = "や👩‍🚀 and more"});
+    EXPECT_EQ(*field->Text, "や👩‍🚀 a") << "as much as there is room for";
 }
 
 TEST_F(ControlsTest, ListsOpenWhereThereIsRoom) {

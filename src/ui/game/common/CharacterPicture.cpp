@@ -3,8 +3,10 @@
 #include "avatar/photos/IAvatarScreenshotService.h"
 #include "content/data/DataManager.h"
 #include "engine/ui/Image.h"
+#include "framework/models/Store.h"
 #include "framework/ui/kit/EngineExtensions.h"
 #include "stage/characters/CharacterUtils.h"
+#include "state/models/UserModel.h"
 
 namespace game {
 
@@ -72,6 +74,12 @@ std::string GetEmotePictureTRN(const std::string& characterTRN, const std::strin
 }
 
 REGISTER_COMPONENT(CharacterPicture)
+
+void CharacterPicture::OnCreate() {
+    const bool isNobodyYet = !StrangerTRN.empty() && CharacterUtils::IsPlayer(CharacterTRN) &&
+                             !Model<UserModel>().HasPlayerAvatarBeenCreated;
+    Show(isNobodyYet ? StrangerTRN : CharacterTRN).Forget();
+}
 
 Task<> CharacterPicture::Show(std::string characterTRN) {
     Object().Need<Image>().SetEnabled(false);

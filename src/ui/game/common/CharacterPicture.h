@@ -28,11 +28,13 @@ std::string GetEmotePictureTRN(const std::string& characterTRN, const std::strin
 class CharacterPicture : public Component {
   public:
     std::string CharacterTRN;
+    /** Stands in for a player who has made nobody yet. */
+    std::string StrangerTRN;
     game::CameraType CameraType = game::CameraType::MediumCloseUp;
     /** What they feel; none by default, and then the camera counts. */
     std::string Emote;
 
-    void OnCreate() override { Show(CharacterTRN).Forget(); }
+    void OnCreate() override;
     Task<> Show(std::string characterTRN);
     /** The same character with another face, as soon as there is a picture of it. */
     Task<> Feel(std::string emote);
@@ -40,6 +42,6 @@ class CharacterPicture : public Component {
   private:
     Task<> Load();
 };
-BOOST_DESCRIBE_STRUCT(CharacterPicture, (Component), (CharacterTRN, CameraType, Emote))
+BOOST_DESCRIBE_STRUCT(CharacterPicture, (Component), (CharacterTRN, StrangerTRN, CameraType, Emote))
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "stage/characters/CharacterPresentation.h"
 #include "state/economy/IAchievementsService.h"
 #include "state/files/ISavePoints.h"
+#include "state/flow/GameSceneModel.h"
 #include "state/models/BadgeModel.h"
 #include "story/models/DramaMeterModel.h"
 #include "story/models/TutorialModel.h"
@@ -27,10 +28,14 @@ static bool IsCovered() {
     return false;
 }
 
-/** Above the people, where the meter stands, too; they are that high themselves with answers, and when introduced. */
+/**
+ * Above the people, where the meter stands, too. With answers and when introduced they are that high themselves, and
+ * what takes the whole screen sends the roster away.
+ */
 static bool IsPlaceTaken() {
     const auto& meter = Model<DramaMeterModel>();
-    return meter.IsOnScreen || meter.IsAside || Model<CharacterPresentationModel>().IsRunning();
+    return meter.IsOnScreen || meter.IsAside || Model<CharacterPresentationModel>().IsRunning() ||
+           Model<GameSceneModel>().ForceHideRoster;
 }
 
 // ---- AchievementToasterPresenter

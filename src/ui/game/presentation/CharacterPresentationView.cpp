@@ -1,6 +1,6 @@
 #include "ui/game/presentation/CharacterPresentationView.h"
 
-#include "content/data/DataManager.h"
+#include "avatar/model/FindRecord.h"
 #include "content/records/DialogueSettings.h"
 #include "engine/core/Time.h"
 #include "framework/localization/ToLocalized.h"
@@ -24,7 +24,8 @@ void CharacterDataCard::Show(const Character& character) {
     };
     const bool hasOccupation = character.OccupationLocKey.find_first_not_of(" \t") != std::string::npos;
     show(nameText, CharacterUtils::GetLocalizedName(character));
-    show(partnerText, character.Partner.empty() ? "" : ToLocalized("Partner") + ": " + character.Partner);
+    const auto partner = FindRecord<Character>(character.Partner);
+    show(partnerText, partner ? ToLocalized("Partner") + ": " + CharacterUtils::GetLocalizedName(*partner) : "");
     show(ageText, character.Age);
     show(occupationText, hasOccupation ? ToLocalized(character.OccupationLocKey) : "");
     if (agePanel) agePanel->SetActive(!character.Age.empty());
