@@ -1,14 +1,17 @@
-# Sourced by ./web after scripts/prepare.sh: gets the web compiler and the libraries for it. That takes minutes, but only
-# once for all copies of the project, until one of these recipes changes.
+# Sourced by ./web after scripts/prepare.sh: says where the web compiler and the libraries for it are, and offers
+# get_web_tools, which brings them there. That takes minutes, but only once for all copies of the project, until one of
+# these recipes changes.
 install_packages scripts/web/packages.txt
 
+ALL_WEB_TOOLS=${XDG_CACHE_HOME:-$HOME/.cache}/web-tools
+export WEB_TOOLS=$ALL_WEB_TOOLS/$(cat scripts/web/{get-toolchain,build-libraries,compile,libraries.cmake} | sha1sum | cut -c1-12)
+export WEB_SYSROOT=$WEB_TOOLS/tools/usr/share/emscripten/cache/sysroot EM_CONFIG=$WEB_TOOLS/emscripten.cfg
+export PATH=$WEB_TOOLS/tools/usr/share/emscripten:$PATH
+# What older tools have begun cannot go on with these.
+grep -qsF "=$WEB_TOOLS/libraries" build/web/CMakeCache.txt || rm -f build/web/CMakeCache.txt
+
 get_web_tools() {
-    local recipe all=${XDG_CACHE_HOME:-$HOME/.cache}/web-tools
-    recipe=$(cat scripts/web/{get-toolchain,build-libraries,compile,*.cmake} | sha1sum | cut -c1-12)
-    export WEB_TOOLS=$all/$recipe
-    export WEB_SYSROOT=$WEB_TOOLS/tools/usr/share/emscripten/cache/sysroot EM_CONFIG=$WEB_TOOLS/emscripten.cfg
-    export PATH=$WEB_TOOLS/tools/usr/share/emscripten:$PATH
-    mkdir -p "$all"
+    mkdir -p "$ALL_WEB_TOOLS"
     (
         flock 9
         if [ ! -f "$WEB_TOOLS/ready" ]; then
@@ -19,9 +22,6 @@ get_web_tools() {
         fi
         touch "$WEB_TOOLS/ready"
         # Those of older recipes that nobody has used for a month.
-        find "$all" -mindepth 2 -maxdepth 2 -name ready -mtime +30 -printf '%h\0' | xargs -0 -r rm -rf
-    ) 9>"$all/lock"
-    # What older tools have begun cannot go on with these.
-    grep -qsF "=$WEB_TOOLS/libraries" build/web/CMakeCache.txt || rm -f build/web/CMakeCache.txt
+        find "$ALL_WEB_TOOLS" -mindepth 2 -maxdepth 2 -name ready -mtime +30 -printf '%h\0' | xargs -0 -r rm -rf
+    ) 9>"$ALL_WEB_TOOLS/lock"
 }
-get_web_tools

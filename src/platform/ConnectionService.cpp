@@ -1,6 +1,7 @@
 #include "platform/ConnectionService.h"
 
 #include "content/PlatformService.h"
+#include "engine/core/Files.h"
 #include "engine/core/Format.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Template.h"
@@ -17,6 +18,8 @@ constexpr auto CHECK_FILE = "DO_NOT_DELETE_USED_FOR_NETWORK_CHECK.txt";
 Task<bool> IsThere(std::string url, CancellationToken token) {
     HttpRequest request(std::move(url));
     request.Timeout = TIMEOUT;
+    // Who has kept it may have no connection either.
+    request.Headers = {{"Cache-Control", "no-cache"}};
     const auto answer = SendHttp(std::move(request), token);
     co_await answer.End();
     co_return !answer.Failed() && answer.Result().IsSuccess();
@@ -53,8 +56,13 @@ class ConnectionServiceInitializer : public Component, public IInitializable, pu
 
     void Init() override {
         LogLifeCycle(*this, "Init");
-        const std::string network =
-            Locator::Get<ApplicationSettings>()->DownloadFromCdn ? Locator::Get<IPlatformService>()->GetCdnUrl() : "";
+        // A web page has its content beside it.
+        std::string network = GetDirectories().Streaming.string() + "/";
+        if (Locator::Get<ApplicationSettings>()->DownloadFromCdn) {
+            network = Locator::Get<IPlatformService>()->GetCdnUrl();
+        } else if (!network.starts_with("http")) {
+            network.clear();
+        }
         connectionService_ =
             std::make_shared<ConnectionService>(MONITORING_TIME_INTERVAL, network.empty() ? "" : network + CHECK_FILE);
         listening_ = connectionService_->OnConnectionStatusChanged.Subscribe([this](bool isConnected) {

@@ -69,8 +69,10 @@ const tests = {
         await page.pressAway('Take your seat');
         await page.press('Start');
         await page.connect(false);
-        await sleep(8);
+        await page.see('No connection');
+        await sleep(4);
         await page.connect(true);
+        await page.pressAway('Localized/Close', 'No connection');
         await page.see('Next');
     },
 

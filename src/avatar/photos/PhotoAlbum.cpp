@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "avatar/look/Loans.h"
 #include "engine/core/Files.h"
 #include "engine/core/Time.h"
 
@@ -100,7 +101,12 @@ Task<bool> PhotoAlbum::Keep(AvatarScreenshot screenshot, Ref<Texture> picture) {
     const auto now = static_cast<float>(Time::Real());
     assets_->RegisterLoadedAsset({entry->TRN, picture, entry, true, now, now}, true);
     catalogue_->AddOrUpdateData(std::make_shared<AvatarScreenshot>(screenshot));
+    // Whoever makes room would end it before its file is there.
+    Loans untilWritten;
+    co_await untilWritten.Borrow({entry->TRN});
     const auto place = co_await writing_.Enter();
+    // A newer one has taken its place.
+    if (!picture) co_return false;
     try {
         co_await files_->Write(UriOf(ContentKind::Texture, screenshot.TexturePath), picture);
         Debug::Log("Screenshot texture file '" + screenshot.TexturePath + "' saved successfully", CHANNEL);

@@ -24,6 +24,11 @@ EM_JS_DEPS(fetch, "$UTF8ToString,$stringToNewUTF8");
 EM_JS(void, BeginFetch, (Transfer* self, const char* method, const char* url, const char* headers, const char* body,
                     size_t size, double timeout, double stallTimeout), {
     const request = {method: UTF8ToString(method), headers: JSON.parse(UTF8ToString(headers))};
+    // Browsers have a word of their own for it, for which they need no other server's permission.
+    if (request.headers['Cache-Control'] === 'no-cache') {
+        request.cache = 'no-store';
+        delete request.headers['Cache-Control'];
+    }
     // A copy, since browsers do not send memory that threads share.
     if (request.method === 'POST') request.body = HEAPU8.slice(body, body + size);
     const abort = new AbortController();
