@@ -1,6 +1,7 @@
 #!/usr/bin/env bash
-# Somebody plays on a phone, goes on with a tablet, and comes back to the phone: which journey is it to be? Asked in three
-# languages, upright and sideways, with both answers.
+# Somebody plays on a phone, goes on with a tablet, and comes back to the phone, where the journey goes on by itself. When
+# the phone has gone on as well, without a connection: which journey is it to be? Asked in three languages, upright and
+# sideways, with both answers.
 # two-devices.sh PLAY PICTURES
 set -euo pipefail
 play=$1 pictures=$2
@@ -47,16 +48,20 @@ see Continue
 wait 4
 END
 run tablet
+cp -r "$CLOUD" "$work/cloud-before"
+cp -r "$work/phone" "$work/again"
+run again
+# One line further than the tablet.
+sed -i '2a wait 2\npress Dialogue/Main/Next' "$work/script"
+(unset CLOUD && run phone)
 
 ask() {  # ask LANGUAGE BUTTON SIZE
-    rm -rf "$work/again"
+    rm -rf "$work/again" "$CLOUD"
     cp -r "$work/phone" "$work/again"
+    cp -r "$work/cloud-before" "$CLOUD"
     printf '%s\n' "see $2" "wait 1" "picture conflict-$1-$3" "press $2" "see no $2" "wait 4" >"$work/script"
     run again --language "$1" --size "$3"
-    rm -rf "$CLOUD"
-    cp -r "$work/cloud-before" "$CLOUD"
 }
-cp -r "$CLOUD" "$work/cloud-before"
 ask en_US "This device" 720x1280
 ask en_US "Cloud" 1280x720
 ask de_DE "Cloud" 720x1280

@@ -214,22 +214,6 @@ TEST_F(SavesTest, ABrokenMomentGivesWayToAWholeOne) {
     }
 }
 
-TEST_F(SavesTest, AnOlderBuildCanHavePlayedOn) {
-    {
-        PlayersDevice device({.Data = folder});
-        Model<ProgressModel>().MoveToChapter("chapter:1");
-        device.Save();
-    }
-    // It does not say which files belong together.
-    auto progress = FromJsonText<ProgressModel>(Read(FileOf("progress")), "progress");
-    progress.CurrentChapterTRN = "chapter:2";
-    progress.Metadata.WriteCount += 5;
-    progress.Metadata.StoredTimestamp += 60;
-    WriteFile(FileOf("progress"), ToJson(progress));
-    PlayersDevice device({.Data = folder});
-    EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:2");
-}
-
 TEST_F(SavesTest, EachBeginningHasItsOwnFile) {
     const auto files = [&] {
         std::vector<std::string> names;
@@ -474,13 +458,25 @@ struct TwoDevicesTest : SavesTest {
     PlayersDevice::Options Tablet(const std::string& answer = "") {
         return {.Data = folder / "tablet", .Name = "tablet", .Cloud = cloud, .Answer = answer};
     }
-    /** Plays up to there; the cloud hears of it, if it can. */
-    void Play(const PlayersDevice::Options& options, const std::string& chapter) {
+    /** Plays up to there; the cloud hears of it, if it can, but for what is lost on the way. */
+    void Play(const PlayersDevice::Options& options, const std::string& chapter, const std::string& lost = "-") {
         PlayersDevice device(options);
         Model<ProgressModel>().MoveToChapter(chapter);
         Model<DbModel>().Database.Set("chapter", chapter);
         device.Save();
+        const auto before = std::exchange(cloud->Loses, [&](const std::string& name) { return name == lost; });
         device.SendToCloud();
+        cloud->Loses = before;
+    }
+    /** All in the cloud was written so many days later. */
+    void ChangeTimes(int days) {
+        for (auto& [name, blob] : cloud->Blobs) {
+            if (name == "moment") continue;
+            json::value model = ParseJson(*blob, name);
+            json::value& time = model.at("Metadata").at("StoredTimestamp");
+            time = time.as_int64() + days * 24 * 3600;
+            blob = std::make_shared<std::string>(ToJson(model));
+        }
     }
     const std::shared_ptr<SharedCloud> cloud = std::make_shared<SharedCloud>();
 };
@@ -572,8 +568,9 @@ TEST_F(TwoDevicesTest, ANewDeviceWaitsForTheWholeJourney) {
 }
 
 TEST_F(TwoDevicesTest, NobodyPlaysHalfOfWhatAnotherDeviceSends) {
-    for (const std::string lost : {"progress", "moment"}) {
-        SCOPED_TRACE(lost);
+    const std::pair<std::string, std::string> ways[] = {{"progress", "-"}, {"moment", "-"}, {"progress", "moment"}};
+    for (const auto& [lost, lostOnTheWayBack] : ways) {
+        SCOPED_TRACE(lost + " " + lostOnTheWayBack);
         std::filesystem::remove_all(folder);
         cloud->Blobs.Clear();
         {
@@ -583,19 +580,13 @@ TEST_F(TwoDevicesTest, NobodyPlaysHalfOfWhatAnotherDeviceSends) {
             phone.Save();
         }
         Play(Phone(), "chapter:1");
-        {
-            PlayersDevice phone(Phone());
-            Model<ProgressModel>().MoveToChapter("chapter:2");
-            Model<DbModel>().Database.Set("chapter", "chapter:2");
-            phone.Save();
-            cloud->Loses = [&](const std::string& name) { return name == lost; };
-            phone.SendToCloud();
-            cloud->Loses = {};
-        }
+        Play(Phone(), "chapter:2", lost);
         EXPECT_THAT(*cloud->Blobs.At("db"), testing::HasSubstr("chapter:2"));
         {
+            cloud->Loses = [&](const std::string& name) { return name == lostOnTheWayBack; };
             auto tablet = Tablet("DataUnreadableGoOnButton");
             tablet.Otherwise = "DataUnreadableRetryButton";
+            tablet.OnQuestion = [&] { cloud->Loses = {}; };
             PlayersDevice device(tablet);
             EXPECT_EQ(device.Dialogs->Questions, 3);
             EXPECT_EQ(Model<GameStateModel>().CurrentStoryState.Value(), "") << "a chapter can begin again";
@@ -696,9 +687,41 @@ TEST_F(TwoDevicesTest, NobodyIsAskedWithoutAReason) {
         Model<ProgressModel>().MoveToChapter(chapter);
         device.Save();
     }
-    PlayersDevice device(Tablet());
-    EXPECT_EQ(device.Dialogs->Questions, 0);
+    // By turns it is one journey, as long as the cloud has heard of it each time.
+    for (int turn = 0; turn < 4; ++turn) {
+        PlayersDevice device(turn % 2 == 0 ? Tablet() : Phone());
+        EXPECT_EQ(device.Dialogs->Questions, 0);
+        EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:" + std::to_string(3 + turn));
+        Model<ProgressModel>().MoveToChapter("chapter:" + std::to_string(4 + turn));
+        device.Save();
+        device.SendToCloud();
+    }
+}
+
+TEST_F(TwoDevicesTest, WhatWasNotToBeHadIsNotReplacedUnasked) {
+    Play(Phone(), "chapter:1");
+    Play(Tablet(), "chapter:2");
+    Play(Phone(), "chapter:3", "moment");
+    Play(Tablet(), "chapter:4");
+    Play(Phone(), "chapter:3");
+    PlayersDevice device(Tablet("DataConflictCloudButton"));
+    EXPECT_EQ(device.Dialogs->Questions, 1);
     EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:3");
+}
+
+TEST_F(TwoDevicesTest, WhatADeadDeviceHasBegunToSendKeepsNobodyFromTheCloud) {
+    Play(Phone(), "chapter:1");
+    Play(Tablet(), "chapter:2");
+    Play(Phone(), "chapter:3", "progress");
+    for (const int days : {0, 2}) {
+        ChangeTimes(-days);
+        PlayersDevice device(Tablet("DataConflictLocalButton"));
+        EXPECT_EQ(device.Dialogs->Questions, days > 0);
+        Model<ProgressModel>().MoveToChapter("chapter:4");
+        device.Save();
+        device.SendToCloud();
+        EXPECT_EQ(cloud->Blobs.At("progress")->find("chapter:4") != std::string::npos, days > 0);
+    }
 }
 
 TEST_F(TwoDevicesTest, AnotherPlayersCloudGetsNothing) {
@@ -742,13 +765,9 @@ TEST_F(TwoDevicesTest, WhatTheDeviceHasLostComesFromTheCloudAsAWhole) {
 TEST_F(TwoDevicesTest, AClockThatGoesBackMakesNothingOlder) {
     Play(Phone(), "chapter:1");
     // The clock was a year ahead until now.
-    for (auto& [name, blob] : cloud->Blobs) {
-        json::value model = ParseJson(*blob, name);
-        if (name == "moment") continue;
-        json::value& time = model.at("Metadata").at("StoredTimestamp");
-        time = time.as_int64() + 365 * 24 * 3600;
-        blob = std::make_shared<std::string>(ToJson(model));
-        WriteFile(folder / "phone/local_replica/anna" / (name + ".save"), *blob);
+    ChangeTimes(365);
+    for (const auto& [name, blob] : cloud->Blobs) {
+        if (name != "moment") WriteFile(folder / "phone/local_replica/anna" / (name + ".save"), *blob);
     }
     {
         PlayersDevice device(Phone());
@@ -768,6 +787,38 @@ TEST_F(TwoDevicesTest, AnOldBuildLeavesTheCloudToTheNewOne) {
         Play(Phone(), "chapter:1");
         EXPECT_EQ(*cloud->Blobs.At("progress"), newer) << isOnDeviceToo;
         std::filesystem::remove_all(folder);
+    }
+}
+
+TEST_F(TwoDevicesTest, AnOlderBuildCanHavePlayedOn) {
+    // It does not say which files belong together, and here its clock has stopped.
+    const auto playOn = [](const std::string& file, const std::string& device) {
+        auto progress = FromJsonText<ProgressModel>(file, "progress");
+        progress.CurrentChapterTRN = "chapter:2";
+        if (!device.empty()) progress.Metadata.Follows = progress.Metadata.Name(), progress.Metadata.DeviceId = device;
+        progress.Metadata.WriteCount += 5;
+        progress.Metadata.IsOfMoment = false;
+        return ToJson(progress);
+    };
+    for (const bool isOnTablet : {false, true}) {
+        SCOPED_TRACE(isOnTablet);
+        std::filesystem::remove_all(folder);
+        cloud->Blobs.Clear();
+        Play(Phone(), "chapter:1");
+        if (isOnTablet) {
+            const auto sent = playOn(*cloud->Blobs.At("progress"), "tablet-id");
+            cloud->Blobs.Set("progress", std::make_shared<std::string>(sent));
+        } else {
+            const auto file = folder / "phone/local_replica/anna/progress.save";
+            WriteFile(file, playOn(Read(file), ""));
+        }
+        for (const auto& options : {Phone(), Tablet()}) {
+            PlayersDevice device(options);
+            EXPECT_EQ(device.Dialogs->Questions, 0);
+            EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:2");
+            device.Save();
+            device.SendToCloud();
+        }
     }
 }
 

@@ -14,6 +14,7 @@ void ModelMetadata::Touch(const ModelMetadata& previous) {
     DeviceId = engine::DeviceId();
     OrlundVersion = Project::Get().Version;
     Follows = previous.Follows;
+    IsOfMoment = true;
 }
 
 bool ModelMetadata::IsAfter(const ModelMetadata& other) const {

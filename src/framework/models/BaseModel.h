@@ -12,6 +12,8 @@ struct ModelMetadata {
     std::string DeviceName, DeviceId, OrlundVersion;
     /** The last write of another device that was known here, by its name. Empty when there was none. */
     std::string Follows;
+    /** Written by a build that says which files belong together. */
+    bool IsOfMoment = false;
 
     /** Stamps a write that follows both on this and on the previous one, whatever the clock says. */
     void Touch(const ModelMetadata& previous);
@@ -20,7 +22,8 @@ struct ModelMetadata {
     /** This one was made by somebody who knew the other. */
     bool IsAfter(const ModelMetadata& other) const;
 };
-BOOST_DESCRIBE_STRUCT(ModelMetadata, (), (WriteCount, StoredTimestamp, DeviceName, DeviceId, OrlundVersion, Follows))
+BOOST_DESCRIBE_STRUCT(ModelMetadata, (),
+                      (WriteCount, StoredTimestamp, DeviceName, DeviceId, OrlundVersion, Follows, IsOfMoment))
 
 /** A saved model that was written by a newer build than this one. */
 class NewerModelError : public std::runtime_error {

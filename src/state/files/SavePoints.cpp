@@ -18,12 +18,12 @@ constexpr auto CHANNEL = "FileSystem";
 constexpr double LOOK_SECONDS = 60;
 /** What a player can lose to a damaged disk. */
 constexpr double KEEP_SECONDS = 600;
+/** The rest of a moment that another device has begun to send comes within this time, or never: it may be broken. */
+constexpr int64_t SENDING_SECONDS = 24 * 3600;
 /** So often the player can only try again. */
 constexpr int PATIENCE = 2;
 /** The first is also in the cloud. */
 constexpr auto MOMENT = "moment", KEPT_MOMENT = "kept-moment";
-/** Among the names of a moment: when its latest file was written, in Unix seconds. */
-constexpr auto TIME = "time";
 
 bool IsBlank(const Bytes& file) {
     return !file || file->find_first_not_of(" \t\r\n") == std::string::npos || *file == "null";
@@ -278,18 +278,20 @@ Task<SavePoints::Copies> SavePoints::ReadCopies(Entry* entry, CancellationToken 
 Task<SavePoints::Moments> SavePoints::ReadMoments(Storage saves) {
     const std::string uri = PartUri(Locator::Get<IPlatformService>()->GetSavesProtocol(), MOMENT);
     Bytes device, cloud;
-    bool isCloudBehind = false;
+    bool isCloudKnown = true, isCloudBehind = false;
     try {
         const bool exists = co_await saves->Exists(uri, {});
         if (exists) device = cloud = co_await saves->Read(uri, {}, {});
     } catch (const FileMismatchException& mismatch) {
         device = mismatch.ExpectedFile;
         cloud = mismatch.TargetFile;
-        isCloudBehind = mismatch.IsTargetKnown && !(cloud && cloud->empty());
+        isCloudKnown = mismatch.IsTargetKnown;
+        isCloudBehind = isCloudKnown && !(cloud && cloud->empty());
     } catch (const std::exception& error) {
         Debug::LogWarning("Whether the saves are of one moment is not known. " + ReasonOf(error), CHANNEL);
+        isCloudKnown = false;
     }
-    co_return Moments{ReadTexts(device), ReadTexts(cloud), isCloudBehind};
+    co_return Moments{ReadTexts(device), ReadTexts(cloud), isCloudKnown, isCloudBehind};
 }
 
 Task<> SavePoints::CheckMoments(Group* progress, Moments names, bool isWaiting) {
@@ -299,8 +301,12 @@ Task<> SavePoints::CheckMoments(Group* progress, Moments names, bool isWaiting) 
     }
     // What this device has sent, or would not take, matters to nobody.
     if (!std::ranges::any_of(*progress, &Copies::IsCloudAhead) || !IsCloudUsable(*progress)) co_return;
-    if (!FindTorn(*progress, &Copies::Cloud, &Copies::IsCloudTorn, names.Cloud) || !isWaiting) co_return;
-    Debug::LogWarning("The cloud has only a part of what another device has saved last", CHANNEL);
+    const bool isTorn = FindTorn(*progress, &Copies::Cloud, &Copies::IsCloudTorn, names.Cloud);
+    int64_t latest = 0;
+    for (const Copies& copies : *progress) latest = std::max(latest, copies.CloudWrite.StoredTimestamp);
+    const bool isComing = std::chrono::system_clock::to_time_t(Time::Date()) < latest + SENDING_SECONDS;
+    if (!isWaiting || (names.IsCloudKnown && !(isTorn && isComing))) co_return;
+    Debug::LogWarning("The cloud gives only a part of what another device has saved last", CHANNEL);
     for (Copies& copies : *progress) {
         copies.IsCloudKnown = false;
         copies.IsWithheld = true;
@@ -311,16 +317,14 @@ bool SavePoints::FindTorn(Group& group, Bytes Copies::*side, bool Copies::*isTor
     bool isAnyTorn = false;
     /** A newer one, or an older one that knows no moments and has played on. */
     bool isOfOtherBuild = false;
-    const std::string* const time = names.Find(TIME);
-    const int64_t latest = time && side == &Copies::Device ? std::atoll(time->c_str()) : INT64_MAX;
     for (Copies& copies : group) {
         const SavedModel& model = *copies.Of->Model;
         const std::string* const name = names.Find(model.FileName);
         const Bytes& copy = copies.*side;
         try {
             const ModelMetadata write = IsBlank(copy) ? ModelMetadata() : model.Check(*copy);
-            isOfOtherBuild |= write.StoredTimestamp > latest;
             copies.*isTorn = name && *name != NameOf(write);
+            isOfOtherBuild |= copies.*isTorn && write.WriteCount > 0 && !write.IsOfMoment;
         } catch (const NewerModelError&) {
             isOfOtherBuild = true;
         } catch (const JsonError&) {
@@ -393,8 +397,10 @@ void SavePoints::Compare(Copies& copies) {
         copies.IsCloudAhead = cloud.has_value();
         copies.IsDeviceDamaged = cloud && (isOnDevice || cloud->DeviceId == DeviceId());
     } else if (model.ContentOf(*copies.Device) != model.ContentOf(*copies.Cloud)) {
+        // A device that is behind itself has an old copy of its folder, which somebody may have wanted.
+        const bool isOldCopy = device->DeviceId == cloud->DeviceId && !copies.IsKept;
         copies.IsDeviceAhead =
-            copies.IsKept ? !cloud->IsAfter(*device) : device->WriteCount > 0 || cloud->WriteCount == 0;
+            (isOldCopy || !cloud->IsAfter(*device)) && (device->WriteCount > 0 || cloud->WriteCount == 0);
         copies.IsCloudAhead = cloud->WriteCount > 0 && !device->IsAfter(*cloud);
     }
 }
@@ -479,7 +485,9 @@ void SavePoints::FollowCloud(const Copies& copies) {
         last.WriteCount = std::max(last.WriteCount, write.WriteCount);
         last.StoredTimestamp = std::max(last.StoredTimestamp, write.StoredTimestamp);
     }
-    if (!cloud.DeviceId.empty() && cloud.DeviceId != DeviceId()) last.Follows = cloud.Name();
+    // What was not to be had as a whole is not known here, and must not be replaced unasked later.
+    const bool isKnown = !entry.IsDeviceOnly && !cloud.DeviceId.empty();
+    if (isKnown && cloud.DeviceId != DeviceId()) last.Follows = cloud.Name();
     const bool isSame = copies.Device == copies.Cloud || IsWithoutCloud(copies);
     entry.CloudParts = isSame ? entry.Parts : PartsOf(*entry.Model, copies.Cloud);
     // Both get it with the next save point.
@@ -609,14 +617,11 @@ void SavePoints::NameMoment() {
     if (isKept) nextKeep_ = Time::Now() + KEEP_SECONDS;
     Batch& batch = BatchFor(storage);
     batch.MomentUri = PartUri(HeaderOf(first->IsDeviceOnly ? DeviceUri(*first->Model) : first->Uri), MOMENT);
-    int64_t latest = 0;
     for (const Entry& entry : entries_) {
         if (!isOfProgress(entry) || entry.LastMetadata.WriteCount == 0) continue;
-        latest = std::max(latest, entry.LastMetadata.StoredTimestamp);
         batch.Names.Set(entry.Model->FileName, NameOf(entry.LastMetadata));
         if (isKept) batch.Kept[entry.Model->FileName] = {entry.LastText, entry.LastMetadata};
     }
-    batch.Names.Set(TIME, std::to_string(latest));
 }
 
 SavePoints::Batch& SavePoints::BatchFor(const Storage& storage) {
@@ -646,6 +651,7 @@ Task<> SavePoints::WriteWaiting() {
             Batch& next = BatchFor(batch->Into);
             next.Changes.insert(batch->Changes.begin(), batch->Changes.end());
             if (next.Names.IsEmpty()) next.Names = batch->Names, next.MomentUri = batch->MomentUri;
+            if (!batch->Kept.empty()) nextKeep_ = 0;
         }
     }
     for (const auto& entry : entries_) {

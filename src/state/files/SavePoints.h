@@ -77,6 +77,8 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     using Moment = OrderedMap<std::string, std::string>;
     struct Moments {
         Moment Device, Cloud;
+        /** The cloud has said what it has. */
+        bool IsCloudKnown = true;
         /** It does not have the device's. */
         bool IsCloudBehind = false;
     };
@@ -110,8 +112,8 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     bool IsStillAt(const Group& group) const;
     /**
      * The files of both sides have to be of one moment each. A device's that are not give way to the moment that was
-     * kept. A cloud's that are not may still be on their way from another device: they count as out of reach, unless
-     * the player does not wait any longer.
+     * kept. A cloud's that are not may still be on their way from another device: they count as out of reach for a
+     * day, unless the player does not wait any longer.
      */
     Task<> CheckMoments(Group* progress, Moments names, bool isWaiting);
     static Task<Moments> ReadMoments(Storage saves);

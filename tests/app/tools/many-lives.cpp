@@ -102,8 +102,11 @@ class Life {
         const auto wait = [this](const Task<>& task) {
             while (!task.IsDone()) app_.RunFrame();
         };
-        for (int frames = 0; frames < 200; ++frames) app_.RunFrame();
-        wait(Locator::Get<ISavePoints>()->Save());
+        // A game that began without the cloud looks for it once a minute.
+        for (const double seconds : {61, 3}) {
+            for (const double end = Time::Now() + seconds; Time::Now() < end;) app_.RunFrame();
+            wait(Locator::Get<ISavePoints>()->Save());
+        }
         wait(Locator::Get<DelayedSavingManager>()->FlushTask());
     }
 

@@ -19,6 +19,8 @@ using namespace game;
 
 namespace {
 
+constexpr int WENT_BACK = -2;
+
 /** Every saved model of this module that has a text in it. */
 void SetAll(const std::string& moment) {
     Model<DbModel>().Database.Set("moment", moment);
@@ -31,11 +33,16 @@ void SetAll(const std::string& moment) {
 
 [[noreturn]] void PlayForever(const std::filesystem::path& folder, std::atomic<int>& safe, int moment) {
     PlayersDevice device({.Data = folder});
-    while (true) {
-        SetAll("moment-" + std::to_string(++moment) + ";");
+    const auto name = [&] { return "moment-" + std::to_string(moment) + ";"; };
+    // What is whole in the files must not be taken for damaged.
+    if (moment > 0 && Model<ProgressModel>().CurrentChapterTRN.Value() != name()) safe = WENT_BACK;
+    while (safe != WENT_BACK) {
+        ++moment;
+        SetAll(name());
         device.Save();
         safe = moment;
     }
+    _exit(1);
 }
 
 /** -1 when the files are of different moments. */
@@ -71,6 +78,10 @@ int main(int count, char** arguments) {
         usleep(std::uniform_int_distribution(0, 6000)(random));
         ::kill(player, SIGKILL);
         waitpid(player, nullptr, 0);
+        if (safe == WENT_BACK) {
+            std::cerr << "After kill " << kill << ": the game did not go on with moment " << moment << "\n";
+            return 1;
+        }
 
         const int found = FindMoment(folder / "local_replica");
         if (found < safe) {
