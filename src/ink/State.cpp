@@ -27,6 +27,48 @@ constexpr int VERSION = 1;
 constexpr uint32_t LONG_AGO = 64;
 constexpr std::string_view FRAME_KINDS[] = {"main", "function", "line function", "tunnel", "thread", "former thread"};
 
+// Values by name. What lies in a knot stands in an object of its own, named with the point: "knot.":{"stitch":1}.
+class ByKnot {
+  public:
+    // For the value.
+    std::string& Add(std::string_view name) {
+        const std::string_view knot = name.substr(0, name.find('.') + 1);
+        if (!last_ || last_->first != knot) last_ = &*texts_.try_emplace(knot).first;
+        std::string& text = last_->second;
+        text += text.empty() ? "" : ",";
+        text += '"';
+        text += name.substr(knot.size());
+        text += "\":";
+        return text;
+    }
+    void Write(std::string& out) const {
+        char separator = '{';
+        for (const auto& [knot, text] : texts_) {
+            out += std::exchange(separator, ',');
+            if (!knot.empty()) out.append("\"").append(knot).append("\":{");
+            out += text;
+            if (!knot.empty()) out += '}';
+        }
+        if (separator == '{') out += '{';
+        out += '}';
+    }
+    // Also one without such objects.
+    template <class Take>
+    static void Read(const json::Value& values, Take take) {
+        for (const auto& [name, value] : values.As<json::Object>()) {
+            if (!value.Is<json::Object>()) {
+                take(name, value);
+                continue;
+            }
+            for (const auto& [rest, inner] : value.As<json::Object>()) take(name + rest, inner);
+        }
+    }
+
+  private:
+    std::map<std::string_view, std::string> texts_;  // "" for what lies in no knot
+    std::pair<const std::string_view, std::string>* last_ = nullptr;
+};
+
 class Writer {
   public:
     Writer(const Program& program, const State& state)
@@ -39,7 +81,7 @@ class Writer {
         Key("turn");
         json::WriteNumber(out_, int64_t{state_.Turn});
         Key("random");
-        WritePair(state_.Random.Seed, state_.Random.Position);
+        WritePair(out_, state_.Random.Seed, state_.Random.Position);
         Key("variables");
         WriteNamed(program_.Globals, [&](size_t i) -> const Value& { return state_.Globals[i]; });
         Key("counts");
@@ -68,12 +110,12 @@ class Writer {
         out_ += "\":";
     }
 
-    void WritePair(int64_t a, int64_t b) {
-        out_ += '[';
-        json::WriteNumber(out_, a);
-        out_ += ',';
-        json::WriteNumber(out_, b);
-        out_ += ']';
+    static void WritePair(std::string& out, int64_t a, int64_t b) {
+        out += '[';
+        json::WriteNumber(out, a);
+        out += ',';
+        json::WriteNumber(out, b);
+        out += ']';
     }
 
     void WriteStrings(const std::vector<std::string>& texts) {
@@ -99,13 +141,12 @@ class Writer {
     }
 
     void WriteCounts() {
-        char separator = '{';
+        ByKnot counts;
         const auto write = [&](const TextTable& names, size_t first) {
             for (uint32_t i = 0; i < names.Count(); ++i) {
                 const Tally& tally = state_.Tallies[first + i];
                 if (tally.Count == 0) continue;
-                Key(names[i], std::exchange(separator, ','));
-                WritePair(tally.Count, tally.Detail);
+                WritePair(counts.Add(names[i]), tally.Count, tally.Detail);
                 Counted& body = counted_[first > 0 ? program_.Alternatives[i].Body : program_.Places[i].Body];
                 body.HasNumbers |= first > 0 || names[i].find(".*") != names[i].npos;
                 if (first == 0) body.LastTurn = std::max(body.LastTurn, tally.Detail);
@@ -113,24 +154,29 @@ class Writer {
         };
         write(program_.PlaceNames, 0);
         write(program_.AlternativeNames, program_.PlaceNames.Count());
-        if (separator == '{') out_ += '{';
-        out_ += '}';
+        counts.Write(out_);
     }
 
     // Of the bodies that the story stands in, or in which something is known by its number.
     void WriteOutlines() {
         Key("outlines");
+        ByKnot digests;
         char separator = '{';
         for (uint32_t i = 0; i < program_.Bodies.size(); ++i) {
             if (!isOutlined_[i] && !counted_[i].HasNumbers) continue;
             const Body& body = program_.Bodies[i];
             const bool isLeft = !isOutlined_[i] && body.Entry() != NONE;
+            if (isLeft && counted_[i].LastTurn + LONG_AGO < state_.Turn) {
+                json::WriteString(digests.Add(body.Path), body.Digest);
+                continue;
+            }
             Key(body.Path, std::exchange(separator, ','));
-            json::WriteString(out_,
-                              isLeft && counted_[i].LastTurn + LONG_AGO < state_.Turn ? body.Digest : body.Outline);
+            json::WriteString(out_, body.Outline);
         }
         if (separator == '{') out_ += '{';
         out_ += '}';
+        Key("digests");
+        digests.Write(out_);
     }
 
     void WriteValue(const Value& value) {
@@ -334,10 +380,11 @@ class Reader {
     State ReadMemory(const json::Value& root) {
         if (!root.Is<json::Object>() || !root["version"].Is<int64_t>()) Fail("it has no version");
         if (root["version"].As<int64_t>() != VERSION) Fail("it was made by another version of the game");
-        if (const json::Value& outlines = root["outlines"]; outlines.Is<json::Object>()) {
-            for (const auto& [path, outline] : outlines.As<json::Object>()) {
+        for (const char* const member : {"outlines", "digests"}) {
+            if (!root[member].Is<json::Object>()) continue;
+            ByKnot::Read(root[member], [this](const std::string& path, const json::Value& outline) {
                 outlines_.emplace(path, outline.As<std::string>());
-            }
+            });
         }
         State state = FirstState(program_, 0);
         state.Turn = root["turn"].AsCount();
@@ -349,10 +396,10 @@ class Reader {
                 if (!read.Is(Type::Nothing)) state.Globals[i] = std::move(read);
             }
         }
-        for (const auto& [name, value] : root["counts"].As<json::Object>()) {
+        ByKnot::Read(root["counts"], [&](const std::string& name, const json::Value& value) {
             const auto tally = FindTally(name);
             if (tally) std::tie(state.Tallies[*tally].Count, state.Tallies[*tally].Detail) = ReadPair(value);
-        }
+        });
         return state;
     }
 

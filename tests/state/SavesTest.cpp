@@ -16,6 +16,7 @@
 #include "state/models/UserModel.h"
 
 using namespace game;
+using testing::AnyOf;
 using testing::ElementsAre;
 
 namespace {
@@ -74,6 +75,32 @@ TEST_F(SavesTest, WhatAPlayerDidIsThereAgain) {
     device.Wait(ProgressSnapshot::Read(Model<ProgressSnapshotsModel>().Snapshots.At("chapter:2"))).Restore();
     EXPECT_THAT(progress.CompletedChapterTRNs, ElementsAre("chapter:1"));
     EXPECT_EQ(progress.CurrentChapterTRN.Value(), "chapter:2");
+}
+
+TEST_F(SavesTest, TheStoryGoesOneStepBack) {
+    for (const bool isOlderSave : {false, true}) {
+        {
+            PlayersDevice device({.Data = folder});
+            auto& state = Model<GameStateModel>();
+            state.GoOn("in the hall");
+            state.CurrentStitch = "hall";
+            if (isOlderSave) {
+                state.PrevGameStateModel = std::make_shared<GameStateModel>(state.Clone(false));
+                state.CurrentStoryState = "in the garden";
+            } else {
+                state.GoOn("in the garden");
+            }
+            state.CurrentStitch = "garden";
+            device.Save();
+        }
+        PlayersDevice device({.Data = folder});
+        auto& state = Model<GameStateModel>();
+        EXPECT_EQ(state.CurrentStoryState.Value(), "in the garden");
+        state.StepBack();
+        EXPECT_EQ(state.CurrentStoryState.Value() + " " + state.CurrentStitch.Value(), "in the hall hall");
+        state.StepBack();
+        EXPECT_EQ(state.CurrentStoryState.Value(), "in the hall") << "nothing is known of an earlier one";
+    }
 }
 
 TEST_F(SavesTest, OnlyWhatChangedIsWritten) {
@@ -370,28 +397,53 @@ TEST_F(SavesTest, WhatOnlyTheJournalHoldsIsThereAgain) {
 }
 
 TEST_F(SavesTest, ADamagedJournalBringsNothingOldBack) {
-    const auto write = [](SaveJournal& journal, const char* file, const char* text) {
-        journal.Write({{file, std::make_shared<std::string>(text)}});
+    // Most of it stays the same, so the journal has differences.
+    const std::string story(40, '-');
+    const auto write = [&](SaveJournal& journal, const char* file, const char* text) {
+        journal.Write({{file, std::make_shared<std::string>(story + text)}});
     };
     SaveJournal journal(folder);
     write(journal, "a", "first");
     write(journal, "a", "second");
     write(journal, "b", "third");
+    const std::map<std::string, std::string> before = {{"a", Read(folder / "a")}, {"b", Read(folder / "b")}};
+    write(journal, "a", "fourth");
+    const std::map<std::string, std::string> now = {{"a", Read(folder / "a")}, {"b", Read(folder / "b")}};
     // Killed now, and one bit is wrong, or the end is missing.
     const std::string whole = Read(folder / "%journal");
     const auto after = folder / "after";
-    const auto recover = [&](const std::string& bytes) {
+    const auto recover = [&](const std::string& bytes, const auto& files) {
         std::filesystem::create_directories(after);
-        for (const char* const file : {"a", "b"}) WriteFile(after / file, Read(folder / file), false);
+        for (const auto& [file, text] : files) WriteFile(after / file, text, false);
         WriteFile(after / "%journal", bytes, false);
         const SaveJournal recovered(after);
         return Read(after / "a") + " " + Read(after / "b");
     };
+    const std::string newest = story + "fourth " + story + "third", older = story + "second " + story + "third";
+    EXPECT_EQ(recover(whole, before), newest) << "killed before the file was written";
     for (size_t place = 0; place < whole.size(); ++place) {
         std::string bytes = whole;
         bytes[place] ^= 1 << place % 8;
-        EXPECT_EQ(recover(bytes), "second third") << "bit in byte " << place;
-        EXPECT_EQ(recover(whole.substr(0, place)), "second third") << "cut at " << place;
+        const std::string cut = whole.substr(0, place);
+        EXPECT_EQ(recover(bytes, now), newest) << "bit in byte " << place;
+        EXPECT_EQ(recover(cut, now), newest) << "cut at " << place;
+        EXPECT_THAT(recover(bytes, before), AnyOf(newest, older)) << "bit in byte " << place;
+        EXPECT_THAT(recover(cut, before), AnyOf(newest, older)) << "cut at " << place;
+        if (place % 16 != 0) continue;
+        // The game goes on, and is killed again, and the disk has lost what was not flushed.
+        const auto again = folder / "again";
+        std::filesystem::create_directories(again);
+        {
+            recover(bytes, before);
+            WriteFile(after / "%journal", bytes, false);
+            SaveJournal recovered(after);
+            write(recovered, "a", "fifth");
+            write(recovered, "a", "sixth");
+            std::filesystem::copy(after / "%journal", again / "%journal",
+                                  std::filesystem::copy_options::overwrite_existing);
+        }
+        const SaveJournal recovered(again);
+        EXPECT_EQ(Read(again / "a"), story + "sixth") << "bit in byte " << place;
     }
 }
 

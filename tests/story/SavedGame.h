@@ -3,7 +3,27 @@
 #include <map>
 #include <regex>
 
+#include "engine/core/Difference.h"
 #include "engine/core/Json.h"
+
+/** The state one step earlier is told as a difference, which looks different when the states hold other names. */
+inline void SpellOutDifferences(boost::json::value& value) {
+    using namespace engine;
+    if (!value.is_object()) return;
+    for (auto& [key, member] : value.as_object()) {
+        if (key.ends_with("ModelJson")) {
+            json::value model = ParseJson(member.as_string(), key);
+            SpellOutDifferences(model);
+            member = ToJson(model);
+        } else {
+            SpellOutDifferences(member);
+        }
+    }
+    json::value* const previous = value.as_object().if_contains("PrevGameStateModel");
+    if (!previous || !previous->is_object()) return;
+    json::value& difference = previous->at("StoryStateDifference");
+    difference = ApplyDifference(value.at("CurrentStoryState").as_string(), difference.as_string()).value();
+}
 
 /**
  * A saved game as text, to compare two of them: file by file, without times, and with the ids that are made by chance
@@ -22,6 +42,7 @@ inline std::string DescribeSavedGame(const std::map<std::string, std::string>& f
         if (auto* const previous = model.as_object().if_contains("PrevGameStateModel")) {
             if (previous->is_object()) previous->as_object().erase("Metadata");
         }
+        SpellOutDifferences(model);
         all += file + "\n" + ToJson(model, JsonStyle::Indented) + "\n";
     }
     all = std::regex_replace(all, asked, "");

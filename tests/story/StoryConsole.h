@@ -318,7 +318,6 @@ class StoryConsole {
         using namespace game;
         connections_ += runtime_->OnContinueScene.Subscribe([this](const RuntimeScene&) {
             auto& state = Model<GameStateModel>();
-            state.PrevGameStateModel = std::make_shared<GameStateModel>(state.Clone(false));
             state.InkListeners = listeners_->GetListeners();
             runtime_->StoreState(state);
             saves_->Save({}).Forget();

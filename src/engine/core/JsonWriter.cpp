@@ -88,9 +88,11 @@ static size_t LengthOfCharacter(std::string_view text) {
 void JsonWriter::Quote(std::string_view value) {
     static constexpr char hex[] = "0123456789abcdef";
     constexpr size_t longText = 64;
-    if (digest_ && value.size() > longText) {
-        const size_t fingerprint[] = {value.size(), std::hash<std::string_view>()(value)};
-        text_.append(reinterpret_cast<const char*>(fingerprint), sizeof fingerprint);
+    if (digest_) {
+        const auto append = [&](size_t number) { text_.append(reinterpret_cast<const char*>(&number), sizeof number); };
+        // Behind its length, a text needs no escapes.
+        append(value.size());
+        value.size() > longText ? append(std::hash<std::string_view>()(value)) : (void)text_.append(value);
         return;
     }
     text_ += '"';

@@ -24,7 +24,6 @@ GameStateObserver::GameStateObserver() {
     // Not owned: the runtime calls this.
     connections_ += runtime->OnContinueScene.Subscribe([runtime = runtime.get(), &state, save](const RuntimeScene&) {
         StageState::Store();
-        state.PrevGameStateModel = std::make_shared<GameStateModel>(state.Clone(false));
         runtime->StoreState(state);
         save();
     });

@@ -9,6 +9,7 @@
 #include <cstring>
 #include <thread>
 
+#include "engine/core/Difference.h"
 #include "engine/core/Files.h"
 #include "framework/Debug.h"
 #include "framework/files/FileUtils.h"
@@ -22,7 +23,8 @@ constexpr auto MOST_WAITING = std::chrono::seconds(2);
 
 // The journal begins with the number of the last record that went into the files. Then come the records, each one with
 // the next number. A record is: its head, then for each file the lengths of name and content, and both. Numbers are
-// little-endian, as on every machine that this runs on.
+// little-endian, as on every machine that this runs on. What one tap changes is little beside what a long story
+// remembers: from its second record on, a file's content is mostly the checksum of the one before and the difference.
 constexpr uint32_t MARK = 0x45564153;
 struct JournalHead {
     uint32_t Settled = 0, Inverse = ~Settled;
@@ -33,6 +35,8 @@ struct RecordHead {
 struct FileHead {
     uint32_t Name = 0, Content = 0;
 };
+/** Added to the length of the name. */
+constexpr uint32_t IS_DIFFERENCE = 1u << 31;
 
 uint32_t ChecksumOf(std::string_view bytes) {
     boost::crc_32_type checksum;
@@ -121,7 +125,7 @@ void SaveJournal::TakeOver() {
     } else {
         // They tell of another evening than this game does.
         files_.clear();
-        size_ = number_ = 0;
+        size_ = wholeSize_ = number_ = 0;
         flock(folder_, LOCK_UN);
     }
 }
@@ -144,38 +148,80 @@ void SaveJournal::Recover() {
         if (!journal) return;
         std::string_view rest = *journal, files;
         JournalHead head;
+        bool isWhole = true;
         if (!Take(rest, head) || head.Settled != ~head.Inverse) head = {};
         for (RecordHead record; TakeRecord(rest, record, files);) {
             // What stood before a damaged one has long been written, and newer things after it.
             if (record.Number != number_ + 1) files_.clear();
             number_ = record.Number;
             size_ = journal->size() - rest.size();
-            for (FileHead file; Take(files, file);) {
-                const std::filesystem::path name = files.substr(0, file.Name);
-                files_[name] = std::make_shared<std::string>(files.substr(file.Name, file.Content));
-                files.remove_prefix(file.Name + file.Content);
-            }
+            isWhole &= TakeFiles(files);
         }
         // The files hold a newer record, which cannot be read any more.
         if (head.Settled > number_) files_.clear();
         number_ = std::max(number_, head.Settled);
         // Mostly the files were written as well.
-        for (auto& [name, content] : files_) {
-            if (ReadFile(FileUtils::PathInside(directory_, name)) == *content) content = nullptr;
+        for (auto& [name, file] : files_) {
+            file.IsWritten = ReadFile(FileUtils::PathInside(directory_, name)) == *file.Content;
         }
-        Settle(MOST_JOURNAL);
+        // Nothing may be added to one that cannot be read without the files.
+        Settle(isWhole ? MOST_JOURNAL : 0);
     } catch (const std::exception& error) {
         Debug::LogException("The journal of the saves could not be finished", "FileSystem", error);
     }
 }
 
-std::string SaveJournal::MakeRecord(const Files& files) {
+bool SaveJournal::TakeFiles(std::string_view record) {
+    bool isWhole = true;
+    for (FileHead head; Take(record, head);) {
+        const bool isDifference = head.Name & IS_DIFFERENCE;
+        head.Name &= ~IS_DIFFERENCE;
+        const std::filesystem::path name = record.substr(0, head.Name);
+        std::string_view content = record.substr(head.Name, head.Content);
+        record.remove_prefix(head.Name + head.Content);
+        std::optional<std::string> file;
+        if (!isDifference) {
+            file = content;
+        } else if (const auto before = files_.find(name); before != files_.end()) {
+            file = *before->second.Content;
+        } else {
+            // Behind a damaged record. The file itself has what came before, or something newer.
+            isWhole = false;
+            file = ReadFile(FileUtils::PathInside(directory_, name));
+        }
+        if (isDifference) {
+            uint32_t checksum = 0;
+            const bool isKnown = Take(content, checksum) && file && ChecksumOf(*file) == checksum;
+            file = isKnown ? ApplyDifference(*file, content) : std::nullopt;
+        }
+        wholeSize_ += sizeof head + (file ? file->size() : 0);
+        if (file) {
+            files_[name] = {std::make_shared<std::string>(std::move(*file))};
+        } else {
+            files_.erase(name);
+        }
+    }
+    return isWhole;
+}
+
+std::string SaveJournal::MakeRecord(const Files& files) const {
     std::string record;
     Append(record, RecordHead());
     for (const auto& [name, content] : files) {
-        Append(record, FileHead{static_cast<uint32_t>(name.native().size()), static_cast<uint32_t>(content->size())});
+        FileHead head{static_cast<uint32_t>(name.native().size()), static_cast<uint32_t>(content->size())};
+        std::string difference;
+        if (const auto before = files_.find(name); before != files_.end()) {
+            Append(difference, ChecksumOf(*before->second.Content));
+            difference += MakeDifference(*before->second.Content, *content);
+        }
+        const bool isShorter = !difference.empty() && difference.size() < content->size();
+        if (isShorter) {
+            head.Name |= IS_DIFFERENCE;
+            head.Content = static_cast<uint32_t>(difference.size());
+        }
+        Append(record, head);
         record += name.native();
-        record += *content;
+        record += isShorter ? difference : *content;
     }
     const std::string_view body = std::string_view(record).substr(sizeof(RecordHead));
     const RecordHead head{
@@ -189,7 +235,10 @@ void SaveJournal::Write(const Files& files) {
     TakeOver();
     if (!isOurs_) throw AnotherGameSaves("Cannot write " + journal_.string() + ": another running game does");
     AppendRecord(MakeRecord(files));
-    for (const auto& [name, content] : files) files_[name] = content;
+    for (const auto& [name, content] : files) {
+        files_[name] = {content};
+        wholeSize_ += sizeof(FileHead) + content->size();
+    }
     Settle(MOST_JOURNAL);
 }
 
@@ -229,7 +278,7 @@ void SaveJournal::AppendRecord(std::string bytes) {
 Bytes SaveJournal::Pending(const std::filesystem::path& file) {
     const std::lock_guard lock(mutex_);
     const auto found = files_.find(file);
-    return found == files_.end() ? nullptr : found->second;
+    return found == files_.end() || found->second.IsWritten ? nullptr : found->second.Content;
 }
 
 bool SaveJournal::Delete(const std::filesystem::path& file) {
@@ -238,22 +287,22 @@ bool SaveJournal::Delete(const std::filesystem::path& file) {
     if (!isOurs_) throw AnotherGameSaves("Cannot delete " + file.string() + ": it is another running game's");
     // Otherwise the journal would bring it back.
     Settle(0);
-    if (const auto left = files_.find(file); left != files_.end() && left->second) Fail(journal_);
+    if (const auto left = files_.find(file); left != files_.end() && !left->second.IsWritten) Fail(journal_);
     return std::filesystem::remove(FileUtils::PathInside(directory_, file));
 }
 
 void SaveJournal::Settle(size_t mostJournal) {
     Files left;
     size_t leftSize = 0;
-    for (auto& [name, content] : files_) {
-        if (!content) continue;
+    for (auto& [name, file] : files_) {
+        if (file.IsWritten) continue;
         try {
-            WriteFile(FileUtils::PathInside(directory_, name), *content, false);
-            content = nullptr;
+            WriteFile(FileUtils::PathInside(directory_, name), *file.Content, false);
+            file.IsWritten = true;
         } catch (const FileError& error) {
             Debug::LogException("A save stays in the journal for now", "FileSystem", error);
-            left.emplace_back(name, content);
-            leftSize += content->size();
+            left.emplace_back(name, file.Content);
+            leftSize += file.Content->size();
         }
     }
     if (left.empty() && descriptor_ >= 0 && size_ > 0) {
@@ -261,27 +310,30 @@ void SaveJournal::Settle(size_t mostJournal) {
         // Only matters when the journal is damaged.
         [[maybe_unused]] const auto written = pwrite(descriptor_, &head, sizeof head, 0);
     }
-    if (size_ <= mostJournal + leftSize) return;
-    for (const auto& [name, content] : files_) {
-        if (!content) Flush(directory_ / name);
+    if (wholeSize_ <= mostJournal + leftSize) return;
+    for (const auto& [name, file] : files_) {
+        if (file.IsWritten) Flush(directory_ / name);
     }
-    for (const auto& [name, content] : files_) Flush((directory_ / name).parent_path());
+    for (const auto& [name, file] : files_) Flush((directory_ / name).parent_path());
     if (left.empty()) {
         if (truncate(journal_.c_str(), 0) != 0) return;
-        size_ = 0;
+        size_ = wholeSize_ = 0;
         files_.clear();
         return;
     }
+    // The new journal knows nothing of the old one.
+    auto files = std::exchange(files_, {});
     try {
         std::string journal;
         Append(journal, JournalHead());
         journal += MakeRecord(left);
         WriteFile(journal_, journal);
-        size_ = journal.size();
+        size_ = wholeSize_ = journal.size();
         ++number_;
-        std::erase_if(files_, [](const auto& file) { return !file.second; });
+        for (const auto& [name, content] : left) files_[name] = {content};
         if (descriptor_ >= 0) close(std::exchange(descriptor_, -1));
     } catch (const FileError& error) {
+        files_ = std::move(files);
         Debug::LogException("The journal cannot be made smaller", "FileSystem", error);
     }
 }

@@ -42,6 +42,12 @@ class SaveJournal {
     bool Delete(const std::filesystem::path& file);
 
   private:
+    struct File {
+        /** What it is to hold. */
+        Bytes Content;
+        /** The file has it as well. */
+        bool IsWritten = false;
+    };
     /** By file, when it was written, and its size. */
     using Looks = std::map<std::filesystem::path, std::pair<std::filesystem::file_time_type, uintmax_t>>;
 
@@ -49,10 +55,12 @@ class SaveJournal {
     void TakeOver();
     Looks Look() const;
     void Recover();
-    std::string MakeRecord(const Files& files);
+    /** False when it takes more than the journal to know what they are to hold. */
+    bool TakeFiles(std::string_view record);
+    std::string MakeRecord(const Files& files) const;
     void AppendRecord(std::string bytes);
     /**
-     * Brings into its file what is not there yet. When the journal has grown beyond this, it keeps only what could not
+     * Brings into its file what is not there yet. When the journal tells more than this, it keeps only what could not
      * be brought there.
      */
     void Settle(size_t mostJournal);
@@ -62,12 +70,14 @@ class SaveJournal {
     int folder_ = -1, descriptor_ = -1;
     bool isOurs_ = false;
     size_t size_ = 0;
+    /** What its size would be without differences: so much work it is to read. */
+    size_t wholeSize_ = 0;
     /** Of the last record. */
     uint32_t number_ = 0;
     /** The files as a second game has found them. */
     Looks seen_;
-    /** Every file that the journal names; with content when the file does not have it yet. */
-    std::map<std::filesystem::path, Bytes> files_;
+    /** Every file that the journal names, except what a damaged record leaves open. */
+    std::map<std::filesystem::path, File> files_;
 };
 
 }  // namespace game

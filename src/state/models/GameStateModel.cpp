@@ -1,6 +1,8 @@
 #include "state/models/GameStateModel.h"
 
+#include "engine/core/Difference.h"
 #include "engine/core/Format.h"
+#include "framework/Debug.h"
 #include "framework/models/SavedModels.h"
 #include "state/models/ProgressModel.h"
 #include "state/models/ProgressSnapshotsModel.h"
@@ -14,6 +16,29 @@ bool GameStateModel::IsLost() {
     const bool hasBegun =
         !Model<ProgressSnapshotsModel>().Snapshots.IsEmpty() || !Model<ProgressModel>().CompletedChapterTRNs.empty();
     return hasBegun && (!state.CurrentStoryState.Value().empty() || !state.CalledFunctions);
+}
+
+void GameStateModel::GoOn(std::string storyState) {
+    auto previous = std::make_shared<GameStateModel>(Clone(false));
+    previous->StoryStateDifference = MakeDifference(storyState, CurrentStoryState.Value());
+    previous->CurrentStoryState = "";
+    PrevGameStateModel = std::move(previous);
+    CurrentStoryState = std::move(storyState);
+}
+
+void GameStateModel::StepBack() {
+    if (!PrevGameStateModel) return;
+    GameStateModel previous = *PrevGameStateModel;
+    // Older saves have the whole state.
+    if (const std::string difference = std::exchange(previous.StoryStateDifference, {}); !difference.empty()) {
+        auto state = ApplyDifference(CurrentStoryState.Value(), difference);
+        if (!state || (previous.CalledFunctions && !previous.CalledFunctions->BelongTo(*state))) {
+            Debug::LogError("The story's state one step earlier is not known", "GameState");
+            return;
+        }
+        previous.CurrentStoryState = std::move(*state);
+    }
+    Overwrite(std::move(previous));
 }
 
 void GameStateModel::Overwrite(GameStateModel model) {

@@ -31,7 +31,7 @@ struct GameStateModel : BaseModel<GameStateModel> {
     SubscribableValue<std::string> CurrentLocationTRN, CurrentMusicTRN;
     SubscribableValue<double> CurrentZoomAmount, CurrentCameraX, CurrentCameraY;
     SubscribableValue<bool> IsInAvatarCreatorFromGame;
-    /** As it was one step earlier, itself without an earlier one. Made anew, never changed. */
+    /** As it was one step earlier, itself without an earlier one; StepBack knows its story state. */
     std::shared_ptr<GameStateModel> PrevGameStateModel;
     bool IsRosterActive = false;
     /** By character, the outfit. */
@@ -68,7 +68,16 @@ struct GameStateModel : BaseModel<GameStateModel> {
     OrderedMap<std::string, json::value> ScreenStates;
     /** The season whose story CurrentStoryState belongs to. */
     std::string StorySeasonTRN;
+    /**
+     * Only in PrevGameStateModel, where it stands for the story's state: what makes that of the later one. The two are
+     * nearly the same, and in a long season most of what is saved.
+     */
+    std::string StoryStateDifference;
 
+    /** Takes the story's next state. The model as it was until now becomes PrevGameStateModel. */
+    void GoOn(std::string storyState);
+    /** Becomes PrevGameStateModel, if there is one. */
+    void StepBack();
     /**
      * Whether the story was played before, and yet there is nothing that it could go on with: the saved state does not
      * fit, or was lost. A game that has only just begun has called the story's first functions at most.
@@ -89,6 +98,6 @@ BOOST_DESCRIBE_STRUCT(GameStateModel, (BaseModel<GameStateModel>),
                        LastFacingDirectionsForCharacters, CurrentActors, InkListeners, CharacterOutfits,
                        LastSeenLovePointsPerCharacter, ForceFlush, TagsHistory, SelectedChoices, CurrentPathString,
                        DialogueHistory, DialogueHistoryList, CalledFunctions, Blobs, BackgroundAlpha, ScreenStates,
-                       StorySeasonTRN))
+                       StorySeasonTRN, StoryStateDifference))
 
 }  // namespace game

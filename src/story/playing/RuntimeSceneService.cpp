@@ -382,11 +382,13 @@ void RuntimeSceneService::RecallFunctions(const RuntimeScene& scene, bool goesOn
 void RuntimeSceneService::StoreState(GameStateModel& model) {
     if (!currentRuntimeScene_ || currentRuntimeScene_->IsFallback) return;
     std::string state = currentRuntimeScene_->CurrentState();
+    const std::string fingerprint = CalledFunctions::FingerprintOf(state);
+    auto blobs = ReachableBlobs(Locator::Get<IBlobService>()->GetAllBlobs(), state);
+    model.GoOn(std::move(state));
     model.SelectedChoices.insert(model.SelectedChoices.end(), choices_.begin(), choices_.end());
     choices_.clear();
-    model.Blobs = ReachableBlobs(Locator::Get<IBlobService>()->GetAllBlobs(), state);
-    sceneFunctionsService_->SetCalledFunctions({.StoryState = CalledFunctions::FingerprintOf(state)});
-    model.CurrentStoryState = std::move(state);
+    model.Blobs = std::move(blobs);
+    sceneFunctionsService_->SetCalledFunctions({.StoryState = fingerprint});
     model.StorySeasonTRN = SeasonStory::SeasonOf(*currentRuntimeScene_);
     isStateStored_ = true;
 }

@@ -63,8 +63,8 @@ class RuntimeSceneService : public std::enable_shared_from_this<RuntimeSceneServ
 
     /**
      * Puts the story's state into the model, with all that belongs to it: the choices that led there, the blobs, and
-     * the record of what was called since, which begins empty. Call it in OnContinueScene, after the copy for
-     * PrevGameStateModel was made.
+     * the record of what was called since, which begins empty. Call it in OnContinueScene, when the model is up to date
+     * otherwise: as it is, it becomes PrevGameStateModel.
      */
     void StoreState(GameStateModel& model);
     /** Throws when the story cannot even begin anew. */

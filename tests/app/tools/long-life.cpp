@@ -93,8 +93,7 @@ class Years {
     void Keep() {
         auto& state = Model<GameStateModel>();
         state.CurrentStitch = scene_->Story()->Previous()->Knot;
-        state.PrevGameStateModel = std::make_shared<GameStateModel>(state.Clone(false));
-        state.CurrentStoryState = scene_->CurrentState();
+        state.GoOn(scene_->CurrentState());
         state.StorySeasonTRN = SeasonStory::SeasonOf(*scene_);
         const std::string chapter = Model<ProgressModel>().CurrentChapterTRN;
         Model<ProgressSnapshotsModel>().Snapshots.Set(chapter, ProgressSnapshot::Take());

@@ -25,7 +25,7 @@ void PlayTheSeason() {
         state.TagsHistory.push_back({{"speaker", "mia"}, {"mood", "happy"}});
     }
     for (int i = 0; i < 20; ++i) state.CurrentActors.Set("actor-" + std::to_string(i), {.TemplateId = "lamp"});
-    state.PrevGameStateModel = std::make_shared<GameStateModel>(state.Clone(false));
+    state.GoOn(story);
     for (int chapter = 0; chapter < 5; ++chapter) {
         const std::string trn = "trn:game:1:data:chapter:" + std::to_string(chapter);
         Model<ProgressModel>().MoveToChapter(trn);

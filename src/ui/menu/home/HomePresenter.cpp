@@ -163,9 +163,7 @@ Task<> HomePresenter::Continue() {
         fsm->SetTrigger(GameTriggers::GoToAvatarCreator);
         co_return;
     }
-    if (progress.IsComingSoonContentReached && state.PrevGameStateModel) {
-        state.Overwrite(GameStateModel(*state.PrevGameStateModel));
-    }
+    if (progress.IsComingSoonContentReached) state.StepBack();
     if (progress.IsGameFinished) {
         isLeaving_ = co_await RestartBehindDialog("ReplayStoryTitle", "ReplayStoryContent");
         if (!isLeaving_) co_return;
