@@ -53,8 +53,9 @@ struct AvatarSheet::Draft {
     std::unique_ptr<Texture> Sheet;
     std::vector<std::shared_ptr<skeleton::Skin>> Skins;
     EdgeLight Light;
-    /** How many cuts are on the sheet. */
+    /** How many cuts are on the sheet, and rows of the next one. */
     size_t Painted = 0;
+    int Rows = 0;
 };
 
 namespace {
@@ -204,19 +205,30 @@ bool AvatarSheet::Paint(Draft& draft, const Ref<Material>& paint, const Ref<Mate
     // All sheets share a frame. Somebody who is seen already is being dressed: that may take more of it.
     static int64_t frame = -1, done = 0;
     if (std::exchange(frame, Time::Frame()) != Time::Frame()) done = 0;
-    const int64_t pixels = !Display::DrawsOnProcessor() ? INT64_MAX : isSeen ? 320'000 : 130'000;
+    constexpr int64_t all = 1 << 30;
+    const int64_t pixels = !Display::DrawsOnProcessor() ? all : isSeen ? 320'000 : 130'000;
     int64_t pixelsLeft = pixels - done;
     Texture& sheet = *draft.Sheet;
     DrawList list;
-    for (; draft.Painted < draft.Cuts.size() && pixelsLeft > 0; ++draft.Painted) {
+    while (draft.Painted < draft.Cuts.size() && pixelsLeft > 0) {
         const Cut& cut = draft.Cuts[draft.Painted];
         const Draft::Source& source = draft.Sources[draft.Painted];
-        if (cut.Place.Width == 0) continue;
+        const PixelBox& place = cut.Place;
         // Copying costs a small part of painting.
-        pixelsLeft -= int64_t(cut.Place.Width) * cut.Place.Height / (source.Painted ? 8 : 1);
-        const auto row = static_cast<uint8_t>(source.Painted ? 0 : cut.Part.PaintRow);
-        AddQuad(list, {source.From, source.Painted ? Ref<Material>() : paint, BlendMode::Replace},
-                source.Painted.value_or(cut.Content.Seen), cut.Place, sheet.Height(), Color32(255, 255, 255 - row));
+        const int64_t possible = pixelsLeft * (source.Painted ? 8 : 1) / std::max(place.Width, 1) + 1;
+        const int first = draft.Rows;
+        const int end = static_cast<int>(std::min<int64_t>(first + possible, place.Height));
+        if (place.Width > 0 && end > first) {
+            pixelsLeft -= int64_t(place.Width) * (end - first) / (source.Painted ? 8 : 1);
+            const auto row = static_cast<uint8_t>(source.Painted ? 0 : cut.Part.PaintRow);
+            const int bottom = sheet.Height() - place.Y;
+            list.BeginClip({Vec2(place.X, bottom - end), Vec2(place.X + place.Width, bottom - first)});
+            AddQuad(list, {source.From, source.Painted ? Ref<Material>() : paint, BlendMode::Replace},
+                    source.Painted.value_or(cut.Content.Seen), place, sheet.Height(), Color32(255, 255, 255 - row));
+            list.End();
+        }
+        draft.Rows = end;
+        if (end == place.Height) ++draft.Painted, draft.Rows = 0;
     }
     if (!list.IsEmpty()) {
         const Renderer::Into into(sheet);

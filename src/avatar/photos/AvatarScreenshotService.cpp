@@ -4,6 +4,9 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Loop.h"
+#include "engine/core/Time.h"
+#include "engine/draw/Display.h"
+#include "engine/draw/Renderer.h"
 
 namespace game {
 
@@ -39,6 +42,19 @@ Task<IAvatarScreenshotService::Screenshots> AvatarScreenshotService::Take(Avatar
     // Also when it was cut off: the files are there.
     if (!taken.empty()) co_await album_->WriteIndex();
     co_return taken;
+}
+
+Task<IAvatarScreenshotService::Screenshots> AvatarScreenshotService::TakeMissing(
+    Avatar avatar, std::vector<Photographer::Session> sessions) {
+    constexpr int enough = 5;
+    constexpr double patience = 0.7;
+    const bool takesTurns = Display::DrawsOnProcessor() && !Time::IsStepped();
+    const double start = Time::Real();
+    for (int calm = 0; takesTurns && calm < enough && Time::Real() - start < patience;) {
+        co_await WaitFrame();
+        calm = Display::Get()->GetRenderer().IsBusy() ? 0 : calm + 1;
+    }
+    co_return co_await Take(std::move(avatar), std::move(sessions), {});
 }
 
 Task<IAvatarScreenshotService::Screenshots> AvatarScreenshotService::TakeAndSaveAllAvatarScreenshots(
@@ -141,7 +157,7 @@ Task<Ref<Texture>> AvatarScreenshotService::GetScreenshotTexture(Avatar avatar, 
         std::stable_partition(sessions.begin(), sessions.end(),
                               [&](const auto& session) { return session.AnimationName == animationName; });
         sessions.front().Dress = true;
-        running = Take(avatar, std::move(sessions), {});
+        running = TakeMissing(avatar, std::move(sessions));
     }
     const auto taking = *running;
     co_await WaitUntil([&] { return taking.IsDone() || (!known && find()); }, token);

@@ -33,6 +33,8 @@ class AvatarScreenshotService : public IAvatarScreenshotService,
 
   private:
     Task<Screenshots> Take(Avatar avatar, std::vector<Photographer::Session> sessions, CancellationToken token);
+    /** Such pictures are wanted when much comes onto the screen. That goes first, but not for long. */
+    Task<Screenshots> TakeMissing(Avatar avatar, std::vector<Photographer::Session> sessions);
 
     const std::shared_ptr<PhotoAlbum> album_;
     const std::shared_ptr<const AvatarScreenshotConfig> config_;

@@ -537,6 +537,7 @@ bool Renderer::DrawChanges(int age, bool everything) {
     glFinish();
     const double passed = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     if (isNew) secondsForRest_ += (passed - secondsForRest_) / 4;
+    isBusy_ = passed > frame / 2;
     return isNew;
 }
 

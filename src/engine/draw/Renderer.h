@@ -48,6 +48,8 @@ class Renderer {
     bool IsForWindow() const { return recording_ != nullptr; }
     /** The same, and there may be too little time to paint all of it anew. */
     bool SavesTime() const { return savesTime_ && IsForWindow(); }
+    /** Where the processor draws: the window's last picture left little time for anything else. */
+    bool IsBusy() const { return isBusy_; }
 
     /** What the material makes of a texture, as a new texture of the same size. */
     std::unique_ptr<Texture> Process(const Texture& source, const Material& material, TextureOptions options = {});
@@ -87,7 +89,7 @@ class Renderer {
     std::unique_ptr<Recording> recording_;
     std::unique_ptr<Shown> shown_;
     std::unique_ptr<Layers> layers_;
-    bool savesTime_ = false, lastWasEasy_ = false;
+    bool savesTime_ = false, lastWasEasy_ = false, isBusy_ = false;
     /** What a window's picture takes without Stills. */
     double secondsForRest_ = 0;
 };
