@@ -14,34 +14,30 @@ run() {  # does what stands in the standard input
 }
 play=$1 pictures=$2
 
-run <<'END'
+a_line_and_home='see Dialogue/Main/Next
+wait 5
+press Dialogue/Main/Next
+wait 5
+press Safe/Home
+see Continue
+wait 4'
+
+run <<END
 wait 3
 press Take your seat
 see no Take your seat
 wait 1
 press Start
-see Dialogue/Main/Next
-wait 5
-press Dialogue/Main/Next
-wait 5
-press Safe/Home
-see Continue
-wait 4
+$a_line_and_home
 END
 save=$work/data/local_replica/0/game-state.save
 # One lost file costs a few minutes.
 rm "$save"
-run <<'END'
+run <<END
 see "Your journey picks up a little earlier"
 press OK
 press Start
-see Dialogue/Main/Next
-wait 5
-press Dialogue/Main/Next
-wait 5
-press Safe/Home
-see Continue
-wait 4
+$a_line_and_home
 END
 # With nothing to go back to, it is no new game either.
 cp -r "$work/data" "$work/before"

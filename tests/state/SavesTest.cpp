@@ -241,6 +241,23 @@ TEST_F(SavesTest, ABrokenMomentGivesWayToAWholeOne) {
     }
 }
 
+TEST_F(SavesTest, ABrokenMomentGivesWayToTheChaptersBeginning) {
+    {
+        PlayersDevice device({.Data = folder});
+        Model<ProgressModel>().MoveToChapter("chapter:1");
+        Model<ProgressSnapshotsModel>().Snapshots.Set("chapter:1", ProgressSnapshot::Take());
+        Model<GameStateModel>().CurrentStoryState = "far into it";
+        device.Save();
+    }
+    WriteFile(FileOf("progress"), "{");
+    std::filesystem::remove(FileOf("kept-moment"));
+    PlayersDevice device({.Data = folder});
+    EXPECT_EQ(Model<GameStateModel>().CurrentStoryState.Value(), "");
+    EXPECT_TRUE(Model<ProgressSnapshotsModel>().Snapshots.Contains("chapter:1"));
+    device.Save();
+    EXPECT_THAT(KeptFiles(), testing::UnorderedElementsAre("{", testing::HasSubstr("far into it")));
+}
+
 TEST_F(SavesTest, EachBeginningHasItsOwnFile) {
     const auto files = [&] {
         std::vector<std::string> names;

@@ -11,7 +11,6 @@
 #include "stage/characters/CharacterUtils.h"
 #include "stage/characters/LoveLeaderboard.h"
 #include "state/economy/Rewards.h"
-#include "state/flow/IDependenciesManager.h"
 
 namespace game {
 
@@ -148,19 +147,9 @@ Task<> CharacterSpriteSignalHandler::ProcessSignal(std::string data, Cancellatio
     const auto photos = Locator::Get<IAvatarScreenshotService>();
     const auto texture = co_await photos->GetScreenshotTexture(*avatar, cameraType, outfit, token, true);
     if (token.IsCancelled()) co_return;
-    Keep(photos->GetScreenshotTextureTRN(*avatar, cameraType, outfit));
+    kept_.Keep(photos->GetScreenshotTextureTRN(*avatar, cameraType, outfit));
     image->Sprite = ConvertToSprite(texture);
     image->SetEnabled(bool(texture));
-}
-
-void CharacterSpriteSignalHandler::Keep(const std::string& pictureTRN) {
-    if (pictureTRN == pictureTRN_) return;
-    const auto dependencies = Locator::Get<IDependenciesManager>();
-    if (!pictureTRN_.empty()) dependencies->RemovePersistentAsset(pictureTRN_);
-    if (!pictureTRN.empty()) {
-        dependencies->MarkDependencyAsPersistent(pictureTRN, DependenciesConstants::TEXTURE_TYPE);
-    }
-    pictureTRN_ = pictureTRN;
 }
 
 Task<> RelationshipImageFillSignalHandler::ProcessSignal(std::string data, CancellationToken token) {

@@ -8,6 +8,7 @@
 #include "engine/ui/Particles.h"
 #include "framework/ui/CanvasFader.h"
 #include "stage/actors/ActorSignals.h"
+#include "state/flow/KeptPicture.h"
 
 /** What props can be told. Empty data changes nothing, unless a handler says otherwise. */
 namespace game {
@@ -162,12 +163,10 @@ class CharacterSpriteSignalHandler : public SignalHandler {
     Ref<Image> image;
     CameraType cameraType = CameraType::FaceCloseUp;
     Task<> ProcessSignal(std::string data, CancellationToken token) override;
-    void OnDisable() override { Keep(""); }
+    void OnDisable() override { kept_.Keep(""); }
 
   private:
-    /** This picture, and not the one before, stays in memory. */
-    void Keep(const std::string& pictureTRN);
-    std::string pictureTRN_;
+    KeptPicture kept_;
 };
 BOOST_DESCRIBE_STRUCT(CharacterSpriteSignalHandler, (SignalHandler), (image, cameraType))
 

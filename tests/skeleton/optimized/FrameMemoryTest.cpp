@@ -1,30 +1,13 @@
-// A frame of a running animation must not ask for memory. This file counts all that the program asks for, which it
-// cannot do where the address sanitizer already stands in that place.
+// A frame of a running animation must not ask for memory.
 #include <gtest/gtest.h>
 
-#include <atomic>
-#include <cstdlib>
 #include <fstream>
 #include <iterator>
-#include <new>
 
+#include "../../Allocations.h"
 #include "../Load.h"
 #include "skeleton/AnimationState.h"
 #include "skeleton/DrawList.h"
-
-static std::atomic<int> allocations = 0;
-
-void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
-    ++allocations;
-    return std::malloc(size);
-}
-void* operator new(std::size_t size) {
-    if (void* memory = operator new(size, std::nothrow)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
-void operator delete(void* memory, const std::nothrow_t&) noexcept { std::free(memory); }
 
 namespace skeleton {
 namespace {

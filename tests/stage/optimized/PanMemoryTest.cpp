@@ -1,27 +1,9 @@
-// A moving camera must not ask for memory. This file counts all that the program asks for, which it cannot do where the
-// address sanitizer already stands in that place.
+// A moving camera must not ask for memory.
 #include <gtest/gtest.h>
 
-#include <atomic>
-#include <cstdlib>
-#include <new>
-
+#include "../../Allocations.h"
 #include "../Theatre.h"
 #include "engine/draw/Renderer.h"
-
-static std::atomic<int> allocations = 0;
-
-void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
-    ++allocations;
-    return std::malloc(size);
-}
-void* operator new(std::size_t size) {
-    if (void* memory = operator new(size, std::nothrow)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
-void operator delete(void* memory, const std::nothrow_t&) noexcept { std::free(memory); }
 
 TEST(Pan, AsksForNoMemory) {
     Theatre theatre(90, 160);

@@ -4,8 +4,8 @@
 #include "engine/ui/Particles.h"
 #include "framework/audio/ZephrinAudioSource.h"
 #include "stage/entities/Relationships.h"
+#include "state/flow/KeptPicture.h"
 #include "story/models/DramaMeterModel.h"
-#include "ui/game/common/KeptPicture.h"
 #include "ui/game/common/LoveBar.h"
 #include "ui/game/common/RelationshipAvatar.h"
 

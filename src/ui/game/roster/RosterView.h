@@ -5,7 +5,7 @@
 #include "engine/ui/Layout.h"
 #include "framework/ui/ScreenIds.h"
 #include "framework/ui/Screens.h"
-#include "ui/game/common/KeptPicture.h"
+#include "state/flow/KeptPicture.h"
 
 namespace game {
 

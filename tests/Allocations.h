@@ -1,0 +1,20 @@
+#pragma once
+#include <atomic>
+#include <cstdlib>
+#include <new>
+
+/** Counts all that the program asks for. Once in a program, and not where the address sanitizer stands in that place.
+ */
+static std::atomic<int> allocations = 0;
+
+void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
+    ++allocations;
+    return std::malloc(size);
+}
+void* operator new(std::size_t size) {
+    if (void* memory = operator new(size, std::nothrow)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+void operator delete(void* memory, const std::nothrow_t&) noexcept { std::free(memory); }
