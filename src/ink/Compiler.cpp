@@ -1,6 +1,7 @@
 #include "ink/Compiler.h"
 
 #include <algorithm>
+#include <list>
 
 #include "ink/Generator.h"
 #include "ink/Parser.h"
@@ -15,8 +16,8 @@ class Reader {
     Reader(IncludeHandler& includes, Problems& problems) : includes_(includes), problems_(problems) {}
 
     void Read(const std::string& name, std::string_view text) {
-        size_ += text.size();
-        const Source source(name, text, problems_);
+        Story.Length += text.size();
+        const Source& source = sources_.emplace_back(name, text, problems_);
         const auto file = static_cast<uint16_t>(Story.Files.size());
         Story.Files.push_back(name);
         const auto include = [&](const std::string& included, uint32_t line) { Include(included, source, line); };
@@ -41,7 +42,7 @@ class Reader {
             if (std::find(open_.begin(), open_.end(), fullName) != open_.end()) {
                 return fail("The file \"" + name + "\" includes itself");
             }
-            if (size_ > MOST_TEXT) return fail("The text is too long for one story");
+            if (Story.Length > MOST_TEXT) return fail("The text is too long for one story");
             if (open_.size() == DEEPEST || Story.Files.size() >= MOST_FILES) {
                 return fail("Too many files are included");
             }
@@ -56,8 +57,8 @@ class Reader {
 
     IncludeHandler& includes_;
     Problems& problems_;
+    std::list<Source> sources_;  // which the story refers to
     std::vector<std::string> open_;
-    size_t size_ = 0;
 };
 
 }  // namespace

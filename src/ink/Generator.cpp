@@ -18,23 +18,32 @@ constexpr uint16_t MOST_REGISTERS = 500;
 constexpr uint16_t MOST_LOCALS = 250;
 constexpr int DEEPEST_CONSTANT = 100;
 
-std::string Quoted(const std::string& name) { return "\"" + name + "\""; }
+std::string Quoted(std::string_view name) { return "\"" + std::string(name) + "\""; }
+
+std::string Joined(std::string_view outer, std::string_view inner) {
+    return std::string(outer).append(".").append(inner);
+}
 
 uint32_t LevelOf(const Statement& statement) {
-    if (const auto* choice = std::get_if<Choice>(&statement.What)) return choice->Level;
+    if (const auto* choice = std::get_if<const Choice*>(&statement.What)) return (*choice)->Level;
     if (const auto* gather = std::get_if<Gather>(&statement.What)) return gather->Level;
     return 0;
 }
 
-bool EndsInGlue(const Content& content) {
-    const auto last = std::find_if_not(content.rbegin(), content.rend(), IsBlankText);
-    return last != content.rend() && std::holds_alternative<Glue>(last->What);
+bool EndsInGlue(Content content) {
+    const std::reverse_iterator first(content.end()), behind(content.begin());
+    const auto last = std::find_if_not(first, behind, IsBlankText);
+    return last != behind && std::holds_alternative<Glue>(last->What);
 }
 
 }  // namespace
 
 Generator::Generator(const Story& story, Problems& problems) : story_(story), problems_(problems) {
     program_->Files = story.Files;
+    // As much as most stories need.
+    program_->Texts.Reserve(story.Length);
+    program_->Code.reserve(story.Length / 10);
+    program_->Spots.reserve(story.Length / 36);
 }
 
 std::shared_ptr<const Program> Generator::Generate() {
@@ -68,8 +77,8 @@ void Generator::DeclareLists() {
     for (const auto& variable : story_.Variables) {
         const auto* family = std::get_if<Family>(&variable);
         if (!family || !known.insert(family->Name).second) continue;
-        families.push_back(family->Name);
-        for (const Family::Item& item : family->Items) items.push_back({family->Name, item.Name, item.Number});
+        const std::string& name = families.emplace_back(family->Name);
+        for (const Family::Item& item : family->Items) items.push_back({name, std::string(item.Name), item.Number});
     }
     const size_t count = items.size();
     program_->Lists = std::make_shared<ListFamilies>(std::move(families), std::move(items));
@@ -79,21 +88,22 @@ void Generator::DeclareLists() {
 void Generator::DeclareBodies() {
     DeclareBody(story_.Text, "", NONE, NONE, false);
     for (const Knot& knot : story_.Knots) {
-        Section outline{knot.Name, knot.IsFunction, !knot.Parameters.empty(), {}};
+        const std::string knotName(knot.Name);
+        Section outline{knotName, knot.IsFunction, !knot.Parameters.empty(), {}};
         const auto index = static_cast<uint32_t>(program_->Bodies.size());
         const uint32_t place = AddPlace(knot.Name, index, NONE);
-        if (!placeNames_.Add(knot.Name, place) && !knot.Name.empty()) {
+        if (!placeNames_.Add(knotName, place) && !knotName.empty()) {
             ErrorAt(knot.Line, knot.File, "There are two knots with the name " + Quoted(knot.Name));
         }
         if (knot.IsFunction) functions_.emplace(knot.Name, index);
         if (knot.Block.empty() && !knot.Stitches.empty() && !knot.Stitches[0].Parameters.empty()) {
             startless_.insert(place);
         }
-        DeclareBody(knot, knot.Name, place, NONE, knot.IsFunction);
+        DeclareBody(knot, knotName, place, NONE, knot.IsFunction);
 
         for (const Passage& stitch : knot.Stitches) {
-            outline.Stitches.push_back({stitch.Name, false, !stitch.Parameters.empty(), {}});
-            const std::string name = knot.Name + "." + stitch.Name;
+            outline.Stitches.push_back({std::string(stitch.Name), false, !stitch.Parameters.empty(), {}});
+            const std::string name = Joined(knotName, stitch.Name);
             const uint32_t stitchPlace = AddPlace(name, static_cast<uint32_t>(program_->Bodies.size()), place);
             if (program_->Sections.contains(name)) {
                 ErrorAt(stitch.Line, stitch.File, "This knot has two stitches with the name " + Quoted(stitch.Name));
@@ -123,11 +133,11 @@ void Generator::DeclareBody(const Passage& source, std::string section, uint32_t
     body.IsFunction = isFunction;
     body.Parameters = source.Parameters;
 
-    const auto addLocal = [&](const std::string& name) {
+    const auto addLocal = [&](std::string_view name) {
         // Beyond the limit there is an error anyway.
         const bool isNew = body.Locals.size() > MOST_LOCALS ||
                            std::find(body.Locals.begin(), body.Locals.end(), name) == body.Locals.end();
-        if (isNew && body.Locals.size() <= MOST_LOCALS) body.Locals.push_back(name);
+        if (isNew && body.Locals.size() <= MOST_LOCALS) body.Locals.emplace_back(name);
         return isNew;
     };
     for (const Parameter& parameter : source.Parameters) {
@@ -147,13 +157,14 @@ void Generator::DeclareBody(const Passage& source, std::string section, uint32_t
         body.Locals.resize(MOST_LOCALS);
     }
 
+    auto& labels = labels_.emplace_back();
     for (const Named& label : source.Labels) {
-        const uint32_t place = AddPlace(body.Path + "." + label.Name, index, stitch == NONE ? knot : stitch);
-        labels_.emplace(std::to_string(index) + "." + label.Name, place);
-        if (!placeNames_.Add(section + "." + label.Name, place)) {
+        const uint32_t place = AddPlace(Joined(body.Path, label.Name), index, stitch == NONE ? knot : stitch);
+        labels.emplace(label.Name, place);
+        if (!placeNames_.Add(Joined(section, label.Name), place)) {
             Warn(label.Line, label.File, "The label " + Quoted(label.Name) + " cannot be reached: its name is taken");
         } else if (stitch != NONE) {
-            placeNames_.AddShortcut(section.substr(0, section.find('.')) + "." + label.Name, place);
+            placeNames_.AddShortcut(Joined(section.substr(0, section.find('.')), label.Name), place);
         }
     }
     if (body.Entry() != NONE) program_->Sections.emplace(section, body.Entry());
@@ -167,7 +178,7 @@ void Generator::DeclareVariables() {
             ErrorAt(name.Line, name.File, "There are two variables with the name " + Quoted(name.Name));
         }
         CheckVariableName(name);
-        program_->Globals.push_back(name.Name);
+        program_->Globals.emplace_back(name.Name);
         program_->InitialValues.push_back(std::move(value));
     };
     for (const auto& variable : story_.Variables) {
@@ -204,7 +215,7 @@ void Generator::DeclareExternals() {
             const bool fits = program_->Bodies[function->second].Parameters.size() == parameters;
             if (fits) fallback = function->second;
         }
-        program_->Externals.push_back({external.Name, parameters, fallback});
+        program_->Externals.push_back({std::string(external.Name), parameters, fallback});
     }
 }
 
@@ -214,7 +225,7 @@ void Generator::CheckVariableName(const Named& name) {
     }
 }
 
-const Value* Generator::FindConstant(const std::string& name) {
+const Value* Generator::FindConstant(std::string_view name) {
     const auto found = constants_.find(name);
     if (found == constants_.end()) return nullptr;
     ConstantEntry& entry = found->second;
@@ -252,7 +263,7 @@ std::optional<Value> Generator::ConstantValue(const Expression& expression) {
     try {
         switch (expression.What) {
             case Kind::Constant:
-                return expression.Constant;
+                return ValueOf(expression.Constant);
             case Kind::Negate:
                 return Negated(operands[0]);
             case Kind::Not:
@@ -294,15 +305,13 @@ uint32_t Generator::AddPlace(std::string_view name, uint32_t body, uint32_t oute
     return program_->PlaceNames.Add(name);
 }
 
-uint32_t Generator::LabelledPlace(const std::string& label) const {
-    return labels_.at(std::to_string(body_) + "." + label);
-}
+uint32_t Generator::LabelledPlace(std::string_view label) const { return labels_[body_].at(label); }
 
 void Generator::GenerateBody(const Passage& source, uint32_t index) {
     body_ = index;
     Body& body = program_->Bodies[index];
     locals_.clear();
-    for (const std::string& name : body.Locals) locals_.emplace(name, static_cast<uint16_t>(locals_.size()));
+    for (std::string_view name : body.Locals) locals_.emplace(name, static_cast<uint16_t>(locals_.size()));
     localCount_ = top_ = static_cast<uint16_t>(body.Locals.size());
     body.ParameterCount = static_cast<uint32_t>(body.Parameters.size());
     body.LocalCount = localCount_;
@@ -311,7 +320,7 @@ void Generator::GenerateBody(const Passage& source, uint32_t index) {
     offersElsewhere_ = false;
     live_ = true;
     StartStatement(source.Line, source.File);
-    const auto checkLocal = [&](const std::string& name, const Named& where) {
+    const auto checkLocal = [&](std::string_view name, const Named& where) {
         if (!globals_.contains(name) && !constants_.contains(name)) return;
         Warn(where.Line, where.File, Quoted(name) + " hides the variable of that name");
     };
@@ -347,7 +356,7 @@ void Generator::GenerateBody(const Passage& source, uint32_t index) {
 }
 
 // Tags on lines of their own before the first text.
-void Generator::CollectTags(const Passage& source, const std::string& name) {
+void Generator::CollectTags(const Passage& source, std::string_view name) {
     std::vector<std::string> tags;
     for (const Statement& statement : source.Block) {
         const auto* line = std::get_if<Line>(&statement.What);
@@ -370,8 +379,7 @@ void Generator::CollectTags(const Passage& source, const std::string& name) {
 // Writes the choices, gathers and lines from `next` on, up to a point with fewer bullets than `leastLevel`, and returns
 // the ends that no gather has caught. `outerGroup` is the last choice that the surrounding text has offered so far:
 // with it, that text goes on behind this weave. Without it, the flow stops here to await a choice.
-Generator::LooseEnds Generator::GenerateWeave(const Block& block, size_t& next, uint32_t leastLevel,
-                                              uint32_t* outerGroup) {
+Generator::LooseEnds Generator::GenerateWeave(Block block, size_t& next, uint32_t leastLevel, uint32_t* outerGroup) {
     LooseEnds ends;
     uint32_t level = 0;
     uint32_t group = outerGroup ? *outerGroup : NONE;
@@ -390,7 +398,7 @@ Generator::LooseEnds Generator::GenerateWeave(const Block& block, size_t& next, 
         if (point > level) {
             LooseEnds inner = GenerateWeave(block, next, level + 1, &group);
             ends.insert(ends.end(), inner.begin(), inner.end());
-        } else if (std::holds_alternative<Choice>(statement.What)) {
+        } else if (std::holds_alternative<const Choice*>(statement.What)) {
             GenerateChoice(block, next, level, group, ends);
         } else {
             if (group != NONE) {
@@ -428,9 +436,9 @@ Generator::LooseEnds Generator::GenerateWeave(const Block& block, size_t& next, 
     return ends;
 }
 
-void Generator::GenerateChoice(const Block& block, size_t& next, uint32_t level, uint32_t& group, LooseEnds& ends) {
+void Generator::GenerateChoice(Block block, size_t& next, uint32_t level, uint32_t& group, LooseEnds& ends) {
     const Statement& statement = block[next++];
-    const auto& choice = std::get<Choice>(statement.What);
+    const Choice& choice = *std::get<const Choice*>(statement.What);
     Landmark landmark = Describe(statement);
     // Without a name, or when the name belongs to another choice already, it is known by its number.
     const bool isNamed = !choice.Label.empty() && program_->Places[LabelledPlace(choice.Label)].Code == NONE;
@@ -497,7 +505,7 @@ void Generator::GenerateChoice(const Block& block, size_t& next, uint32_t level,
 }
 
 // Lines inside braces. The flow goes on behind them, also when they offer choices.
-void Generator::GenerateBlock(const Block& block) {
+void Generator::GenerateBlock(Block block) {
     const uint32_t branch = std::exchange(branch_, here_.Branches++);
     ++depth_;
     const Here here = here_;
@@ -523,8 +531,8 @@ void Generator::GenerateStatement(const Statement& statement) {
             Emit(Op::EndLine);
             MarkSpot();
         }
-    } else if (const auto* expression = std::get_if<Expression>(&statement.What)) {
-        Evaluate(*expression, Allocate());
+    } else if (const auto* expression = std::get_if<const Expression*>(&statement.What)) {
+        Evaluate(**expression, Allocate());
     } else if (const auto* assignment = std::get_if<Assignment>(&statement.What)) {
         GenerateAssignment(*assignment);
     } else if (const auto* result = std::get_if<Return>(&statement.What)) {
@@ -541,18 +549,18 @@ void Generator::GenerateStatement(const Statement& statement) {
 }
 
 void Generator::GenerateAssignment(const Assignment& assignment) {
-    const std::string& name = assignment.Name;
+    const Expression& value = *assignment.Value;
+    const std::string_view name = assignment.Name;
     if (const auto local = FindLocal(name)) {
         if (FindReference(*local)) {
-            Emit(Op::SetReference, *local, Operand(assignment.Value));
-        } else if (assignment.Value.What == Expression::Kind::Binary &&
-                   assignment.Value.Operands[0].What != Expression::Kind::Binary) {
-            Evaluate(assignment.Value, *local);
+            Emit(Op::SetReference, *local, Operand(value));
+        } else if (value.What == Expression::Kind::Binary && value.Operands[0].What != Expression::Kind::Binary) {
+            Evaluate(value, *local);
         } else {
-            Emit(Op::Assign, *local, Operand(assignment.Value));
+            Emit(Op::Assign, *local, Operand(value));
         }
     } else if (const auto global = FindGlobal(name)) {
-        EmitWide(Op::SetGlobal, Operand(assignment.Value), *global);
+        EmitWide(Op::SetGlobal, Operand(value), *global);
     } else if (constants_.contains(name)) {
         Error("The constant " + Quoted(name) + " cannot be changed");
     } else {
@@ -566,9 +574,7 @@ uint32_t Generator::Emit(Op op, uint16_t a, uint16_t b, uint16_t c) {
 }
 
 uint32_t Generator::EmitWide(Op op, uint16_t a, uint32_t wide) {
-    const uint32_t index = Emit(op, a);
-    program_->Code[index].SetWide(wide);
-    return index;
+    return Emit(op, a, static_cast<uint16_t>(wide), static_cast<uint16_t>(wide >> 16));
 }
 
 // Counts a visit here; a divert to the place leads here too.

@@ -47,23 +47,23 @@ class Generator {
     void DeclareVariables();
     void DeclareExternals();
     void CheckVariableName(const syntax::Named& name);
-    const Value* FindConstant(const std::string& name);
+    const Value* FindConstant(std::string_view name);
     std::optional<Value> ConstantValue(const syntax::Expression& expression);
     uint32_t AddPlace(std::string_view name, uint32_t body, uint32_t outer);
     // Of a label in this body.
-    uint32_t LabelledPlace(const std::string& label) const;
+    uint32_t LabelledPlace(std::string_view label) const;
 
     // Bodies
     void GenerateBody(const syntax::Passage& body, uint32_t index);
-    void CollectTags(const syntax::Passage& body, const std::string& name);
-    LooseEnds GenerateWeave(const syntax::Block& block, size_t& next, uint32_t leastLevel, uint32_t* outerGroup);
-    void GenerateChoice(const syntax::Block& block, size_t& next, uint32_t level, uint32_t& group, LooseEnds& ends);
-    void GenerateBlock(const syntax::Block& block);
+    void CollectTags(const syntax::Passage& body, std::string_view name);
+    LooseEnds GenerateWeave(syntax::Block block, size_t& next, uint32_t leastLevel, uint32_t* outerGroup);
+    void GenerateChoice(syntax::Block block, size_t& next, uint32_t level, uint32_t& group, LooseEnds& ends);
+    void GenerateBlock(syntax::Block block);
     void GenerateStatement(const syntax::Statement& statement);
     void GenerateAssignment(const syntax::Assignment& assignment);
 
     // Content
-    void GenerateContent(const syntax::Content& content);
+    void GenerateContent(syntax::Content content);
     void GeneratePart(const syntax::Text& text);
     void GeneratePart(const syntax::Glue&);
     void GeneratePart(const syntax::Tag& tag);
@@ -81,25 +81,25 @@ class Generator {
     uint16_t Operand(const syntax::Expression& expression, uint16_t spare = NO_SPARE, bool mayChange = false);
     // The same for the last operand of an operator, which may be a constant.
     uint16_t LastOperand(const syntax::Expression& expression);
-    void EvaluateName(const std::string& name, uint16_t target);
-    void EvaluateTarget(const std::string& name, uint16_t target);
+    void EvaluateName(std::string_view name, uint16_t target);
+    void EvaluateTarget(std::string_view name, uint16_t target);
     void EvaluateBinary(const syntax::Expression& expression, uint16_t target);
     void EvaluateList(const syntax::Expression& expression, uint16_t target);
     void EvaluateCall(const syntax::Expression& call, uint16_t target);
-    void EvaluateArguments(const std::vector<syntax::Expression>& arguments, const std::vector<Parameter>& parameters,
-                           const std::string& callee);
+    void EvaluateArguments(Row<syntax::Expression> arguments, const std::vector<Parameter>& parameters,
+                           std::string_view callee);
     void CheckIsTarget(const syntax::Expression& argument);
     void EvaluateReference(const syntax::Expression& argument, uint16_t target);
     // Returns the jump that leaves when the condition does not hold.
     uint32_t JumpUnless(const syntax::Expression& condition);
     uint32_t JumpUnlessEqual(uint16_t subject, const syntax::Expression& value);
 
-    std::optional<uint16_t> FindLocal(const std::string& name) const;
+    std::optional<uint16_t> FindLocal(std::string_view name) const;
     const Parameter* FindReference(uint16_t local) const;
-    std::optional<uint32_t> FindGlobal(const std::string& name) const;
-    std::optional<uint32_t> FindPlace(const std::string& name) const;
+    std::optional<uint32_t> FindGlobal(std::string_view name) const;
+    std::optional<uint32_t> FindPlace(std::string_view name) const;
     // Reports an item that several families share.
-    std::optional<Value> FindItem(const std::string& name);
+    std::optional<Value> FindItem(std::string_view name);
 
     // Code
     uint32_t Emit(Op op, uint16_t a = 0, uint16_t b = 0, uint16_t c = 0);
@@ -128,27 +128,27 @@ class Generator {
     std::shared_ptr<Program> program_ = std::make_shared<Program>();
 
     PlaceNames placeNames_;
-    std::vector<std::string> sections_;                 // of each body, as PlaceNames has them
-    std::unordered_map<std::string, uint32_t> labels_;  // "body.label"
-    std::unordered_set<uint32_t> startless_;            // knots that begin with a stitch that needs arguments
+    std::vector<std::string> sections_;                                   // of each body, as PlaceNames has them
+    std::vector<std::unordered_map<std::string_view, uint32_t>> labels_;  // places, of each body
+    std::unordered_set<uint32_t> startless_;  // knots that begin with a stitch that needs arguments
     std::unordered_map<const syntax::Variation*, uint32_t> alternatives_;
-    std::unordered_map<std::string, uint32_t> functions_;
-    std::unordered_map<std::string, uint32_t> externals_;
-    std::unordered_map<std::string, uint32_t> globals_;
-    std::unordered_map<std::string, std::vector<uint32_t>> items_;
+    std::unordered_map<std::string_view, uint32_t> functions_;
+    std::unordered_map<std::string_view, uint32_t> externals_;
+    std::unordered_map<std::string_view, uint32_t> globals_;
+    std::unordered_map<std::string_view, std::vector<uint32_t>> items_;
     struct ConstantEntry {
         const syntax::Declaration* Declaration;
         enum { Waiting, Busy, Known } State;
         std::optional<Value> Value;
     };
-    std::unordered_map<std::string, ConstantEntry> constants_;
+    std::unordered_map<std::string_view, ConstantEntry> constants_;
     int constantDepth_ = 0;
 
     std::unordered_map<int32_t, uint32_t> integers_;  // among the program's constants
 
     // The body that is being written
     uint32_t body_ = 0;
-    std::unordered_map<std::string, uint16_t> locals_;
+    std::unordered_map<std::string_view, uint16_t> locals_;
     uint16_t localCount_ = 0;
     uint16_t top_ = 0;  // the first free register
     Here here_;

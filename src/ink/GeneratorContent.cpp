@@ -9,7 +9,7 @@ namespace ink {
 
 using namespace syntax;
 
-void Generator::GenerateContent(const Content& content) {
+void Generator::GenerateContent(Content content) {
     for (const Part& part : content) {
         std::visit([&](const auto& what) { GeneratePart(what); }, part.What);
     }
@@ -33,8 +33,8 @@ void Generator::GeneratePart(const Tag& tag) {
 
 void Generator::GeneratePart(const Print& print) {
     const uint16_t free = top_;
-    const uint16_t value = Operand(print.Value);
-    Emit(Op::Print, value, print.Value.What == Expression::Kind::Call);
+    const uint16_t value = Operand(*print.Value);
+    Emit(Op::Print, value, print.Value->What == Expression::Kind::Call);
     top_ = free;
 }
 
@@ -75,9 +75,10 @@ void Generator::GenerateDivert(Op op, const Divert& divert) {
         const Place& target = program_->Places[*place];
         const Body& body = program_->Bodies[target.Body];
         const bool isLabel = *place != body.Entry();
-        if (body.IsFunction) return Error("\"" + divert.Target + "\" is a function; call it instead");
+        if (body.IsFunction) return Error("\"" + std::string(divert.Target) + "\" is a function; call it instead");
         if (startless_.contains(*place)) {
-            Error("\"" + divert.Target + "\" has no start of its own, and its first stitch needs arguments");
+            Error("\"" + std::string(divert.Target) +
+                  "\" has no start of its own, and its first stitch needs arguments");
         }
         if (isLabel && target.Body == body_ && op == Op::Divert && divert.Arguments.empty()) {
             jumpsToPlaces_.emplace_back(Jump(), *place);

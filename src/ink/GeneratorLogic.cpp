@@ -12,7 +12,7 @@ using namespace syntax;
 
 namespace {
 
-std::string Quoted(const std::string& name) { return "\"" + name + "\""; }
+std::string Quoted(std::string_view name) { return "\"" + std::string(name) + "\""; }
 
 bool IsComparison(const Expression& expression) {
     return expression.What == Expression::Kind::Binary && expression.Operation >= Operator::Equal &&
@@ -29,7 +29,7 @@ void Generator::Evaluate(const Expression& expression, uint16_t target) {
     const uint16_t free = top_;
     switch (expression.What) {
         case Expression::Kind::Constant:
-            LoadConstant(expression.Constant, target);
+            LoadConstant(ValueOf(expression.Constant), target);
             break;
         case Expression::Kind::Text:
             Emit(Op::BeginText);
@@ -73,16 +73,19 @@ uint16_t Generator::Operand(const Expression& expression, uint16_t spare, bool m
 }
 
 uint16_t Generator::LastOperand(const Expression& expression) {
-    const bool isConstant = expression.What == Expression::Kind::Constant;
-    const bool isName = expression.What == Expression::Kind::Name && !FindLocal(expression.Name);
-    const Value* const value = isConstant ? &expression.Constant : isName ? FindConstant(expression.Name) : nullptr;
-    if (value && program_->Constants.size() < IS_CONSTANT) {
-        return static_cast<uint16_t>(AddConstant(*value)) | IS_CONSTANT;
+    std::optional<Value> constant;
+    if (expression.What == Expression::Kind::Constant) {
+        constant = ValueOf(expression.Constant);
+    } else if (expression.What == Expression::Kind::Name && !FindLocal(expression.Name)) {
+        if (const Value* const known = FindConstant(expression.Name)) constant = *known;
+    }
+    if (constant && program_->Constants.size() < IS_CONSTANT) {
+        return static_cast<uint16_t>(AddConstant(std::move(*constant))) | IS_CONSTANT;
     }
     return Operand(expression);
 }
 
-void Generator::EvaluateName(const std::string& name, uint16_t target) {
+void Generator::EvaluateName(std::string_view name, uint16_t target) {
     if (const auto local = FindLocal(name)) {
         Emit(FindReference(*local) ? Op::GetReference : Op::Copy, target, *local);
     } else if (const Value* constant = FindConstant(name)) {
@@ -100,7 +103,7 @@ void Generator::EvaluateName(const std::string& name, uint16_t target) {
     }
 }
 
-void Generator::EvaluateTarget(const std::string& name, uint16_t target) {
+void Generator::EvaluateTarget(std::string_view name, uint16_t target) {
     const auto place = FindLocal(name) ? std::nullopt : FindPlace(name);
     if (place) {
         LoadConstant(Value::Target(*place), target);
@@ -169,7 +172,7 @@ void Generator::EvaluateCall(const Expression& call, uint16_t target) {
         }
         Emit(Op::Builtin, base, static_cast<uint16_t>(builtin->Function));
     } else if (const auto family = program_->Lists->FindFamily(call.Name)) {
-        if (count > 1) Error("A list takes one number: " + call.Name + "(1)");
+        if (count > 1) Error("A list takes one number: " + std::string(call.Name) + "(1)");
         for (const Expression& argument : call.Operands) Evaluate(argument, Allocate());
         EmitWide(count == 0 ? Op::EmptyOfFamily : Op::ItemByNumber, base, *family);
     } else {
@@ -182,8 +185,8 @@ void Generator::EvaluateCall(const Expression& call, uint16_t target) {
     top_ = free;
 }
 
-void Generator::EvaluateArguments(const std::vector<Expression>& arguments, const std::vector<Parameter>& parameters,
-                                  const std::string& callee) {
+void Generator::EvaluateArguments(Row<Expression> arguments, const std::vector<Parameter>& parameters,
+                                  std::string_view callee) {
     if (arguments.size() != parameters.size()) {
         Error(Quoted(callee) + " takes " + std::to_string(parameters.size()) + " arguments, not " +
               std::to_string(arguments.size()));
@@ -240,7 +243,7 @@ uint32_t Generator::JumpUnlessEqual(uint16_t subject, const Expression& value) {
     return Jump();
 }
 
-std::optional<uint16_t> Generator::FindLocal(const std::string& name) const {
+std::optional<uint16_t> Generator::FindLocal(std::string_view name) const {
     const auto local = locals_.find(name);
     return local == locals_.end() ? std::nullopt : std::optional(local->second);
 }
@@ -250,16 +253,16 @@ const Parameter* Generator::FindReference(uint16_t local) const {
     return local < parameters.size() && parameters[local].Reference ? &parameters[local] : nullptr;
 }
 
-std::optional<uint32_t> Generator::FindGlobal(const std::string& name) const {
+std::optional<uint32_t> Generator::FindGlobal(std::string_view name) const {
     const auto global = globals_.find(name);
     return global == globals_.end() ? std::nullopt : std::optional(global->second);
 }
 
-std::optional<uint32_t> Generator::FindPlace(const std::string& name) const {
+std::optional<uint32_t> Generator::FindPlace(std::string_view name) const {
     return placeNames_.Find(name, sections_[body_]);
 }
 
-std::optional<Value> Generator::FindItem(const std::string& name) {
+std::optional<Value> Generator::FindItem(std::string_view name) {
     std::optional<uint32_t> item;
     const size_t point = name.find('.');
     if (point != name.npos) {

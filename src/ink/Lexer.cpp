@@ -1,15 +1,33 @@
 #include "ink/Lexer.h"
 
 #include <algorithm>
-#include <array>
 #include <string>
-#include <unordered_set>
 
 namespace ink {
 namespace {
 
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 bool IsNameCharacter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || IsDigit(c) || c == '_'; }
+
+// Length of the sign that begins like this; 0 when there is none.
+size_t SymbolLength(char first, char next) {
+    switch (first) {
+        case '&':
+        case '|':
+            return next == first ? 2 : 0;
+        case '=':
+            return next == '=' ? 2 : 0;
+        case '<':
+        case '>':
+            return next == '=' ? 2 : 1;
+        case '!':
+            return next == '=' || next == '?' ? 2 : 1;
+        case '-':
+            return next == '>' ? 2 : 1;
+        default:
+            return std::string_view("+*/%(),?^.").find(first) != std::string_view::npos;
+    }
+}
 
 // Letters, marks and digits from Latin-1 to Arabic; all of them take two bytes.
 bool IsForeignLetter(uint32_t character) {
@@ -67,10 +85,10 @@ std::string_view ReadName(std::string_view text) {
 }
 
 bool IsReserved(std::string_view name) {
-    static const std::unordered_set<std::string_view> words = {
-        "true",   "false", "not",      "and", "or",    "mod",  "has",     "hasnt",    "temp", "ref",
-        "return", "else",  "function", "VAR", "CONST", "LIST", "INCLUDE", "EXTERNAL", "DONE", "END"};
-    return words.contains(name);
+    static constexpr std::string_view WORDS[] = {"true",  "false", "not",     "and",      "or",   "mod",      "has",
+                                                 "hasnt", "temp",  "ref",     "return",   "else", "function", "VAR",
+                                                 "CONST", "LIST",  "INCLUDE", "EXTERNAL", "DONE", "END"};
+    return std::any_of(std::begin(WORDS), std::end(WORDS), [&](std::string_view word) { return IsSame(word, name); });
 }
 
 size_t Lexer::Position() {
@@ -100,13 +118,8 @@ Token Lexer::Take() {
         while (IsDigit(rest[end])) ++end;
         return take(Token::Kind::Float, end);
     }
-    static constexpr std::array<std::string_view, 22> SYMBOLS = {"&&", "||", "==", "!=", "<=", ">=", "!?", "->",
-                                                                 "+",  "-",  "*",  "/",  "%",  "(",  ")",  ",",
-                                                                 "<",  ">",  "?",  "^",  "!",  "."};
-    for (const std::string_view symbol : SYMBOLS) {
-        if (rest.starts_with(symbol)) return take(Token::Kind::Symbol, symbol.size());
-    }
-    return {Token::Kind::End, {}};
+    const size_t length = SymbolLength(rest[0], rest.size() > 1 ? rest[1] : '\0');
+    return take(length > 0 ? Token::Kind::Symbol : Token::Kind::End, length);
 }
 
 }  // namespace ink

@@ -5,13 +5,18 @@
 
 namespace ink {
 
+// Whether two words are the same. Most differ in their first letter already.
+inline bool IsSame(std::string_view a, std::string_view b) {
+    return a.size() == b.size() && (a.empty() || a[0] == b[0]) && a == b;
+}
+
 struct Token {
     enum class Kind : uint8_t { End, Name, Integer, Float, String, Symbol };
 
     Kind What;
     std::string_view Text;  // a string includes its quotes
 
-    bool Is(std::string_view symbol) const { return What != Kind::String && Text == symbol; }
+    bool Is(std::string_view symbol) const { return What != Kind::String && IsSame(Text, symbol); }
 };
 
 // Reads the words and signs of logic from a position in a text. The end of a line, and anything that belongs to no

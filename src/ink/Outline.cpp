@@ -14,8 +14,10 @@ constexpr uint32_t NAME_BITS = 9, TEXT_BITS = 12;
 
 class Digest {
   public:
-    void Add(std::string_view text) {
-        for (const char c : text) value_ = (value_ ^ static_cast<unsigned char>(c)) * 0x100000001b3;
+    void Add(std::string_view text, std::string_view rest = {}) {
+        for (const std::string_view piece : {text, rest}) {
+            for (const char c : piece) value_ = (value_ ^ static_cast<unsigned char>(c)) * 0x100000001b3;
+        }
         value_ = (value_ ^ 0xff) * 0x100000001b3;
         isEmpty_ = false;
     }
@@ -34,7 +36,10 @@ class Describer {
     Digest Names, Text;
 
     void Add(const Expression& expression) {
-        if (expression.What == Expression::Kind::Constant) Text.Add(TextForm(expression.Constant).View());
+        if (expression.What == Expression::Kind::Constant) {
+            const auto* text = std::get_if<std::string_view>(&expression.Constant);
+            Text.Add(text ? *text : TextForm(ValueOf(expression.Constant)).View());
+        }
         if (!expression.Name.empty()) Names.Add(expression.Name);
         for (const Expression& operand : expression.Operands) Add(operand);
         Add(expression.Text);
@@ -50,14 +55,14 @@ class Describer {
         // Who speaks is no matter of language.
         constexpr size_t LONGEST_NAME = 40;
         const size_t colon = text.Text.find(':');
-        if (colon < LONGEST_NAME) Names.Add(std::string_view(text.Text).substr(0, colon));
+        if (colon < LONGEST_NAME) Names.Add(text.Text.substr(0, colon));
         if (!text.Text.empty()) Text.Add(text.Text);
     }
     void AddPart(const Glue&) {}
     void AddPart(const Tag& tag) { Add(tag.Content); }
-    void AddPart(const Print& print) { Add(print.Value); }
+    void AddPart(const Print& print) { Add(*print.Value); }
     void AddPart(const Divert& divert) {
-        Names.Add("->" + divert.Target);
+        Names.Add("->", divert.Target);
         for (const Expression& argument : divert.Arguments) Add(argument);
     }
     void AddPart(const Branches& branches) {
@@ -89,22 +94,21 @@ Landmark Describe(const Statement& statement) {
     } else if (const auto* gather = std::get_if<Gather>(&statement.What)) {
         landmark.What = Landmark::Kind::Gather;
         if (!gather->Label.empty()) describer.Names.Add(gather->Label);
-    } else if (const auto* choice = std::get_if<Choice>(&statement.What)) {
+    } else if (const auto* point = std::get_if<const Choice*>(&statement.What)) {
+        const Choice& choice = **point;
         landmark.What = Landmark::Kind::Choice;
-        if (!choice->Label.empty()) describer.Names.Add(choice->Label);
-        for (const Expression& condition : choice->Conditions) describer.Add(condition);
-        for (const Content* content : {&choice->Start, &choice->Only, &choice->Rest, &choice->Divert}) {
-            describer.Add(*content);
-        }
+        if (!choice.Label.empty()) describer.Names.Add(choice.Label);
+        for (const Expression& condition : choice.Conditions) describer.Add(condition);
+        for (const Content content : {choice.Start, choice.Only, choice.Rest, choice.Divert}) describer.Add(content);
     } else {
         landmark.What = Landmark::Kind::Logic;
         if (const auto* assignment = std::get_if<Assignment>(&statement.What)) {
             describer.Names.Add(assignment->Name);
-            describer.Add(assignment->Value);
+            describer.Add(*assignment->Value);
         } else if (const auto* result = std::get_if<Return>(&statement.What)) {
             if (result->Value) describer.Add(*result->Value);
         } else {
-            describer.Add(std::get<Expression>(statement.What));
+            describer.Add(*std::get<const Expression*>(statement.What));
         }
     }
     landmark.Names = describer.Names.Get(NAME_BITS);

@@ -19,6 +19,7 @@ Parser::Parser(const Source& source, uint16_t file, Story& story, Problems& prob
       text_(source.Text()),
       file_(file),
       story_(story),
+      memory_(story.Memory),
       problems_(problems),
       include_(std::move(include)),
       body_(&story.Text) {}
@@ -98,7 +99,7 @@ void Parser::ParseParameters(std::vector<Parameter>& parameters) {
 }
 
 // Reads statements up to a header or the end of the text; in braces also up to a dash or the closing brace.
-void Parser::ParseLines(Block& block) {
+void Parser::ParseLines(Statements& block) {
     for (;;) {
         SkipSpace();
         if (At() == '\0' || At() == '=') return;
@@ -117,7 +118,7 @@ void Parser::ParseLines(Block& block) {
     }
 }
 
-void Parser::ParseStatement(Block& block) {
+void Parser::ParseStatement(Statements& block) {
     if (ParseDeclaration()) return;
     switch (At()) {
         case '~':
@@ -229,31 +230,31 @@ void Parser::ParseInclude() {
     include_(std::string(name), line);
 }
 
-void Parser::ParseLogic(Block& block) {
+void Parser::ParseLogic(Statements& block) {
     const size_t start = position_++;
     SkipBlanks();
     const std::string_view name = ReadName(text_.substr(position_));
-    const auto add = [&](auto statement) {
+    const auto add = [&](const auto& statement) {
         ExpectEnd("This logic cannot be understood");
-        Add(block, start, std::move(statement));
+        block.push_back(StatementAt(start, statement));
     };
     if (name == "temp") {
         Take();
-        Assignment assignment{TakeName("A temporary variable needs a name"), {}};
+        Assignment assignment{TakeName("A temporary variable needs a name"), nullptr};
         body_->Temporaries.push_back(Here(assignment.Name));
         Expect('=', "A temporary variable needs a value: temp name = value");
-        assignment.Value = ParseExpression();
-        add(std::move(assignment));
+        assignment.Value = memory_.Keep(ParseExpression());
+        add(assignment);
     } else if (name == "return") {
         Take();
         SkipBlanks();
-        Return result;
-        if (!AtEndOfStatement()) result.Value = ParseExpression();
-        add(std::move(result));
-    } else if (std::optional<Assignment> assignment = ParseAssignment(name)) {
-        add(std::move(*assignment));
+        Return result{nullptr};
+        if (!AtEndOfStatement()) result.Value = memory_.Keep(ParseExpression());
+        add(result);
+    } else if (const std::optional<Assignment> assignment = ParseAssignment(name)) {
+        add(*assignment);
     } else {
-        add(ParseExpression());
+        add(memory_.Keep(ParseExpression()));
     }
 }
 
@@ -268,28 +269,18 @@ std::optional<Assignment> Parser::ParseAssignment(std::string_view name) {
         position_ = start;
         return {};
     }
-    Assignment assignment{std::string(name), {}};
-    if (Skip("=")) {
-        assignment.Value = ParseExpression();
-        return assignment;
-    }
-    Expression& value = assignment.Value;
-    value.What = Expression::Kind::Binary;
-    value.Operation = At() == '+' ? Operator::Add : Operator::Subtract;
+    if (Skip("=")) return Assignment{name, memory_.Keep(ParseExpression())};
+    const Operator operation = At() == '+' ? Operator::Add : Operator::Subtract;
     position_ += 2;
-    value.Operands.resize(2);
-    value.Operands[0].What = Expression::Kind::Name;
-    value.Operands[0].Name = name;
-    if (steps) {
-        value.Operands[1].Constant = Value(1);
-    } else {
-        value.Operands[1] = ParseExpression();
-    }
-    value.Calls = value.Operands[1].Calls;
-    return assignment;
+    Expression before, step;
+    before.What = Expression::Kind::Name;
+    before.Name = name;
+    step.Constant = 1;
+    if (!steps) step = ParseExpression();
+    return Assignment{name, memory_.Keep(Binary(operation, before, step))};
 }
 
-void Parser::ParseChoice(Block& block) {
+void Parser::ParseChoice(Statements& block) {
     const size_t start = position_;
     Choice choice;
     for (; At() == '*' || At() == '+'; SkipBlanks()) {
@@ -308,23 +299,25 @@ void Parser::ParseChoice(Block& block) {
     };
     choice.Label = ParseLabel();
     if (!choice.Label.empty()) skipToText();
+    NewRow<Expression> conditions(memory_);
     while (At() == '{') {
         ++position_;
         if (BehindExpression() != '}') {
             Fail("Braces at the start of a choice hold a condition; for varying text write \"\\ \" in front of them");
         }
-        choice.Conditions.push_back(ParseExpression());
+        conditions.Add(ParseExpression());
         Expect('}', "A condition ends with }");
         skipToText();
     }
+    choice.Conditions = conditions.Finish();
     SkipBlanks();
 
     // A divert at the end of the line is followed after the choice's own text.
     const auto splitDivert = [&](Content& content) {
-        const auto divert = std::find_if(content.begin(), content.end(),
-                                         [](const Part& part) { return std::holds_alternative<Divert>(part.What); });
-        std::move(divert, content.end(), std::back_inserter(choice.Divert));
-        content.erase(divert, content.end());
+        const Part* const divert = std::find_if(
+            content.begin(), content.end(), [](const Part& part) { return std::holds_alternative<Divert>(part.What); });
+        choice.Divert = {divert, content.end()};
+        content = {content.begin(), divert};
     };
     choice.Start = ParseContent(BRACKETS | BARE_ARROW);
     splitDivert(choice.Start);
@@ -336,17 +329,13 @@ void Parser::ParseChoice(Block& block) {
         choice.Rest = ParseContent(BARE_ARROW);
         splitDivert(choice.Rest);
     }
-    std::erase_if(choice.Divert, [](const Part& part) {
-        const auto* divert = std::get_if<Divert>(&part.What);
-        return divert && divert->What == Divert::Kind::Go && divert->Target.empty();
-    });
     choice.Fallback = std::all_of(choice.Start.begin(), choice.Start.end(), IsBlankText) &&
                       std::all_of(choice.Only.begin(), choice.Only.end(), IsBlankText);
     ExpectEnd("This bracket or brace was never opened");
-    Add(block, start, std::move(choice));
+    block.push_back(StatementAt(start, memory_.Keep(choice)));
 }
 
-void Parser::ParseGather(Block& block) {
+void Parser::ParseGather(Statements& block) {
     const size_t start = position_;
     Gather gather{0, {}};
     for (; AtDash(); SkipBlanks()) {
@@ -355,16 +344,16 @@ void Parser::ParseGather(Block& block) {
     }
     if (gather.Level > DEEPEST_LEVEL) Fail("There are too many dashes here");
     gather.Label = ParseLabel();
-    Add(block, start, std::move(gather));
+    block.push_back(StatementAt(start, gather));
     SkipBlanks();
     if (At() != '\n') ParseStatement(block);
 }
 
-std::string Parser::ParseLabel() {
+std::string_view Parser::ParseLabel() {
     const size_t start = position_;
     if (Skip("(")) {
         SkipBlanks();
-        const std::string name(ReadName(text_.substr(position_)));
+        const std::string_view name = ReadName(text_.substr(position_));
         position_ += name.size();
         SkipBlanks();
         if (!name.empty() && Skip(")")) {
@@ -378,18 +367,21 @@ std::string Parser::ParseLabel() {
     return {};
 }
 
-void Parser::ParseContentLine(Block& block) {
+void Parser::ParseContentLine(Statements& block) {
     const size_t start = position_;
+    NewRow<Part> content(memory_);
     syntax::Line line{{}, false, false};
     if (Skip("<-")) {
-        line.Content.emplace_back().What = ParseTarget(Divert::Kind::Thread);
+        content.Add({ParseTarget(Divert::Kind::Thread)});
+        line.Content = content.Finish();
     } else {
-        line.Content = ParseContent(0);
-        if (line.Content.empty()) Fail("This } was never opened");
-        if (auto* last = std::get_if<Text>(&line.Content.back().What)) {
-            while (!last->Text.empty() && IsBlank(last->Text.back())) last->Text.pop_back();
-            if (last->Text.empty()) line.Content.pop_back();
+        ParseContent(content, 0);
+        if (content.IsEmpty()) Fail("This } was never opened");
+        if (auto* last = std::get_if<Text>(&content.Last().What)) {
+            while (!last->Text.empty() && IsBlank(last->Text.back())) last->Text.remove_suffix(1);
+            if (last->Text.empty()) content.RemoveLast();
         }
+        line.Content = content.Finish();
         // Blocks bring their own line ends, and a tunnel alone is no text.
         line.Ends = std::any_of(line.Content.begin(), line.Content.end(), [](const Part& part) {
             const auto* branches = std::get_if<Branches>(&part.What);
@@ -398,7 +390,7 @@ void Parser::ParseContentLine(Block& block) {
             return !isBlock && !std::holds_alternative<Divert>(part.What);
         });
     }
-    Add(block, start, std::move(line));
+    block.push_back(StatementAt(start, line));
     ExpectEnd(At() == '}' ? "This } was never opened" : "There is text behind this thread");
 }
 
@@ -427,11 +419,11 @@ void Parser::ExpectEnd(const char* problem) {
     if (!AtEndOfStatement()) Fail(problem);
 }
 
-std::string Parser::TakeName(const char* problem) {
+std::string_view Parser::TakeName(const char* problem) {
     const Token token = Take();
     if (token.What != Token::Kind::Name) Fail(problem);
     CheckName(token.Text);
-    return std::string(token.Text);
+    return token.Text;
 }
 
 void Parser::CheckName(std::string_view name) const {
@@ -439,10 +431,18 @@ void Parser::CheckName(std::string_view name) const {
         Fail("\"" + std::string(name) + "\" is a word of the language, not a name");
 }
 
+Token Parser::Peek() {
+    if (ahead_.Start != position_) {
+        Lexer lexer(text_, position_);
+        ahead_ = {position_, 0, lexer.Take()};
+        ahead_.End = lexer.Position();
+    }
+    return ahead_.Token;
+}
+
 Token Parser::Take() {
-    Lexer lexer(text_, position_);
-    const Token token = lexer.Take();
-    position_ = lexer.Position();
+    const Token token = Peek();
+    position_ = ahead_.End;
     return token;
 }
 

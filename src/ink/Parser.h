@@ -23,6 +23,8 @@ class Parser {
     void ParseFile();
 
   private:
+    using Statements = std::vector<syntax::Statement>;
+
     struct Failure {
         size_t Position;
         std::string Text;
@@ -50,28 +52,29 @@ class Parser {
     void ParseKnot(uint32_t line);
     void ParseStitch(uint32_t line);
     void ParseParameters(std::vector<Parameter>& parameters);
-    void ParseLines(syntax::Block& block);
-    void ParseStatement(syntax::Block& block);
+    void ParseLines(Statements& block);
+    void ParseStatement(Statements& block);
     bool ParseDeclaration();
     void ParseConstantOrVariable(bool isConstant);
     void ParseFamily();
     syntax::Family::Item ParseFamilyItem(int64_t number);
     void ParseExternal();
     void ParseInclude();
-    void ParseLogic(syntax::Block& block);
+    void ParseLogic(Statements& block);
     std::optional<syntax::Assignment> ParseAssignment(std::string_view name);
-    void ParseChoice(syntax::Block& block);
-    void ParseGather(syntax::Block& block);
-    void ParseContentLine(syntax::Block& block);
-    std::string ParseLabel();
+    void ParseChoice(Statements& block);
+    void ParseGather(Statements& block);
+    void ParseContentLine(Statements& block);
+    std::string_view ParseLabel();
 
     // Content
     syntax::Content ParseContent(unsigned stops);
-    void ParseDiverts(syntax::Content& content, bool mayBeBare);
+    void ParseContent(NewRow<syntax::Part>& content, unsigned stops);
+    void ParseDiverts(NewRow<syntax::Part>& content, bool mayBeBare);
     syntax::Divert ParseTarget(syntax::Divert::Kind kind);
     syntax::Part ParseBraces();
     syntax::Branches ParseConditional();
-    void ParseBranches(syntax::Branches& branches);
+    void ParseBranches(NewRow<syntax::Branches::Branch>& branches);
     syntax::Variation ParseVariation();
     syntax::Block ParseInlineElement();
     // The keyword of an alternative block with its colon, when the line holds nothing else.
@@ -87,7 +90,8 @@ class Parser {
     syntax::Expression ParseName();
     syntax::Expression ParseString();
     syntax::Expression ParseBrackets();
-    std::vector<syntax::Expression> ParseArguments();
+    Row<syntax::Expression> ParseArguments();
+    syntax::Expression Binary(Operator operation, const syntax::Expression& left, const syntax::Expression& right);
     // The character behind the expression that starts here; 0 when there is none. Decides what a brace means.
     char BehindExpression() const;
 
@@ -101,9 +105,9 @@ class Parser {
     bool Skip(std::string_view text);
     void Expect(char sign, const char* problem);
     void ExpectEnd(const char* problem);
-    std::string TakeName(const char* problem);
+    std::string_view TakeName(const char* problem);
     void CheckName(std::string_view name) const;
-    Token Peek() const { return Lexer(text_, position_).Peek(); }
+    Token Peek();
     Token Take();
 
     [[noreturn]] void Fail(std::string text) const { throw Failure{position_, std::move(text)}; }
@@ -112,20 +116,25 @@ class Parser {
     void Recover(const Failure& failure, size_t start);
     uint32_t Line() const { return source_.LineOf(position_); }
     template <class T>
-    void Add(syntax::Block& block, size_t position, T what) const {
-        block.push_back({source_.LineOf(position), file_, std::move(what)});
+    syntax::Statement StatementAt(size_t position, const T& what) const {
+        return {source_.LineOf(position), file_, what};
     }
-    syntax::Named Here(std::string name) const { return {std::move(name), Line(), file_}; }
+    syntax::Named Here(std::string_view name) const { return {name, Line(), file_}; }
 
     const Source& source_;
     const std::string_view text_;
     const uint16_t file_;
     syntax::Story& story_;
+    Arena& memory_;
     Problems& problems_;
     const Include include_;
 
     size_t position_ = 0;
     syntax::Passage* body_;
+    struct {
+        size_t Start = std::string_view::npos, End = 0;
+        Token Token;
+    } ahead_;  // the last one that Peek has seen
     int depth_ = 0;
     int braces_ = 0;      // blocks of lines in braces that we are in
     int lostBraces_ = 0;  // opened in what was left out, and still to be closed

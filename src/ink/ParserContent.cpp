@@ -20,56 +20,63 @@ constexpr auto SPECIAL = [] {
 }  // namespace
 
 Content Parser::ParseContent(unsigned stops) {
-    Content content;
-    std::string text;
+    NewRow<Part> content(memory_);
+    ParseContent(content, stops);
+    return content.Finish();
+}
+
+void Parser::ParseContent(NewRow<Part>& content, unsigned stops) {
+    size_t start = position_;  // of the text that is being read
+    std::string before;        // its beginning, when a backslash parts it from the rest
     const auto endText = [&] {
-        if (!text.empty()) content.push_back({Text{std::move(text)}});
-        text.clear();
+        std::string_view text = text_.substr(start, position_ - start);
+        if (!before.empty()) text = memory_.Keep(std::string_view(before.append(text)));
+        if (!text.empty()) content.Add({Text{text}});
+        before.clear();
     };
     for (;;) {
-        const size_t start = position_;
         while (!SPECIAL[static_cast<uint8_t>(At())]) ++position_;
-        text.append(text_, start, position_ - start);
 
         const char c = At();
         const char next = At(1);
         const bool quoted = stops & QUOTE;
+        const bool isArrow = c == '-' && next == '>';
+        const bool isGlue = c == '<' && next == '>';
         if (c == '\0' || c == '\n' || c == '}' || (c == '|' && (stops & BARS)) ||
             ((c == '[' || c == ']') && (stops & BRACKETS)) || (c == '"' && quoted) ||
-            ((c == '#' || (c == '-' && next == '>')) && (stops & TAG))) {
-            endText();
-            return content;
+            ((c == '#' || isArrow) && (stops & TAG))) {
+            return endText();
         }
         if (c == '\\' && next != '\n') {
-            text += next;
+            before.append(text_, start, position_ - start);
+            start = position_ + 1;
             position_ += 2;
-        } else if (c == '{') {
+        } else if (c == '{' || (!quoted && (c == '#' || isArrow || isGlue))) {
             endText();
-            content.push_back(ParseBraces());
-        } else if (c == '#' && !quoted) {
-            endText();
-            ++position_;
-            SkipBlanks();
-            content.push_back({Tag{ParseContent((stops & (BARS | BRACKETS)) | TAG)}});
-        } else if (c == '-' && next == '>' && !quoted) {
-            endText();
-            ParseDiverts(content, stops & BARE_ARROW);
-        } else if (c == '<' && next == '>' && !quoted) {
-            endText();
-            position_ += 2;
-            content.push_back({Glue{}});
+            if (c == '{') {
+                content.Add(ParseBraces());
+            } else if (isArrow) {
+                ParseDiverts(content, stops & BARE_ARROW);
+            } else if (isGlue) {
+                position_ += 2;
+                content.Add({Glue{}});
+            } else {
+                ++position_;
+                SkipBlanks();
+                content.Add({Tag{ParseContent((stops & (BARS | BRACKETS)) | TAG)}});
+            }
+            start = position_;
         } else {
-            text += c;
             ++position_;
         }
     }
 }
 
 // -> a, -> a -> b, -> a ->, ->->, ->-> a
-void Parser::ParseDiverts(Content& content, bool mayBeBare) {
+void Parser::ParseDiverts(NewRow<Part>& content, bool mayBeBare) {
     const auto leave = [&] {
         position_ += 4;
-        content.emplace_back().What = ParseTarget(Divert::Kind::Leave);
+        content.Add({ParseTarget(Divert::Kind::Leave)});
     };
     if (AtText("->->")) return leave();
     bool isFirst = true;
@@ -84,7 +91,7 @@ void Parser::ParseDiverts(Content& content, bool mayBeBare) {
             if (divert.What != Divert::Kind::Go) Fail("Nothing comes back from DONE or END");
             divert.What = Divert::Kind::Tunnel;
         }
-        content.emplace_back().What = std::move(divert);
+        content.Add({divert});
         if (AtText("->->")) return leave();
         isFirst = false;
     }
@@ -104,9 +111,9 @@ Divert Parser::ParseTarget(Divert::Kind kind) {
         Take();
         return divert;
     }
-    Expression place = ParseName();
-    divert.Target = std::move(place.Name);
-    divert.Arguments = std::move(place.Operands);
+    const Expression place = ParseName();
+    divert.Target = place.Name;
+    divert.Arguments = place.Operands;
     return divert;
 }
 
@@ -118,9 +125,9 @@ Part Parser::ParseBraces() {
     if (At() == '\n') {
         SkipSpace();
         if (!AtDash()) throw Failure{open, "The lines behind this { must start with \"- condition:\""};
-        Branches branches{{}, {}, true};
+        NewRow<Branches::Branch> branches(memory_);
         ParseBranches(branches);
-        part.What = std::move(branches);
+        part.What = Branches{nullptr, branches.Finish(), true};
     } else if (const auto kind = TakeBlockKeyword()) {
         part.What = ParseVariationBlock(*kind);
     } else {
@@ -129,7 +136,7 @@ Part Parser::ParseBraces() {
         if (behind == ':') {
             part.What = ParseConditional();
         } else if (behind == '}') {
-            part.What = Print{ParseExpression()};
+            part.What = Print{memory_.Keep(ParseExpression())};
             SkipBlanks();
         } else {
             part.What = ParseVariation();
@@ -141,38 +148,34 @@ Part Parser::ParseBraces() {
 }
 
 Branches Parser::ParseConditional() {
-    Branches branches{{}, {}, false};
-    Expression condition = ParseExpression();
+    NewRow<Branches::Branch> branches(memory_);
+    const Expression* const condition = memory_.Keep(ParseExpression());
     Expect(':', "");
     const uint32_t line = Line();
     size_t next = position_;
     while (IsBlank(text_[next])) ++next;
     if (text_[next] == '\n') {
-        branches.IsBlock = true;
         SkipSpace();
-        if (AtDash()) {
-            branches.Subject = std::move(condition);
-        } else {
-            branches.Branches.push_back({line, std::move(condition), ParseBlock()});
-        }
+        const bool isSwitch = AtDash();
+        if (!isSwitch) branches.Add({line, condition, ParseBlock()});
         ParseBranches(branches);
-        return branches;
+        return {isSwitch ? condition : nullptr, branches.Finish(), true};
     }
-    const auto parseBranch = [&](std::optional<Expression> when) {
+    const auto parseBranch = [&](const Expression* when) {
         if (text_[text_.find_first_not_of(" \t", position_)] == '~') Fail("Logic in braces needs lines of its own");
-        branches.Branches.push_back({line, std::move(when), ParseInlineElement()});
+        branches.Add({line, when, ParseInlineElement()});
     };
-    parseBranch(std::move(condition));
-    if (Skip("|")) parseBranch({});
+    parseBranch(condition);
+    if (Skip("|")) parseBranch(nullptr);
     if (At() == '|') Fail("A condition chooses between two texts at most; write \\| for a bar in the text");
-    return branches;
+    return {nullptr, branches.Finish(), false};
 }
 
 // - condition: lines
-void Parser::ParseBranches(Branches& branches) {
+void Parser::ParseBranches(NewRow<Branches::Branch>& branches) {
     while (AtDash()) {
-        if (!branches.Branches.empty() && !branches.Branches.back().Condition) Fail("\"else\" must come last");
-        Branches::Branch branch{Line(), {}, {}};
+        if (!branches.IsEmpty() && !branches.Last().Condition) Fail("\"else\" must come last");
+        Branches::Branch branch{Line(), nullptr, {}};
         ++position_;
         SkipBlanks();
         // Another dash can only be the minus of a value.
@@ -180,46 +183,44 @@ void Parser::ParseBranches(Branches& branches) {
         if (Peek().Is("else")) {
             Take();
         } else {
-            branch.Condition = ParseExpression();
+            branch.Condition = memory_.Keep(ParseExpression());
         }
         Expect(':', "A branch starts with \"- condition:\" or \"- else:\"");
         branch.Body = ParseBlock();
-        branches.Branches.push_back(std::move(branch));
+        branches.Add(branch);
     }
 }
 
 // a|b, &a|b, !a|b, ~a|b
 Variation Parser::ParseVariation() {
-    Variation variation{Alternative::Kind::Stopping, {}, false};
+    Alternative::Kind kind = Alternative::Kind::Stopping;
     const char mark = At();
-    if (mark == '&') variation.What = Alternative::Kind::Cycle;
-    if (mark == '!') variation.What = Alternative::Kind::Once;
-    if (mark == '~') variation.What = Alternative::Kind::Shuffle;
-    const bool marked = variation.What != Alternative::Kind::Stopping;
+    if (mark == '&') kind = Alternative::Kind::Cycle;
+    if (mark == '!') kind = Alternative::Kind::Once;
+    if (mark == '~') kind = Alternative::Kind::Shuffle;
+    const bool marked = kind != Alternative::Kind::Stopping;
     if (marked) ++position_;
+    NewRow<Block> elements(memory_);
     do {
-        variation.Elements.push_back(ParseInlineElement());
+        elements.Add(ParseInlineElement());
     } while (Skip("|"));
-    if (variation.Elements.size() == 1 && !marked && At() == '}') {
+    if (elements.Count() == 1 && !marked && At() == '}') {
         Fail("These braces hold neither logic nor alternatives separated by |");
     }
-    return variation;
+    return {kind, elements.Finish(), false};
 }
 
 Block Parser::ParseInlineElement() {
     const size_t start = position_;
-    syntax::Line line{{}, false, true};
+    NewRow<Part> content(memory_);
     SkipBlanks();
     if (Skip("<-")) {
-        line.Content.emplace_back().What = ParseTarget(Divert::Kind::Thread);
+        content.Add({ParseTarget(Divert::Kind::Thread)});
     } else {
         position_ = start;
     }
-    Content rest = ParseContent(BARS);
-    std::move(rest.begin(), rest.end(), std::back_inserter(line.Content));
-    Block block;
-    Add(block, start, std::move(line));
-    return block;
+    ParseContent(content, BARS);
+    return memory_.Keep({StatementAt(start, syntax::Line{content.Finish(), false, true})});
 }
 
 std::optional<Alternative::Kind> Parser::TakeBlockKeyword() {
@@ -247,22 +248,22 @@ std::optional<Alternative::Kind> Parser::TakeBlockKeyword() {
 }
 
 Variation Parser::ParseVariationBlock(Alternative::Kind kind) {
-    Variation variation{kind, {}, true};
+    NewRow<Block> elements(memory_);
     SkipSpace();
     if (!AtDash()) Fail("Each alternative starts with a dash");
     while (AtDash()) {
         TakeDash();
-        variation.Elements.push_back(ParseBlock());
+        elements.Add(ParseBlock());
     }
-    return variation;
+    return {kind, elements.Finish(), true};
 }
 
 Block Parser::ParseBlock() {
-    Block block;
+    Statements lines;
     ++braces_;
-    ParseLines(block);
+    ParseLines(lines);
     --braces_;
-    return block;
+    return memory_.Keep(Block(lines));
 }
 
 void Parser::TakeDash() {

@@ -29,14 +29,14 @@ constexpr BinaryOperator OPERATORS[] = {
 const BinaryOperator* FindOperator(const Token& token) {
     if (token.What != Token::Kind::Symbol && token.What != Token::Kind::Name) return nullptr;
     for (const BinaryOperator& candidate : OPERATORS) {
-        if (token.Text == candidate.Sign) return &candidate;
+        if (token.Is(candidate.Sign)) return &candidate;
     }
     return nullptr;
 }
 
-Expression Constant(Value value) {
+Expression Constant(Literal value) {
     Expression expression;
-    expression.Constant = std::move(value);
+    expression.Constant = value;
     return expression;
 }
 
@@ -50,16 +50,17 @@ Expression Parser::ParseExpression(int loosest) {
         if (!found || found->Tightness <= loosest) return left;
         if (length == LONGEST) Fail("This expression is too long; use several lines");
         Take();
-        Expression whole;
-        whole.What = Expression::Kind::Binary;
-        whole.Operation = found->Operation;
-        Expression right = ParseExpression(found->Tightness);
-        whole.Calls = left.Calls || right.Calls;
-        whole.Operands.reserve(2);
-        whole.Operands.push_back(std::move(left));
-        whole.Operands.push_back(std::move(right));
-        left = std::move(whole);
+        left = Binary(found->Operation, left, ParseExpression(found->Tightness));
     }
+}
+
+Expression Parser::Binary(Operator operation, const Expression& left, const Expression& right) {
+    Expression whole;
+    whole.What = Expression::Kind::Binary;
+    whole.Operation = operation;
+    whole.Calls = left.Calls || right.Calls;
+    whole.Operands = memory_.Keep({left, right});
+    return whole;
 }
 
 Expression Parser::ParseOperand() {
@@ -82,14 +83,16 @@ Expression Parser::ParseOperand() {
     if (token.What == Token::Kind::String) return ParseString();
     if (token.Is("-") || token.Is("!") || token.Is("not")) {
         Take();
-        Expression operand = ParseOperand();
-        if (token.Is("-") && operand.What == Expression::Kind::Constant && !operand.Constant.Is(Value::Type::String)) {
-            return Constant(Negated(operand.Constant));
+        const Expression operand = ParseOperand();
+        if (token.Is("-") && operand.What == Expression::Kind::Constant &&
+            !std::holds_alternative<std::string_view>(operand.Constant)) {
+            const Value negated = Negated(ValueOf(operand.Constant));
+            return negated.Is(Value::Type::Float) ? Constant(negated.AsFloat()) : Constant(negated.AsInteger());
         }
         Expression whole;
         whole.What = token.Is("-") ? Expression::Kind::Negate : Expression::Kind::Not;
         whole.Calls = operand.Calls;
-        whole.Operands.push_back(std::move(operand));
+        whole.Operands = memory_.Keep({operand});
         return whole;
     }
     if (token.Is("(")) return ParseBrackets();
@@ -114,18 +117,18 @@ Expression Parser::ParseOperand() {
 Expression Parser::ParseName() {
     Expression expression;
     expression.What = Expression::Kind::Name;
+    const size_t start = position_;
     for (;;) {
         const std::string_view name = ReadName(text_.substr(position_));
         if (name.empty()) Fail("A name is missing here");
         if (IsReserved(name) && name != "DONE" && name != "END") {
             Fail("\"" + std::string(name) + "\" cannot stand here");
         }
-        expression.Name += name;
         position_ += name.size();
         if (At() != '.' || ReadName(text_.substr(position_ + 1)).empty()) break;
-        expression.Name += '.';
         ++position_;
     }
+    expression.Name = text_.substr(start, position_ - start);
     if (!Peek().Is("(")) return expression;
     Take();
     expression.What = Expression::Kind::Call;
@@ -134,29 +137,29 @@ Expression Parser::ParseName() {
     return expression;
 }
 
-std::vector<Expression> Parser::ParseArguments() {
-    std::vector<Expression> arguments;
+Row<Expression> Parser::ParseArguments() {
+    NewRow<Expression> arguments(memory_);
     while (!Peek().Is(")")) {
-        if (!arguments.empty()) Expect(',', "A comma or a closing bracket is missing here");
-        arguments.push_back(ParseExpression());
+        if (!arguments.IsEmpty()) Expect(',', "A comma or a closing bracket is missing here");
+        arguments.Add(ParseExpression());
     }
     position_ = static_cast<size_t>(Take().Text.data() + 1 - text_.data());
-    return arguments;
+    return arguments.Finish();
 }
 
 Expression Parser::ParseString() {
     SkipBlanks();
     ++position_;
-    Content content = ParseContent(QUOTE);
+    const Content content = ParseContent(QUOTE);
     if (At() != '"') Fail("The quotes of this string are never closed");
     ++position_;
-    if (content.empty()) return Constant("");
-    if (auto* text = std::get_if<Text>(&content[0].What); text && content.size() == 1) {
-        return Constant(std::move(text->Text));
+    if (content.empty()) return Constant(std::string_view());
+    if (const auto* text = std::get_if<Text>(&content[0].What); text && content.size() == 1) {
+        return Constant(text->Text);
     }
     Expression expression;
     expression.What = Expression::Kind::Text;
-    expression.Text = std::move(content);
+    expression.Text = content;
     expression.Calls = true;
     return expression;
 }
@@ -164,12 +167,12 @@ Expression Parser::ParseString() {
 // (), (expression), (item, item)
 Expression Parser::ParseBrackets() {
     Take();
-    std::vector<Expression> values = ParseArguments();
-    if (values.size() == 1) return std::move(values[0]);
+    const Row<Expression> values = ParseArguments();
+    if (values.size() == 1) return values[0];
     Expression list;
     list.What = Expression::Kind::List;
     for (const Expression& value : values) list.Calls = list.Calls || value.Calls;
-    list.Operands = std::move(values);
+    list.Operands = values;
     return list;
 }
 
@@ -179,7 +182,8 @@ char Parser::BehindExpression() const {
     bool valueNext = true;
     bool afterName = false;
     for (;;) {
-        const Token token = lexer.Peek();
+        const size_t start = lexer.Position();
+        const Token token = lexer.Take();
         const bool isWord = token.What == Token::Kind::Name;
         if (valueNext) {
             if (token.What == Token::Kind::End ||
@@ -187,7 +191,6 @@ char Parser::BehindExpression() const {
                  token.Text != "->" && token.Text != ")")) {
                 return '\0';
             }
-            lexer.Take();
             if (token.Is("(")) {
                 ++brackets;
             } else if (token.Is(")")) {
@@ -207,9 +210,8 @@ char Parser::BehindExpression() const {
         } else if (token.Is(")") && brackets > 0) {
             --brackets;
         } else {
-            return brackets == 0 ? text_[lexer.Position()] : '\0';
+            return brackets == 0 ? text_[start] : '\0';
         }
-        lexer.Take();
         afterName = false;
     }
 }

@@ -123,6 +123,7 @@ class TextTable {
         return std::string_view(text_).substr(start, ends_[index] - start);
     }
     uint32_t Count() const { return static_cast<uint32_t>(ends_.size()); }
+    void Reserve(size_t size) { text_.reserve(size); }
 
   private:
     std::string text_;

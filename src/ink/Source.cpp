@@ -7,10 +7,11 @@
 namespace ink {
 namespace {
 
-// Length of the well-formed character at the start of `text`, 0 when it is malformed.
+// Length of the well-formed character at the start of `text`, 0 when it is malformed. So is a zero, which stands for
+// the end of the text: what follows it would be lost.
 size_t CharacterLength(std::string_view text) {
     const auto lead = static_cast<uint8_t>(text[0]);
-    if (lead < 0x80) return 1;
+    if (lead < 0x80) return lead > 0;
     const size_t length = lead >= 0xF0 ? 4 : lead >= 0xE0 ? 3 : 2;
     if (lead < 0xC2 || lead > 0xF4 || text.size() < length) return 0;
     for (size_t i = 1; i < length; ++i) {
@@ -98,8 +99,12 @@ Source::Source(std::string name, std::string_view text, Problems& problems) : na
 }
 
 uint32_t Source::LineOf(size_t position) const {
-    return static_cast<uint32_t>(std::upper_bound(lineStarts_.begin(), lineStarts_.end(), position) -
-                                 lineStarts_.begin());
+    const auto startsAfter = [&](size_t line) { return line > lineStarts_.size() || lineStarts_[line - 1] > position; };
+    if (!startsAfter(lastLine_ + 1)) ++lastLine_;  // at least one further
+    if (startsAfter(lastLine_) || !startsAfter(lastLine_ + 1)) {
+        lastLine_ = std::upper_bound(lineStarts_.begin(), lineStarts_.end(), position) - lineStarts_.begin();
+    }
+    return static_cast<uint32_t>(lastLine_);
 }
 
 }  // namespace ink

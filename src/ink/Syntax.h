@@ -1,23 +1,39 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <string>
+#include <string_view>
 #include <variant>
 #include <vector>
 
+#include "ink/Arena.h"
 #include "ink/Operations.h"
 #include "ink/Program.h"
 #include "ink/Value.h"
 
-// A parsed story, as the writer arranged it.
+// A parsed story, as the writer arranged it. Its names and texts are pieces of the sources, or lie in the story's
+// memory like its rows, so that the whole tree is dropped at once.
 
 namespace ink::syntax {
 
 struct Part;
 struct Statement;
-using Content = std::vector<Part>;  // what may stand on one line
-using Block = std::vector<Statement>;
+using Content = Row<Part>;  // what may stand on one line
+using Block = Row<Statement>;
+
+// Nothing where a faulty declaration has no value.
+using Literal = std::variant<std::monostate, int32_t, float, bool, std::string_view>;
+
+inline Value ValueOf(const Literal& literal) {
+    const auto make = [](const auto& value) -> Value {
+        if constexpr (std::is_same_v<decltype(value), const std::monostate&>) {
+            return {};
+        } else {
+            return value;
+        }
+    };
+    return std::visit(make, literal);
+}
 
 struct Expression {
     enum class Kind : uint8_t { Constant, Text, Name, Target, List, Call, Negate, Not, Binary };
@@ -25,43 +41,43 @@ struct Expression {
     Kind What = Kind::Constant;
     Operator Operation = Operator::Add;
     bool Calls = false;  // holds a call, so its order of evaluation matters
-    Value Constant;
-    std::string Name;  // of a name, target or call; parts joined with points
-    std::vector<Expression> Operands;
+    Literal Constant;
+    std::string_view Name;  // of a name, target or call; parts joined with points
+    Row<Expression> Operands;
     Content Text;  // of a string with logic inside
 };
 
 struct Text {
-    std::string Text;
+    std::string_view Text;
 };
 struct Glue {};
 struct Tag {
     Content Content;
 };
 struct Print {
-    Expression Value;
+    const Expression* Value;
 };
 struct Divert {
     enum class Kind : uint8_t { Go, Tunnel, Thread, Leave, Done, End };
 
     Kind What;
-    std::string Target;  // may be empty behind ->->
-    std::vector<Expression> Arguments;
+    std::string_view Target;  // may be empty behind ->->
+    Row<Expression> Arguments;
 };
 // If, switch or a row of conditions.
 struct Branches {
     struct Branch {
         uint32_t Line;
-        std::optional<Expression> Condition;  // none for `else`
+        const Expression* Condition;  // null for `else`
         Block Body;
     };
-    std::optional<Expression> Subject;  // of a switch; the conditions are then values to compare it with
-    std::vector<Branch> Branches;
+    const Expression* Subject;  // of a switch; the conditions are then values to compare it with
+    Row<Branch> Branches;
     bool IsBlock;  // over several lines, which bring their own line ends
 };
 struct Variation {
     Alternative::Kind What;
-    std::vector<Block> Elements;
+    Row<Block> Elements;
     bool IsBlock;
 };
 struct Part {
@@ -79,33 +95,33 @@ struct Line {
     bool IsInline;  // a piece of another statement's line
 };
 struct Assignment {
-    std::string Name;
-    Expression Value;
+    std::string_view Name;
+    const Expression* Value;
 };
 struct Return {
-    std::optional<Expression> Value;
+    const Expression* Value;  // may be null
 };
 struct Choice {
     uint32_t Level = 0;
     bool Sticky = false;
     bool Fallback = false;
-    std::string Label;
-    std::vector<Expression> Conditions;
+    std::string_view Label;
+    Row<Expression> Conditions;
     Content Start, Only, Rest;  // before, inside and behind the brackets
     Content Divert;             // at the end of the line
 };
 struct Gather {
     uint32_t Level;
-    std::string Label;
+    std::string_view Label;
 };
 struct Statement {
     uint32_t Line;
     uint16_t File;
-    std::variant<syntax::Line, Expression, Assignment, Return, Choice, Gather> What;
+    std::variant<syntax::Line, const Expression*, Assignment, Return, const Choice*, Gather> What;
 };
 
 struct Named {
-    std::string Name;
+    std::string_view Name;
     uint32_t Line = 1;
     uint16_t File = 0;
 };
@@ -113,7 +129,7 @@ struct Passage : Named {
     std::vector<Parameter> Parameters;
     std::vector<Named> Temporaries;
     std::vector<Named> Labels;
-    Block Block;
+    std::vector<Statement> Block;
 };
 struct Knot : Passage {
     bool IsFunction = false;
@@ -125,7 +141,7 @@ struct Declaration : Named {
 };
 struct Family : Named {
     struct Item {
-        std::string Name;
+        std::string_view Name;
         int Number;
         bool IsIncluded;  // in the first value of the variable
     };
@@ -136,6 +152,8 @@ struct Announcement : Named {
 };
 
 struct Story {
+    Arena Memory;
+    size_t Length = 0;  // of all sources
     std::vector<std::string> Files;
     Passage Text;  // before the first knot
     std::vector<Knot> Knots;

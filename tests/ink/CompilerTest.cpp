@@ -24,7 +24,7 @@ class Files : public IncludeHandler {
 
 TEST(CompilerTest, ReportsEveryErrorWithFileAndLine) {
     Files files;
-    files.Files["trn:game:1:data:scene:7"] = "=== scene\n{ oops:\nText.\n";
+    files.Files["trn:game:1:data:scene:7"] = std::string("=== scene\n{ oops:\nText.\n") + '\0' + "\nMore.\n";
     const Compilation compilation = Compile(R"(INCLUDE trn:game:1:data:scene:7
 INCLUDE missing
 -> nowhere
@@ -65,6 +65,7 @@ INCLUDE missing
         {":15", "gather"},
         {":18", "missing"},
         {"trn:game:1:data:scene:7:2", "never closed"},
+        {"trn:game:1:data:scene:7:4", "not UTF-8"},
     };
     for (const auto& [place, text] : expected) EXPECT_THAT(problems[place], HasSubstr(text)) << place;
     EXPECT_THAT(compilation.ErrorText(), HasSubstr("trn:game:1:data:scene:7, line 2: "));

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "ink/Program.h"
 #include "ink/Story.h"
 
 // A story is updated while players are in the middle of it.
@@ -183,6 +184,25 @@ TEST(UpdateTest, WhatWasTakenLongAgoStaysTakenWhereNothingHasChanged) {
     EXPECT_EQ(offered(left + right + up), "Right Up ");
     EXPECT_EQ(offered("* [Links] -> way\n* [Rechts] -> way\n+ [Hinauf] -> way\n"), "Rechts Hinauf ");
     EXPECT_EQ(offered("* [Ahead] -> way\n" + left + right + up), "Ahead Left Right Up ");
+}
+
+// Players' saves hold these letters, so a new release has to come to the same ones.
+TEST(UpdateTest, OutlinesReadAsInOldSaves) {
+    const auto program = Compiled(R"(VAR mood = 1
+Ines: Good\ morning, {mood > 1:dear|{&you|friend}}! # pose=2
+~ mood = mood + 1.5
+~ temp words = "I {mood}"
+- (top) {words}
+* (yes) {not mood} Yes[!], of course. -> top
++ No.
+  {mood:
+  - 2: -> top
+  - else: It rains.
+  }
+-> END
+)");
+    EXPECT_EQ(program->Bodies[0].Outline, "AAAAAAAAGMncAANRJuAANGQ6AAUTAAAAH7AAAAf_OkAAgAHLBABO1lCAG0AACBAAG2BAEzAA");
+    EXPECT_EQ(program->Bodies[0].Digest, "#q2yJ5");
 }
 
 }  // namespace
