@@ -80,14 +80,18 @@ def sleeve(length, ease=3.0, end=3.0, puff=0.0):
     return cap(A, ease) + out[:-1] + end_ + [(-x, y) for x, y in reversed(out[:-1])]
 
 
-def arm(art, sign, length, ease=3.0, end=3.0, puff=0.0, cuff=0.0, tone=SHADE, extra=None):
-    """A sleeve with its folds and cuff. extra(art) draws more into it."""
+def arm(art, sign, length, ease=3.0, end=3.0, puff=0.0, cuff=0.0, tone=SHADE, extra=None, around=None):
+    """A sleeve with its folds and cuff. extra(art) draws more into it, around(art) what runs around the whole body."""
     path = curve(flipped(sleeve(length, ease, end, puff), sign))
     hanging(art, path)
     with art.inside(path):
         if length > 150:
             folds(art, flipped([(-19, 78), (-7, 88), (5, 89)], sign), flipped([(-18, 160), (-7, 156), (4, 148)], sign),
                   width=2.8)
+        if around:
+            # Arms at rest hang a little outwards.
+            with art.turned(turn=7.5 * sign), art.turned(-A.shoulder[0] * sign, -A.shoulder[1]):
+                around(art)
         if extra:
             extra(art)
         if cuff:

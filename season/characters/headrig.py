@@ -3,7 +3,7 @@ import face
 from art import Picture
 from figure import between, merged, steps
 from motion import OPENING
-from rig import HAIR_DENSITY, HAIR_KINDS, HEAD_SLOTS, Skeleton
+from rig import HAIR_DENSITY, HAIR_KINDS, HEAD_SLOTS, Skeleton, hat_rows, pressed
 
 LINK = 136  # The height on paper where the head sits on the neck.
 EX, EY = face.EYE
@@ -100,6 +100,9 @@ def head_skeleton():
             return merged((1 - loose, {"head": 1}), (loose, {f"lock-{'l' if x > 0 else 'r'}": 1}))
 
         skeleton.add(name, "hair", skeleton.mesh(sheet, "hair", box_rows(cells["hair"], 6, 34), here, fall))
+        left, top, right, bottom = cells["hair"]
+        rows = [[(left + (right - left) * i / 10, y) for i in range(11)] for y in hat_rows(top, bottom)]
+        skeleton.add(f"{name}-covered", "hair", skeleton.mesh(sheet, "hair", rows, pressed, fall))
     return skeleton
 
 

@@ -220,10 +220,23 @@ def body_skeleton(body):
         left, top, right, bottom = cells["hair-back"]
         rows = [[(left + (right - left) * i / 4, y) for i in range(5)] for y in figure.steps(top, bottom, 40)]
         skeleton.add(name, "hair-back", skeleton.mesh(picture, "hair-back", rows, lambda x, y: (x, y + up), hair_fall))
+        rows = [[(left + (right - left) * i / 10, y) for i in range(11)] for y in hat_rows(top, bottom)]
+        skeleton.add(f"{name}-covered", "hair-back", skeleton.mesh(
+            picture, "hair-back", rows, lambda x, y: (pressed(x, y)[0], pressed(x, y)[1] + up), hair_fall))
     return skeleton
 
 
 HAIR_DENSITY = 2.4
+
+
+def hat_rows(top, bottom):
+    return figure.steps(top, 90, 12) + figure.steps(90, bottom, 40)[1:]
+
+
+def pressed(x, y):
+    """Where hair lies under a hat."""
+    side, out = (-1 if x < 0 else 1), max(abs(x) - 56, 0)
+    return x - side * out * 0.85 * (1 - figure.between(y, 18, 64)), y if y > 12 else 12 + (y - 12) * 0.4
 
 
 def hair_fall(x, y):

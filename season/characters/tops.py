@@ -92,16 +92,16 @@ def breton(sheet):
     neck = [(0, 201), (16, 199), (30, 192), (36, 190)]
     art, path = sheet.main, whole(torso(neck, 452, tucked(4)))
 
-    def stripes(target, low, high):
-        for y in range(low, high, 15):
-            target.line([(-110, y), (-30, y + 3), (30, y + 3), (110, y)], navy, 5)
+    def stripes(target):
+        for y in range(232, 460, 15):
+            target.line([(-125, y), (-30, y + 3), (30, y + 3), (125, y)], navy, 5)
 
     art.solid(path)
     with art.inside(path):
-        stripes(art, 232, 460)
+        stripes(art)
         usual_folds(art)
         neckband(art, neck, 5, BASE)
-    arms(sheet, 196, 4, 5, extra=lambda a: stripes(a, 18, 186))
+    arms(sheet, 196, 4, 5, around=stripes)
 
 
 def rollneck(sheet):
@@ -200,22 +200,21 @@ def loose(ease=8.0, hem=462):
 def jumper(sheet):
     art, path = sheet.main, whole(torso(ROLL, 460, loose(), 4, 2))
 
-    def pattern(target, y, wide):
-        target.line([(-wide, y - 13), (0, y - 11), (wide, y - 13)], CREAM, 2.4)
-        target.line([(-wide, y + 13), (0, y + 15), (wide, y + 13)], CREAM, 2.4)
-        for i in range(-int(wide / 14), int(wide / 14) + 1):
-            x = i * 14
-            target.fill(curve([(x, y - 7, 1), (x + 5, y + 1, 1), (x, y + 9, 1), (x - 5, y + 1, 1)]), CREAM)
+    def pattern(target):
+        target.line([(-110, 249), (0, 251), (110, 249)], CREAM, 2.4)
+        target.line([(-110, 275), (0, 277), (110, 275)], CREAM, 2.4)
+        for x in range(-112, 113, 14):
+            target.fill(curve([(x, 255, 1), (x + 5, 263, 1), (x, 271, 1), (x - 5, 263, 1)]), CREAM)
 
     art.solid(path)
     with art.inside(path):
-        pattern(art, 262, 86)
+        pattern(art)
         folds(art, [(64, 286), (46, 302), (30, 306)], [(-64, 288), (-44, 304), (-28, 308)],
               [(64, 372), (44, 388), (24, 390)], [(-64, 380), (-46, 398), (-30, 402)], width=4)
         rib(art, 442, 462)
     neckband(art, ROLL, 9)
     neckband(art, moved(ROLL, 0, 4.4), 1.4, DEEP)
-    arms(sheet, WRIST + 5, 6, 6.5, puff=4, cuff=16, extra=lambda a: pattern(a, 44, 34))
+    arms(sheet, WRIST + 5, 6, 6.5, puff=4, cuff=16, around=pattern)
 
 
 def hoodie(sheet):

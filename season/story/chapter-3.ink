@@ -462,11 +462,11 @@ Jun: (sad) Once. Thirteen years old. Big hall. Second movement.
 ~ AudioClipPlayExternal(sound_whoosh)
 ~ ClearStage()
 ~ offstage = Jun
-~ BackgroundFadeExternal(1.0, 0.0, 0.3, "black")
+~ BackgroundFadeExternal(0.7, 0.0, 0.3, "black")
 Narrator: The tunnel. No sky, no faces. He talks faster in the dark, and quieter.
 Jun: (sad) I was that boy with the violin. On the biscuit tin. My mother still has the tins.
 Jun: (neutral) I told it: it's you or me. The violin. I put it down in bar ninety and walked out through the flutes.
-~ BackgroundFadeExternal(0.0, 1.0, 0.3, "black")
+~ BackgroundFadeExternal(0.0, 0.7, 0.3, "black")
 ~ offstage = ()
 ~ ActorAllSetActiveExternal(true)
 ~ Secret(Jun, jun_last_concert)
@@ -635,6 +635,7 @@ Narrator: {supper_name} holds the torch. {glass_name} holds a corner of the blan
 
 = label
 ~ Place(corridor, (Player, Jun, Rafael))
+~ BackgroundFadeExternal(0.7, 1.0, 0.0, "black")
 ~ Gerald()
 ~ MusicClipPlayExternal(music_tender, 0.3)
 ~ CharacterOutfitSetExternal(Mira, "Coat")
@@ -725,7 +726,7 @@ Narrator: In thirty years of service I have never held a train. # dialogue-ui=Me
 	~ ActorSetRelativePositionExternal(spark, 5.0, -2.0, 0.0)
 }
 
-// ... and then the stage.
+// ... and then the stage, where the lamps stay off.
 === function Curtain()
 { ActorExistsExternal("queen"):
 	{ ActorGetVisibleExternal("queen"):
@@ -735,7 +736,7 @@ Narrator: In thirty years of service I have never held a train. # dialogue-ui=Me
 	~ ActorDestroyExternal("queen")
 	~ ActorDestroyExternal("reflection")
 }
-~ BackgroundFadeExternal(0.45, 1.0, 0.8, "black")
+~ BackgroundFadeExternal(0.45, 0.7, 0.8, "black")
 
 // As the Conductor calls them.
 === function Called(who)

@@ -63,13 +63,36 @@ bool IsInsideKoreanWord(char16_t before, char16_t after) {
            (isKorean(after) && isPart(before, U_LB_CLOSE_PARENTHESIS));
 }
 
-/** Japanese: the dictionary takes endings of verbs for words, and leaves politeness behind at the end of a line. */
+/**
+ * Japanese: the dictionary takes endings for words, and leaves a verb's first sign, a number or politeness behind at
+ * the end of a line. Where this keeps too much together, a line only becomes a little shorter.
+ */
 bool IsInsidePhrase(const std::u16string& text, size_t start) {
-    if (!u_isalpha(text[start - 1])) return false;
-    if (text[start - 1] == u'お' || text[start - 1] == u'ご') return true;
-    static constexpr std::u16string_view ENDINGS[] = {u"います", u"いませ", u"いまし", u"さい", u"しょ",   u"たか",
-                                                      u"たっ",   u"たね",   u"たまま", u"たよ", u"たん",   u"ちゃ",
-                                                      u"て",     u"につく", u"ばね",   u"けど", u"めいて", u"よね"};
+    const auto isKana = [](char16_t letter) { return letter >= 0x3041 && letter <= 0x309f; };
+    const auto isKanji = [](char16_t letter) { return letter >= 0x4e00 && letter <= 0x9fff; };
+    const auto isOneOf = [](std::u16string_view letters, char16_t letter) {
+        return letters.find(letter) != letters.npos;
+    };
+    const char16_t earlier = start > 1 ? text[start - 2] : u' ', before = text[start - 1], after = text[start];
+    const char16_t next = start + 1 < text.size() ? text[start + 1] : u' ';
+    if (u_isdigit(before)) return isKanji(after);
+    if (!u_isalpha(before)) return false;
+    if (isKana(after) && !isKana(before)) return true;
+    if (isOneOf(u"一二三四五六七八九十百千何", before) && !isKana(after)) return true;
+    if (isKanji(after)) {
+        // Of two nouns, none stands alone with a single sign: a dining car. And to count again is one verb.
+        if (isKanji(before) && !isKanji(earlier)) return true;
+        if (!isKana(before) && (!u_isalpha(next) || isOneOf(u"はがをにのでともへだじ", next))) return true;
+        if (isKanji(earlier) && isOneOf(u"きぎしちびみりえけげせべめれ", before)) return true;
+    }
+    if (before == u'お' || before == u'ご') return true;
+    static constexpr std::u16string_view ENDINGS[] = {
+        u"います", u"いませ", u"いまし", u"かけ",   u"かって", u"かもし", u"がい",   u"けど",   u"こみ",
+        u"こむ",   u"ごく",   u"ごと",   u"さい",   u"さっ",   u"したら", u"しな",   u"しまし", u"します",
+        u"しませ", u"しょ",   u"しよ",   u"じゃ",   u"せつ",   u"たか",   u"たち",   u"たっ",   u"ただ",
+        u"たね",   u"たまま", u"たよ",   u"たん",   u"だ",     u"ちゃ",   u"つき",   u"つけ",   u"て",
+        u"です",   u"では",   u"でる",   u"ない",   u"なの",   u"なん",   u"につく", u"ばね",   u"ばん",
+        u"ぶっ",   u"ぶり",   u"まし",   u"めいて", u"よね",   u"らし"};
     const std::u16string_view rest = std::u16string_view(text).substr(start);
     return !rest.starts_with(u"ちゃん") &&
            std::any_of(std::begin(ENDINGS), std::end(ENDINGS), [&](auto ending) { return rest.starts_with(ending); });

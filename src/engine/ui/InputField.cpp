@@ -188,6 +188,8 @@ void InputField::Show() {
     if (Placeholder) Placeholder->SetActive(Text->empty() && composition_.empty());
     if (!Display) return;
     Display->Text = *Text;
+    // Nobody sees that there is more unless it moves.
+    Display->Overflow = isTyping_ ? TextOverflow::Show : TextOverflow::Ellipsis;
     // The text may have become shorter.
     const int count = Display->CharacterCount();
     const int caret = caret_ = std::clamp(caret_, 0, count);

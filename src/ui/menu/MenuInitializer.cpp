@@ -31,8 +31,9 @@ Task<> MenuInitializer::Init(CancellationToken token) {
     AudioUtils::PlayMusic(Locator::Get<AudioTRNConfig>()->MenuMusicTRN, music_.Token()).Forget();
     screenManager_ = Locator::Get<IScreenManager>();
     co_await Locator::Get<DelayedSavingManager>()->WaitUntilFlush(token);
+    const Task<> showing = screenManager_->ShowScreen(ScreenId::MAIN_MENU, token);
     Model<TurningMenu>() = {};
-    co_await screenManager_->ShowScreen(ScreenId::MAIN_MENU, token);
+    co_await showing;
     if (token.IsCancelled()) {
         screenManager_ = nullptr;
         co_return;

@@ -60,6 +60,9 @@ Task<> AchievementsTabView::Celebrate(CancellationToken token) {
 }
 
 void AchievementsTabView::ReOrderItems() {
+    const auto isSelected = [](const auto& display) { return &*display->claimButton == Selectable::Current(); };
+    const auto selected = std::find_if(achievementDisplayList_.begin(), achievementDisplayList_.end(), isSelected);
+    const bool isCollected = selected != achievementDisplayList_.end() && !(*selected)->IsClaimable();
     std::stable_sort(achievementDisplayList_.begin(), achievementDisplayList_.end(), [](const auto& a, const auto& b) {
         return ComesFirst(*a->RuntimeAchievement(), *b->RuntimeAchievement());
     });
@@ -78,6 +81,8 @@ void AchievementsTabView::ReOrderItems() {
         TweenTo(card->Object(), "Offset", {0, 0}, 0.3, {.Ease = Ease::OutCubic});
     }
     LinkControls();
+    // A controller goes on with the card that comes to where this one was.
+    if (isCollected && Selectable::UsesKeys()) (*selected)->claimButton->Select();
 }
 
 void AchievementsTabView::LinkControls() {

@@ -13,7 +13,6 @@
 #include "platform/IProfileManager.h"
 #include "stage/characters/CharacterBioModel.h"
 #include "stage/characters/CharacterUtils.h"
-#include "state/economy/IAchievementsService.h"
 #include "state/flow/GameSceneConfig.h"
 #include "state/flow/GameStates.h"
 #include "state/flow/IReloadService.h"
@@ -38,8 +37,6 @@ int PlaceOf(const std::vector<std::string>& list, const std::string& trn) {
 
 void HomePresenter::Init(IHomeView& view) {
     homeView_ = &view;
-    // A scene that does not count has switched it off.
-    Locator::Get<IAchievementsService>()->SetTracking(true);
     const auto refresh = [this](const auto&...) { RefreshView(false); };
     connections_ += Locator::Get<IRestartService>()->OnRestart.Subscribe(refresh);
     connections_ += Locator::Get<IReloadService>()->OnReload.Subscribe(refresh);

@@ -22,6 +22,8 @@ void MenuPresenter::Init(IMenuView& view) {
     menuView_ = &view;
     screenManager_ = Locator::Get<IScreenManager>();
     achievementService_ = Locator::Get<IAchievementsService>();
+    // A scene that does not count has switched it off.
+    achievementService_->SetTracking(true);
     openBeforeTurn_ = Model<TurningMenu>().OnTab;
     const auto actionRouter = Locator::Get<IActionRouter>();
 

@@ -42,7 +42,10 @@ class IMenuView : public IView {
     virtual void MarkTab(const std::string& tab) = 0;
 };
 
-/** A menu that is made anew because the screen was turned goes on with the tab and the cards that were open. */
+/**
+ * A menu that is made anew because the screen was turned goes on with the tab and the cards that were open. Whoever
+ * leaves the menu for a moment can set the tab that it comes back with.
+ */
 struct TurningMenu {
     bool IsTurning = false;
     /** Empty otherwise. */
