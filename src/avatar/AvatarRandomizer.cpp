@@ -35,10 +35,6 @@ Texts Shuffled(Texts texts) {
     return texts;
 }
 
-bool SharesOne(const Texts& a, const Texts& b) {
-    return std::any_of(a.begin(), a.end(), [&](const auto& text) { return Contains(b, text); });
-}
-
 }  // namespace
 
 // ---- Looks that were prepared
@@ -132,7 +128,7 @@ Task<> AvatarRandomizer::Mix(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer
         }
         const auto pieces = filters.EquipmentsFor(*slot, offer.AvailableEquipments, *body);
         // What was chosen already is not taken off again.
-        if (pieces.IsEmpty() || SharesOne(slot->EquipmentSlotsTRNToUnequip, slotsToKeep)) continue;
+        if (pieces.IsEmpty() || ShareOne(slot->EquipmentSlotsTRNToUnequip, slotsToKeep)) continue;
         look.Set(trn, {pieces.EntryAt(PickIndex(pieces.Count())).first,
                        PickPaint(slot->SlotPaintsTRN, slot->Painter, paintFilter)});
         slotsToKeep.push_back(trn);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/TextCase.h"
 #include "framework/services/ServiceModule.h"
 
 namespace game {
@@ -11,11 +12,6 @@ REGISTER_COMPONENT(EnvironmentVarsServiceInitializer)
 namespace {
 
 constexpr auto CHANNEL = "EnvironmentVars";
-
-std::string ToLower(std::string text) {
-    std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
-    return text;
-}
 
 /** "a%20b+c" is "a b c". */
 std::string Decode(std::string_view text) {

@@ -64,9 +64,8 @@ void DevelopmentScreenInitializer::OnUpdate() {
     if (!(hasKey ? Input::WentDown(Key::K) : gestureDetector_.IsGestureDone())) return;
     const auto screens = Locator::Get<IScreenManager>();
     const CancellationToken token = cancellationTokenSource_.Renew();
-    (screens->IsScreenOpened(ScreenId::DEVELOPMENT) ? screens->CloseScreen(ScreenId::DEVELOPMENT, token)
-                                                    : screens->ShowScreen(ScreenId::DEVELOPMENT, token))
-        .Forget();
+    if (screens->IsScreenOpened(ScreenId::DEVELOPMENT)) return screens->Leave(ScreenId::DEVELOPMENT);
+    screens->ShowScreen(ScreenId::DEVELOPMENT, token).Forget();
 }
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "flow/automation/AutomationController.h"
 #include "flow/loading/LoadingScreen.h"
 #include "flow/restart/GameSceneStateController.h"
+#include "framework/IsBlank.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/models/Store.h"
 #include "framework/services/ActionRouter.h"
@@ -70,8 +71,6 @@ std::string DecodeParam(const std::string& param) {
     }
     return decoded;
 }
-
-bool IsBlank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == std::string::npos; }
 
 }  // namespace
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <mutex>
 
+#include "framework/IsBlank.h"
+
 namespace game {
 namespace {
 
@@ -25,8 +27,6 @@ bool IsUnsupported(const LogSettings& settings) {
     return std::count(settings.UnsupportedPlatforms.begin(), settings.UnsupportedPlatforms.end(), Device().Platform) >
            0;
 }
-
-bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == std::string_view::npos; }
 
 /** "void game::Thing<T>::Do(int)::<lambda(...)>" is {"Thing", "Do"}; a free function has no class. */
 std::pair<std::string, std::string> ClassAndMethod(std::string_view signature) {

@@ -12,8 +12,8 @@ inline std::string ToLower(std::string text) {
     for (char& letter : text) letter += letter >= 'A' && letter <= 'Z' ? 'a' - 'A' : 0;
     return text;
 }
-inline bool EqualsIgnoringCase(const std::string& a, const std::string& b) {
-    return a.size() == b.size() && ToLower(a) == ToLower(b);
+inline bool EqualsIgnoringCase(std::string_view a, std::string_view b) {
+    return a.size() == b.size() && ToLower(std::string(a)) == ToLower(std::string(b));
 }
 
 }  // namespace game

@@ -54,8 +54,8 @@ void VarnetProfileManager::HideProfileButton() {
 }
 
 void VarnetProfileManager::Refresh() {
-    const auto screens = Locator::GetAll<IScreenManager>();
-    if (!screens.empty() && screens.front()->IsScreenOpened(ScreenId::LOADING_SCREEN_ID)) {
+    const auto screens = Locator::Find<IScreenManager>();
+    if (screens && screens->IsScreenOpened(ScreenId::LOADING_SCREEN_ID)) {
         waitTimeSeconds_ = LOADING_SCREEN_DELAY_SECONDS;
         if (!std::exchange(isTickRegistered_, true)) tickManager_->Register(shared_from_this());
         return;
@@ -81,25 +81,23 @@ class CurrentProfileView : public Component {
     bool showVarnetID = false;
 
     void OnCreate() override {
-        const auto profiles = Locator::GetAll<IProfileManager>();
-        if (profiles.empty()) LogError("Could not load profile manager");
-        const std::string value = profiles.empty() ? ""
-                                  : showVarnetID   ? profiles.front()->GetCurrentProfileVarnetID()
-                                                   : profiles.front()->GetCurrentProfileDisplayName();
+        const auto profiles = Locator::Find<IProfileManager>();
+        if (!profiles) LogError("Could not load profile manager");
+        const std::string value = !profiles      ? ""
+                                  : showVarnetID ? profiles->GetCurrentProfileVarnetID()
+                                                 : profiles->GetCurrentProfileDisplayName();
         if (value.empty() || value == varnet::ProfilesApi::NO_HANDLE) return Object().SetActive(false);
-        const auto localization = Locator::GetAll<ILocalizationManager>();
-        if (!localization.empty()) {
-            languageChanging_ = localization.front()->OnLanguageChanged.Subscribe([this, value](auto) { Show(value); });
+        if (const auto localization = Locator::Find<ILocalizationManager>()) {
+            languageChanging_ = localization->OnLanguageChanged.Subscribe([this, value](auto) { Show(value); });
         }
         Show(value);
     }
 
   private:
     void Show(const std::string& value) {
-        const auto localization = Locator::GetAll<ILocalizationManager>();
-        const auto header = localization.empty() ? std::nullopt
-                                                 : localization.front()->TryGetLocalizedText(
-                                                       showVarnetID ? "ProfileVarnetIDHeader" : "ProfileHandleHeader");
+        const auto localization = Locator::Find<ILocalizationManager>();
+        const char* const key = showVarnetID ? "ProfileVarnetIDHeader" : "ProfileHandleHeader";
+        const auto header = localization ? localization->TryGetLocalizedText(key) : std::nullopt;
         text->Text = header.value_or(showVarnetID ? "Varnet ID: " : "Profile: ") + value;
     }
 

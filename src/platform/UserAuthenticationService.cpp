@@ -65,8 +65,8 @@ Task<> VarnetUserAuthenticationService::ShowLoginToaster(CancellationToken token
     profileManager_->ShowProfileButton();
     co_await WaitDelay(VARNET_TOASTER_TIME, token);
     if (token.IsCancelled()) co_return;
-    const auto screens = Locator::GetAll<IScreenManager>();
-    if (screens.empty() || !screens.front()->IsScreenOpened(ScreenId::HOME_TAB)) profileManager_->HideProfileButton();
+    const auto screens = Locator::Find<IScreenManager>();
+    if (!screens || !screens->IsScreenOpened(ScreenId::HOME_TAB)) profileManager_->HideProfileButton();
 }
 
 void VarnetUserAuthenticationService::OnPlayerAccessChanged(const varnet::PlayerAccessEvent& event) {

@@ -121,7 +121,7 @@ Task<> LocalNotificationsSchedulerInitializer::Init(CancellationToken token) {
 
 void LocalNotificationsSchedulerInitializer::Shutdown() {
     LogLifeCycle(*this, "Shutdown");
-    if (!Locator::GetAll<LocalNotificationsScheduler>().empty()) Locator::Unregister<LocalNotificationsScheduler>();
+    if (Locator::Find<LocalNotificationsScheduler>()) Locator::Unregister<LocalNotificationsScheduler>();
 }
 
 }  // namespace game

@@ -160,9 +160,9 @@ Task<> LocalNotificationsServiceInitializer::Init(CancellationToken token) {
 
 void LocalNotificationsServiceInitializer::Shutdown() {
     LogLifeCycle(*this, "Shutdown");
-    const auto services = Locator::GetAll<INotificationsService>();
-    if (services.empty()) return;
-    services.front()->Shutdown();
+    const auto service = Locator::Find<INotificationsService>();
+    if (!service) return;
+    service->Shutdown();
     Locator::Unregister<INotificationsService>();
 }
 

@@ -128,6 +128,16 @@ TEST_F(ScreensTest, ALateCloseSparesTheNewScreen) {
     EXPECT_TRUE(screens->IsScreenOpened("A"));
 }
 
+TEST_F(ScreensTest, ASecondLeaveDoesNotStartTheFarewellAgain) {
+    Wait(screens->ShowScreen("A"));
+    for (int i = 0; i < 8; ++i) {
+        screens->Leave("A");
+        Frames(1);
+    }
+    EXPECT_EQ(Stage::trace, "+A-A");
+    EXPECT_FALSE(screens->IsScreenOpened("A"));
+}
+
 TEST_F(ScreensTest, AScreenMayGoWithItsParent) {
     SceneObject* const menu = SceneObject::Create("menu");
     Wait(screens->ShowScreen("Tab", menu));

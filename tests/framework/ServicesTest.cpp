@@ -38,6 +38,7 @@ TEST_F(ServicesTest, LocatorFindsExactlyWhatWasRegistered) {
     EXPECT_EQ(Locator::Get<ISound>(), horn);
     EXPECT_NE(Locator::Get<ISound>("spare"), horn);
     EXPECT_EQ(Locator::GetAll<ISound>().size(), 2u);
+    EXPECT_TRUE(Locator::Find<ISound>() == horn && !Locator::Find<Horn>());
     EXPECT_EQ(Error([&] { Locator::Register<ISound>(horn); }),
               "A service of type (anonymous namespace)::ISound is already registered");
     EXPECT_EQ(Error([&] { Locator::Register<ISound>(std::shared_ptr<ISound>()); }),

@@ -2,8 +2,6 @@
 
 #include "avatar/IAvatarManager.h"
 #include "avatar/model/AvatarExtensions.h"
-#include "avatar/model/FindRecord.h"
-#include "avatar/model/Tags.h"
 #include "engine/core/Until.h"
 #include "framework/models/Store.h"
 
@@ -77,11 +75,6 @@ Task<> AvatarCreatorRuntimeAvatarHandlerService::SetAvatarTo(Avatar avatarData, 
 
     if (randomizeNewSkeleton && previous && previous->BodyType()->BodyTypeTag == body->BodyTypeTag) {
         co_await Until(previous->ChangeBodyType(body, token), token);
-        auto& skin = previous->Data().SkinColorTRN;
-        if (!body->Painter.empty() && !Contains(body->SkinPaintsTRN, skin.Value())) {
-            skin = body->SkinPaintsTRN.empty() ? std::string() : body->SkinPaintsTRN.front();
-            co_await Until(previous->RefreshBodyColors(token), token);
-        }
     } else {
         if (randomizeNewSkeleton) {
             avatarData.Equipments = {};

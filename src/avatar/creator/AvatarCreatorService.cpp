@@ -1,6 +1,7 @@
 #include "avatar/creator/AvatarCreatorService.h"
 
 #include "avatar/IAvatarManager.h"
+#include "avatar/creator/parts/AvatarCreatorSubcategoryPanel.h"
 #include "avatar/model/AvatarCreatorConfigurationModel.h"
 #include "avatar/model/AvatarSettings.h"
 #include "avatar/model/AvatarsModel.h"
@@ -15,6 +16,7 @@
 #include "engine/device/Clipboard.h"
 #include "engine/ui/Selectable.h"
 #include "flow/loading/LoadingScreen.h"
+#include "framework/IsBlank.h"
 #include "framework/ScreenOrientation.h"
 #include "framework/TextCase.h"
 #include "framework/models/Store.h"
@@ -37,7 +39,7 @@ namespace {
 using Screen = AvatarCreatorConstants;
 using Type = AvatarCreatorServiceType;
 
-constexpr auto CHANNEL = "Avatars", USUAL_OUTFIT = "Default", OUTFITS_KEY = "stat.game.outfits-amount";
+constexpr auto CHANNEL = "Avatars", OUTFITS_KEY = "stat.game.outfits-amount";
 /** Seconds. Whoever waits longer for the first look sees the mirror empty, and can go home. */
 constexpr double LONGEST_OPENING = 12;
 
@@ -61,7 +63,7 @@ std::string NameOf(const Character& character) {
 
 std::string OutfitName() {
     const std::string& name = Configuration().OutfitName;
-    return name.empty() ? USUAL_OUTFIT : name;
+    return name.empty() ? Avatar::USUAL_OUTFIT : name;
 }
 
 }  // namespace
@@ -86,8 +88,8 @@ Task<> AvatarCreatorService::OpenAvatarCreator(Avatar avatar, CancellationToken 
     SetSwitches();
 
     const std::string& music = Configuration().MusicTRN;
-    const bool hasMusic = music.find_first_not_of(" \t\r\n") != std::string::npos;
-    const std::string track = hasMusic ? music : Locator::Get<AudioTRNConfig>()->AvatarCreatorDefaultMusicTrackTRN;
+    const std::string track =
+        IsBlank(music) ? Locator::Get<AudioTRNConfig>()->AvatarCreatorDefaultMusicTrackTRN : music;
     // It may have to come over a bad connection.
     co_await AtMost(2, AudioUtils::PlayMusic(track, token), token);
     if (token.IsCancelled()) co_return;
@@ -204,7 +206,7 @@ Task<> AvatarCreatorService::SaveAvatar(bool resetOutfits, CancellationToken tok
 
 Task<> AvatarCreatorService::SaveLook(std::shared_ptr<IRuntimeAvatar> avatar, bool resetOutfits,
                                       CancellationToken token) {
-    co_await Until(DressAgain(avatar, token), token);
+    co_await Until(AvatarCreatorSubcategoryPanel::DressAgain(*avatar), token);
     co_await Until(LoadingScreen::Show(token), token);
     const auto modal = Locator::Get<IModalService>();
     modal->ShowLoading("SavingTitle", "SavingDescription");
@@ -224,7 +226,7 @@ void AvatarCreatorService::Store(Avatar& data, bool resetOutfits, bool isConfirm
     const Equipments worn = data.Equipments;
     const Type type = ServiceModel().CreatorType;
     if (isConfirmed) data.AddOrUpdateOutfit(OutfitName(), worn);
-    if (isConfirmed && type == Type::FirstAvatarCreation) data.AddOrUpdateOutfit(USUAL_OUTFIT, worn);
+    if (isConfirmed && type == Type::FirstAvatarCreation) data.AddOrUpdateOutfit(Avatar::USUAL_OUTFIT, worn);
     if (resetOutfits) {
         configuration.IncludeEquipmentTags->clear();
         configuration.ExcludeEquipmentTags->clear();
@@ -291,7 +293,7 @@ Task<> AvatarCreatorService::GoToMenu(CancellationToken token) {
     if (!avatar) {
         Debug::LogError("Avatar is null. Save skipped.", CHANNEL);
     } else {
-        co_await DressAgain(avatar, token);
+        co_await AvatarCreatorSubcategoryPanel::DressAgain(*avatar);
         if (ServiceModel().CreatorType == Type::MenuAvatarEdition) {
             co_await avatar->ReplaceEquipmentCollection(Creator().EquipmentBeforeAvatarCreator, token);
             if (!token.IsCancelled()) co_await avatar->RefreshSlotColors(token);
@@ -304,20 +306,6 @@ Task<> AvatarCreatorService::GoToMenu(CancellationToken token) {
     }
     isLeaving_ = false;
     if (!token.IsCancelled()) Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::GoToMenu);
-}
-
-Task<> AvatarCreatorService::DressAgain(std::shared_ptr<IRuntimeAvatar> avatar, CancellationToken token) {
-    Avatar& data = avatar->Data();
-    if (!data.IsStripped) co_return;
-    Texts others;
-    for (const auto& trn : avatar->BodyType()->EquipmentSlotsTRN) {
-        const auto slot = FindRecord<EquipmentSlot>(trn);
-        if (slot && !slot->IsStrippable) others.push_back(trn);
-    }
-    if (!data.EquipmentsBeforeStripping.IsEmpty())
-        co_await avatar->ReplaceEquipmentCollection(data.EquipmentsBeforeStripping, token, others);
-    data.IsStripped = false;
-    data.EquipmentsBeforeStripping = {};
 }
 
 // ---- Outfits
@@ -339,7 +327,7 @@ Task<> AvatarCreatorService::SaveOutfits(OrderedMap<std::string, Equipments> out
     auto& wornOutfits = Model<GameStateModel>().CharacterOutfits;
     const std::string person = EditedCharacter()->TRN;
     const std::string* const worn = wornOutfits.Find(person);
-    if (worn && !loadedAvatar_->Outfits.Contains(*worn)) wornOutfits.Set(person, USUAL_OUTFIT);
+    if (worn && !loadedAvatar_->Outfits.Contains(*worn)) wornOutfits.Set(person, Avatar::USUAL_OUTFIT);
     co_await Locator::Get<ISavePoints>()->Save();
 }
 

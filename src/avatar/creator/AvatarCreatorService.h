@@ -61,7 +61,6 @@ class AvatarCreatorService : public IAvatarCreatorService, public std::enable_sh
     Task<> SaveAvatar(bool resetOutfits, CancellationToken token);
     Task<> SaveLook(std::shared_ptr<IRuntimeAvatar> avatar, bool resetOutfits, CancellationToken token);
     Task<> GoToMenu(CancellationToken token);
-    Task<> DressAgain(std::shared_ptr<IRuntimeAvatar> avatar, CancellationToken token);
     /** Into the models, all in this frame. */
     void Store(Avatar& data, bool resetOutfits, bool isConfirmed);
     Task<> TakePictures(Avatar data, CancellationToken token);

@@ -41,6 +41,9 @@ BOOST_DESCRIBE_STRUCT(AvatarSeed, (), (SkinColorTRN, ActivePainters, Equipments)
 
 /** A person's looks, as files and saved games hold them. A copy shares nothing with the original. */
 struct Avatar {
+    /** The outfit that everybody has. */
+    static constexpr auto USUAL_OUTFIT = "Default";
+
     std::string TRN, Name;
     bool IsDefault = false;
     SubscribableValue<std::string> BodyTypeTRN;

@@ -2,6 +2,7 @@
 
 #include "content/data/ContentModule.h"
 #include "engine/core/Format.h"
+#include "framework/IsBlank.h"
 
 namespace game {
 
@@ -20,7 +21,7 @@ class AvatarCreatorConfigInitializer : public Component, public IInitializableAs
         } else {
             *config = *loading.Result();
         }
-        if (config->UnderwearGarmentsTag.find_first_not_of(" \t\r\n") == std::string::npos) {
+        if (IsBlank(config->UnderwearGarmentsTag)) {
             constexpr auto usual = "underwear";
             Debug::LogWarning(Format("There was no underwear tag defined in the {0} json. Using the default tag: '{1}'",
                                      "AvatarCreatorConfig", usual),
@@ -42,12 +43,8 @@ class AvatarCreatorConfigInitializer : public Component, public IInitializableAs
 REGISTER_COMPONENT(AvatarCreatorConfigInitializer)
 
 std::string AvatarCreatorConfig::UnderwearTag() {
-    for (const auto& config : Locator::GetAll<AvatarCreatorConfig>()) {
-        if (config->UnderwearGarmentsTag.find_first_not_of(' ') != std::string::npos) {
-            return config->UnderwearGarmentsTag;
-        }
-    }
-    return "underwear";
+    const auto config = Locator::Find<AvatarCreatorConfig>();
+    return config && !IsBlank(config->UnderwearGarmentsTag) ? config->UnderwearGarmentsTag : "underwear";
 }
 
 }  // namespace game

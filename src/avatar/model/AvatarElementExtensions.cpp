@@ -4,12 +4,11 @@
 
 #include "avatar/model/AvatarExtensions.h"
 #include "avatar/model/Tags.h"
+#include "framework/IsBlank.h"
 
 namespace game {
 
 namespace {
-
-bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == std::string_view::npos; }
 
 bool Shows(const SubCategory& subcategory, const AvatarElement& element) {
     switch (subcategory.SubcategoryType) {

@@ -4,6 +4,8 @@
 
 #include "engine/core/Format.h"
 #include "framework/Debug.h"
+#include "framework/IsBlank.h"
+#include "framework/TextCase.h"
 #include "framework/localization/ToLocalized.h"
 
 namespace game {
@@ -36,14 +38,12 @@ std::string Capital(std::string word) {
 }  // namespace
 
 AvatarPronoun GetPronounFromString(const std::string& text) {
-    std::string lower = text;
-    std::transform(lower.begin(), lower.end(), lower.begin(), [](unsigned char c) { return std::tolower(c); });
+    const std::string lower = ToLower(text);
     for (const Words& entry : words) {
         if (lower == entry.Subject || lower == entry.Object) return entry.Pronoun;
     }
-    const bool isBlank = text.find_first_not_of(" \t\r\n") == std::string::npos;
-    Debug::LogError(isBlank ? "Could not get pronoun for empty string" : "Could not get pronoun enum for: " + text,
-                    CHANNEL);
+    Debug::LogError(
+        IsBlank(text) ? "Could not get pronoun for empty string" : "Could not get pronoun enum for: " + text, CHANNEL);
     return DEFAULT_PRONOUN;
 }
 

@@ -4,16 +4,11 @@
 
 namespace game {
 
-namespace {
-
-bool ShareOne(const Texts& a, const Texts& b) {
-    return std::any_of(a.begin(), a.end(), [&](const auto& text) { return Contains(b, text); });
-}
-
-}  // namespace
-
 bool Contains(const Texts& texts, std::string_view text) {
     return std::find(texts.begin(), texts.end(), text) != texts.end();
+}
+bool ShareOne(const Texts& a, const Texts& b) {
+    return std::any_of(a.begin(), a.end(), [&](const auto& text) { return Contains(b, text); });
 }
 
 TagFilter::TagFilter(const Texts& includeTags, const Texts& excludeTags) {

@@ -42,5 +42,6 @@ struct TaggableExtensions {
 
 /** Whether the list holds the text. */
 bool Contains(const Texts& texts, std::string_view text);
+bool ShareOne(const Texts& a, const Texts& b);
 
 }  // namespace game

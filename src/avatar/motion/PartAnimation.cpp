@@ -4,6 +4,7 @@
 
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
+#include "framework/TextCase.h"
 
 namespace game {
 
@@ -16,9 +17,8 @@ const skeleton::Animation* PartAnimation::Find(const std::string& name) const {
     if (!skeleton_) return nullptr;
     const skeleton::SkeletonData& data = skeleton_->Skeleton().Data();
     if (const auto* const exact = data.FindAnimation(name)) return exact;
-    const auto found = std::find_if(data.Animations.begin(), data.Animations.end(), [&](const auto& animation) {
-        return engine::detail::SameIgnoringCase(animation.Name, name);
-    });
+    const auto found = std::find_if(data.Animations.begin(), data.Animations.end(),
+                                    [&](const auto& animation) { return EqualsIgnoringCase(animation.Name, name); });
     return found == data.Animations.end() ? nullptr : &*found;
 }
 

@@ -95,7 +95,6 @@ bool AssetDownloader::HearsAnything() {
 }
 
 Task<> AssetDownloader::Listen() {
-    const auto self = shared_from_this();
     using Clock = std::chrono::steady_clock;
     for (auto heard = Clock::now(); !requests_.empty() && !stopping_.IsCancelled();) {
         co_await WaitUntil([next = Clock::now() + std::chrono::milliseconds(100)] { return Clock::now() > next; });

@@ -181,7 +181,7 @@ Task<ManifestReader::ManifestPointer> ManifestReader::GetCdnManifest(Cancellatio
 Task<ManifestReader::ManifestPointer> ManifestReader::GetCdnManifestOr(ManifestPointer local, CancellationToken token) {
     CancellationSource source = CancellationSource::Linked(token);
     const auto reading = GetCdnManifest(source.Token());
-    const bool isSilent = !Locator::GetAll<SilentContentNetwork>().empty();
+    const bool isSilent = Locator::Find<SilentContentNetwork>() != nullptr;
     const std::function<bool()> isTooLate = [local,
                                              end = Clock::now() + (isSilent ? patienceWithSilentNetwork : PATIENCE)] {
         return local && Clock::now() > end;

@@ -5,6 +5,7 @@
 #include "content/ApplicationSettings.h"
 #include "content/data/ContentModule.h"
 #include "engine/ui/Image.h"
+#include "framework/TextCase.h"
 #include "framework/localization/ToLocalized.h"
 
 namespace game {
@@ -157,14 +158,10 @@ Task<> LocalizationUtilities::UpdateLocalizationMap(Languages language,
                                                     CancellationToken token) {
     const auto* const data = Locator::Get<LocalizationDirectory>()->GetLocalizationData(language);
     if (!data) co_return;
-    const auto lower = [](std::string text) {
-        std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
-        return text;
-    };
     const auto assets = Locator::Get<IAssetManager>();
     std::vector<Task<std::shared_ptr<const LocalizationFile>>> loads;
     for (const auto& [trn, asset] : assets->GetAssetsDataWithTRNSegment("localization", ".json")) {
-        if (lower(asset->Path).find(lower(data->folder)) == std::string::npos) continue;
+        if (ToLower(asset->Path).find(ToLower(data->folder)) == std::string::npos) continue;
         loads.push_back(assets->GetAsset<LocalizationFile>(trn, token));
     }
     // In the catalogue's order, so that the same file wins every time.

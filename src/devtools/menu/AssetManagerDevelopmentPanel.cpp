@@ -1,11 +1,11 @@
 #include "devtools/menu/AssetManagerDevelopmentPanel.h"
 
 #include <boost/algorithm/string.hpp>
-#include <charconv>
 #include <ranges>
 
 #include "engine/core/Format.h"
 #include "framework/Debug.h"
+#include "framework/ParseInteger.h"
 
 namespace game {
 
@@ -157,14 +157,11 @@ void AssetManagerDevelopmentPanel::Unload(bool includeCurrentStitch) {
 }
 
 void AssetManagerDevelopmentPanel::ApplyPreloadSettings() const {
-    const std::string text = boost::trim_copy(*nextStitchesInput->Text);
-    const char* const end = text.data() + text.size();
-    int deep = 0;
-    const auto [stop, error] = std::from_chars(text.data(), end, deep);
-    if (error != std::errc() || stop != end) return LogError("The number of next stitches is no number: " + text);
-    dependenciesManager_->SetNumberOfNextContentDeep(deep);
+    const auto deep = ParseInteger(*nextStitchesInput->Text);
+    if (!deep) return LogError("The number of next stitches is no number: " + *nextStitchesInput->Text);
+    dependenciesManager_->SetNumberOfNextContentDeep(*deep);
     dependenciesManager_->SetPreloadIsActive(preloadToggle->IsOn);
-    LogInfo(Format("Applied preload settings. Is Enabled {0} | Next Stitches: {1}.", *preloadToggle->IsOn, deep));
+    LogInfo(Format("Applied preload settings. Is Enabled {0} | Next Stitches: {1}.", *preloadToggle->IsOn, *deep));
 }
 
 }  // namespace game

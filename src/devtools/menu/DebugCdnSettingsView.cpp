@@ -1,11 +1,11 @@
 #include "devtools/menu/DebugCdnSettingsView.h"
 
-#include <charconv>
 #include <cstdlib>
 
 #include "engine/core/Files.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/Engine.h"
+#include "framework/ParseInteger.h"
 #include "state/flow/IRestartService.h"
 
 namespace game {
@@ -22,10 +22,7 @@ void DebugCdnSettingsView::OnCreate() {
     gameIdField->SetQuietly(std::to_string(debugCdnSettings_->GameId));
     useDebugCdnToggle->Setup(DEBUG_CDN_TOGGLE_TEXT, debugCdnSettings_->UseDebugCdn);
     connections_ += gameIdField->Changed.Subscribe([this](const std::string& text) {
-        const char* const end = text.data() + text.size();
-        int id = 0;
-        const auto [stop, error] = std::from_chars(text.data() + text.starts_with('+'), end, id);
-        if (error == std::errc() && stop == end) debugCdnSettings_->GameId = id;
+        if (const auto id = ParseInteger(text)) debugCdnSettings_->GameId = *id;
     });
     connections_ += useDebugCdnToggle->OnValueChanged.Subscribe(
         [this](auto&, bool isOn) { debugCdnSettings_->UseDebugCdn = isOn; });

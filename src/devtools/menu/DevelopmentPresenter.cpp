@@ -1,5 +1,3 @@
-#include <boost/algorithm/string/trim.hpp>
-#include <charconv>
 #include <cstdlib>
 
 #include "devtools/LogDownloader.h"
@@ -8,6 +6,7 @@
 #include "engine/scene/Engine.h"
 #include "flow/automation/AutomationController.h"
 #include "flow/restart/RestartBehindDialog.h"
+#include "framework/ParseInteger.h"
 #include "framework/models/SavedModels.h"
 #include "framework/ui/Bind.h"
 #include "platform/ICSPlatform.h"
@@ -27,9 +26,7 @@ void DevelopmentPresenter::Init(DevelopmentView& view) {
     const auto onClick = [this](const Ref<Button>& button, std::function<void()> action) {
         connections_ += button->Clicked.Subscribe(std::move(action));
     };
-    onClick(view.closeButton, [this] {
-        Locator::Get<IScreenManager>()->CloseScreen(ScreenId::DEVELOPMENT, cancellationTokenSource_.Renew()).Forget();
-    });
+    onClick(view.closeButton, [] { Locator::Get<IScreenManager>()->Leave(ScreenId::DEVELOPMENT); });
 
     onClick(view.copyInkPathButton, [this] { CopyInkPath(); });
     onClick(view.pasteAutomationConfigButton, [this] { PasteAutomationConfig(); });
@@ -59,13 +56,8 @@ void DevelopmentPresenter::Init(DevelopmentView& view) {
                 [this, step] { ChangeCurrency(step == 0 ? std::optional(0) : std::nullopt, step); });
     }
     onClick(view.currencyCustomSetButton, [this, field = view.currencyCustomValueInputField] {
-        const std::string text = boost::trim_copy(*field->Text);
-        const char* const end = text.data() + text.size();
-        int amount = 0;
-        const auto [stop, error] = std::from_chars(text.data() + text.starts_with('+'), end, amount);
-        if (error != std::errc() || stop != end) {
-            return LogError("Debug Menu: Custom currency value invalid: " + *field->Text);
-        }
+        const auto amount = ParseInteger(*field->Text);
+        if (!amount) return LogError("Debug Menu: Custom currency value invalid: " + *field->Text);
         ChangeCurrency(amount, 0);
     });
     onClick(view.completeAchievementsButton,
@@ -79,7 +71,6 @@ void DevelopmentPresenter::Init(DevelopmentView& view) {
 }
 
 void DevelopmentPresenter::Shutdown() {
-    cancellationTokenSource_.Cancel();
     connections_.Clear();
     // While the menu is there, a run rests; the line that waits for a tap came before it.
     auto& line = Model<DialogueConversationsModel>().Inside();
@@ -94,7 +85,6 @@ void DevelopmentPresenter::GoToMenu() {
 }
 
 Task<> DevelopmentPresenter::ResetProgress() {
-    const auto self = shared_from_this();
     isResetting_ = true;
     const bool isAtBeginning =
         co_await RestartBehindDialog("ResetProgressLoadingTitle", "ResetProgressLoadingDesc", true);
@@ -103,7 +93,6 @@ Task<> DevelopmentPresenter::ResetProgress() {
 }
 
 Task<> DevelopmentPresenter::Reload() {
-    const auto self = shared_from_this();
     // Of all menus: only another one that loads may end it, or the loading screen would stay.
     static CancellationSource reloading;
     const CancellationToken token = reloading.Renew();

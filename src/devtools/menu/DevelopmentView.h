@@ -44,7 +44,6 @@ class DevelopmentPresenter : public IPresenter<DevelopmentView>,
     /** Until the game ends. */
     bool isResetting_ = false;
     bool hasPastedRun_ = false;
-    CancellationSource cancellationTokenSource_;
     Connections connections_;
 };
 

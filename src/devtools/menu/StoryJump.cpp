@@ -13,8 +13,8 @@ static constexpr auto KNOT_SELECTOR_DEFAULT_TEXT = "Filter by Knot", STITCH_SELE
 
 /** The menu outlives scenes, so this is asked each time. */
 static std::shared_ptr<RuntimeSceneService> RunningStory() {
-    const auto all = Locator::GetAll<RuntimeSceneService>();
-    return all.empty() || !all.front()->CurrentRuntimeScene() ? nullptr : all.front();
+    const auto story = Locator::Find<RuntimeSceneService>();
+    return story && story->CurrentRuntimeScene() ? story : nullptr;
 }
 
 /** Props of the place that the story leaves. It may bring the same ones where it goes. */

@@ -25,14 +25,14 @@ constexpr auto CHANNEL = DebugChannels::APP_LIFE_CYCLE;
 bool IsSound(const std::string& type) { return type == Constants::MUSIC_TYPE || type == Constants::SFX_TYPE; }
 bool IsAvatar(const std::string& type) { return type == Constants::AVATAR_OBJECT_TYPE; }
 bool IsPlace(const std::string& type) { return type == Constants::LOCATION_TYPE; }
-/** What the asset manager knows it by. */
 /** What is heard as long as one is in the place. */
 std::string PlaceSound() {
-    const auto places = Locator::GetAll<ILocationControllersManager>();
-    const auto place = places.empty() ? Ref<ILocationController>() : places.front()->CurrentLocationController();
+    const auto places = Locator::Find<ILocationControllersManager>();
+    const auto place = places ? places->CurrentLocationController() : Ref<ILocationController>();
     return place ? place->Location()->SoundTRN : std::string();
 }
 
+/** What the asset manager knows it by. */
 std::string LoadedAs(const std::string& trn, const std::string& type) { return IsPlace(type) ? SoftTRN(trn) : trn; }
 
 OrderedMap<std::string, int> ListSizes(const DeviceTierService& device) {

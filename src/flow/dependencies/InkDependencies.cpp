@@ -130,9 +130,9 @@ class Parser {
         const auto character = data_->GetByTRN<Character>(characterTRN);
         if (!character || character->AvatarTRN.empty() || result_.Contains(character->AvatarTRN)) return;
         result_.Set(character->AvatarTRN, {Constants::AVATAR_OBJECT_TYPE, Constants::SCOPE_QUEUEABLE_PERSISTENT});
-        for (const auto& config : Locator::GetAll<AvatarScreenshotConfig>()) {
-            const auto* const emotes = config->CharacterEmoteScreenshotsTrns.Find(characterTRN);
-            if (!emotes) continue;
+        const auto photos = Locator::Find<AvatarScreenshotConfig>();
+        const auto* const emotes = photos ? photos->CharacterEmoteScreenshotsTrns.Find(characterTRN) : nullptr;
+        if (emotes) {
             for (const auto& [name, trn] : *emotes) pictures.Add(trn);
         }
         const auto avatar = data_->GetByTRN<Avatar>(character->AvatarTRN);

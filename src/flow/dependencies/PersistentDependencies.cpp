@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/Debug.h"
+#include "framework/IsBlank.h"
 
 namespace game {
 
@@ -25,8 +26,7 @@ bool QueueablePersistentDependencies::Contains(const std::string& trn) const {
 }
 
 bool QueueablePersistentDependencies::Add(const std::string& trn, const std::string& type) {
-    const auto isBlank = [](const std::string& text) { return text.find_first_not_of(" \t\r\n") == std::string::npos; };
-    if (isBlank(trn) || isBlank(type)) {
+    if (IsBlank(trn) || IsBlank(type)) {
         Debug::LogError("Trying to add a dependency with an empty TRN or type", DebugChannels::APP_LIFE_CYCLE);
         return false;
     }

@@ -104,7 +104,7 @@ class GameUpdateServiceInitializer : public Component, public IInitializableAsyn
     }
     void Shutdown() override {
         LogLifeCycle(*this, "Shutdown");
-        if (!Locator::GetAll<SilentContentNetwork>().empty()) Locator::Unregister<SilentContentNetwork>();
+        if (Locator::Find<SilentContentNetwork>()) Locator::Unregister<SilentContentNetwork>();
         if (!std::exchange(service_, nullptr)) return;
         Locator::Unregister<VersionFileContent>();
         Locator::Unregister<GameUpdateService>();
@@ -135,8 +135,8 @@ class GameUpdateServiceInitializer : public Component, public IInitializableAsyn
         co_return std::make_shared<VersionFileContent>();
     }
     Task<> OfferUpdate(CancellationToken token) {
-        const auto dialogs = Locator::GetAll<InitialStartupDialog>();
-        for (const auto& dialog : dialogs) dialog->Object().SetActive(false);
+        const auto dialog = Locator::Find<InitialStartupDialog>();
+        if (dialog) dialog->Object().SetActive(false);
         const Ref<UpdateGameScreenView> view = Instantiate<UpdateGameScreenView>(updateScreen, &Object());
         view->Setup(service_->IsUpdateRequired);
         bool isDismissed = false;
@@ -144,7 +144,7 @@ class GameUpdateServiceInitializer : public Component, public IInitializableAsyn
         const Connection dismissing = view->OnDismissed.Subscribe([&isDismissed] { isDismissed = true; });
         co_await WaitUntil([&isDismissed] { return isDismissed; }, token);
         if (view) view->Object().Destroy();
-        for (const auto& dialog : dialogs) dialog->Object().SetActive(true);
+        if (dialog) dialog->Object().SetActive(true);
     }
 
     std::shared_ptr<GameUpdateService> service_;

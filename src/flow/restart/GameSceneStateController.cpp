@@ -6,6 +6,7 @@
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
 #include "flow/restart/SavedRecords.h"
+#include "framework/IsBlank.h"
 #include "framework/models/Store.h"
 #include "platform/ConnectionService.h"
 #include "stage/Location.h"
@@ -85,7 +86,7 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
         Model<DialogueConversationsModel>().Inside().Reset();
         state.Reset();
         Model<GameTransitionModel>().Reset();
-    } else if (globalSceneParam.find_first_not_of(" \t\r\n") != std::string::npos) {
+    } else if (!IsBlank(globalSceneParam)) {
         sceneText = std::move(globalSceneParam);
         config->SetGameSceneType(GameSceneType::Halvard);
     } else {
@@ -113,7 +114,7 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
     if (token.IsCancelled()) co_return;
 
     std::shared_ptr<RuntimeScene> scene;
-    if (sceneText.find_first_not_of(" \t\r\n") == std::string::npos) {
+    if (IsBlank(sceneText)) {
         scene = co_await SeasonStory::Get(token);
     } else {
         config->SetSceneText(sceneText);

@@ -60,7 +60,7 @@ Task<> SavedRecords::TakePictures(CancellationToken token) {
     const auto& user = Model<UserModel>();
     for (const std::string& trn : {user.PlayerCharacter->AvatarTRN, user.PartnerCharacter->AvatarTRN}) {
         const auto avatar = data->GetByTRN<Avatar>(trn);
-        if (avatar) co_await pictures->TakeAndSaveScreenshots(*avatar, "Default", true, token);
+        if (avatar) co_await pictures->TakeAndSaveScreenshots(*avatar, Avatar::USUAL_OUTFIT, true, token);
     }
 }
 

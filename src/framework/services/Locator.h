@@ -92,6 +92,12 @@ class Locator {
     static std::shared_ptr<T> Get(std::string tag) {
         return std::static_pointer_cast<T>(Backend().Get({std::move(tag), typeid(T)}));
     }
+    /** None when it is not there, yet or any more. */
+    template <class T>
+    static std::shared_ptr<T> Find() {
+        const auto all = GetAll<T>();
+        return all.empty() ? nullptr : all.front();
+    }
     /** The one without a tag first, then the others in the order of their registration. */
     template <class T>
     static std::vector<std::shared_ptr<T>> GetAll() {

@@ -43,6 +43,10 @@ class IScreenManager {
     virtual std::vector<std::string> OpenedScreens(const std::string& on = {}) const = 0;
     /** Its close has begun. */
     virtual bool IsScreenLeaving(const std::string&) const { return false; }
+    /** For buttons, which can be pressed twice: closes it unless it is gone or on its way out, and does not wait. */
+    void Leave(const std::string& id) {
+        if (IsScreenOpened(id) && !IsScreenLeaving(id)) CloseScreen(id).Forget();
+    }
     /** Closes all, one after the other; when it is cancelled, the rest stays. */
     virtual Task<> Clear(CancellationToken token = {}) = 0;
 };

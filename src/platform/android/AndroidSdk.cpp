@@ -6,6 +6,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
+#include "framework/TextCase.h"
 #include "platform/android/AndroidFeature.h"
 
 namespace game {
@@ -311,7 +312,7 @@ class AndroidSocialApi : public varnet::SocialApi, AndroidFeature {
         } else if (event.eventId == "onFriendRemoved") {
             OnFriendRemoved.Notify({message.playerId, message.handle});
         } else if (event.eventId == "onPresenceUpdated") {
-            const bool isOnline = engine::detail::SameIgnoringCase(message.status, "online");
+            const bool isOnline = EqualsIgnoringCase(message.status, "online");
             OnPresenceUpdated.Notify({message.playerId, StatusOf(isOnline)});
         } else {
             LogWarning("The platform tells of \"" + event.eventId + "\"");

@@ -13,11 +13,7 @@ class DelayedActorRegister : public Component {
     Ref<Actor> ActorToRegister;
 
     void OnFixedUpdate() override {
-        try {
-            Locator::Get<ActorsManager>();
-        } catch (const std::runtime_error&) {
-            return;
-        }
+        if (!Locator::Find<ActorsManager>()) return;
         if (ActorToRegister) ActorToRegister->Initialize();
         Destroy();
     }

@@ -20,16 +20,16 @@ class GivesWay : public Component {
     float ceiling = 0.12f;
 
     void OnLateUpdate() override {
+        const auto stage = Locator::Find<ISceneCharactersManager>();
+        // The scene ends.
+        if (!stage) return;
         Stand stand;
-        for (const auto& stage : Locator::GetAll<ISceneCharactersManager>()) {
-            if (!IsLying()) {
-                stand.Aside.Y = std::min(0.0f, ceiling - stage->GetCeiling());
-            } else if (stage->HasRoomForOne()) {
-                const auto people = stage->GetCurrentDisplayedCharacters();
-                const bool isAlone =
-                    std::all_of(people.begin(), people.end(), [](auto& one) { return one.IsOffscreen; });
-                isAlone ? void(stand.Aside = place) : void(stand.Alpha = 0);
-            }
+        if (!IsLying()) {
+            stand.Aside.Y = std::min(0.0f, ceiling - stage->GetCeiling());
+        } else if (stage->HasRoomForOne()) {
+            const auto people = stage->GetCurrentDisplayedCharacters();
+            const bool isAlone = std::all_of(people.begin(), people.end(), [](auto& one) { return one.IsOffscreen; });
+            isAlone ? void(stand.Aside = place) : void(stand.Alpha = 0);
         }
         if (std::exchange(stand_, stand) != stand) Move();
     }

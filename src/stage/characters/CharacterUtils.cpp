@@ -2,6 +2,7 @@
 
 #include <boost/algorithm/string.hpp>
 
+#include "avatar/model/Avatar.h"
 #include "content/data/DataManager.h"
 #include "content/records/InteractiveFictionConfig.h"
 #include "framework/TextCase.h"
@@ -109,7 +110,7 @@ std::string CharacterUtils::GetCharacterCurrentOutfit(const std::string& charact
     if (const auto* const outfit = Model<GameStateModel>().CharacterOutfits.Find(characterTRN)) return *outfit;
     Debug::LogWarning("Could not find the outfit for the character " + characterTRN + ". Using default outfit.",
                       ENTITY_SYSTEM);
-    return "Default";
+    return Avatar::USUAL_OUTFIT;
 }
 
 }  // namespace game

@@ -23,7 +23,7 @@ struct CharacterUtils {
     static bool DoesCharacterHaveFullBio(const std::string& trn);
     static std::shared_ptr<Character> GetCharacterWithAvatarTRN(const std::string& avatarTRN);
     static std::string GetLocalizedName(const Character& character);
-    /** "Default" for who never changed clothes. */
+    /** The usual one for who never changed clothes. */
     static std::string GetCharacterCurrentOutfit(const std::string& characterTRN);
 };
 

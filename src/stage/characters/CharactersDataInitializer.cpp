@@ -1,5 +1,6 @@
 #include "content/data/DataManager.h"
 #include "content/records/InteractiveFictionConfig.h"
+#include "framework/IsBlank.h"
 #include "framework/models/SavedModels.h"
 #include "framework/services/ServiceModule.h"
 #include "state/models/UserModel.h"
@@ -28,9 +29,7 @@ class CharactersDataInitializer : public Component, public IInitializableAsync, 
     void Shutdown() override { LogLifeCycle(*this, "Shutdown"); }
 
   private:
-    static bool IsNobody(const Character& character) {
-        return character.TRN.find_first_not_of(" \t\r\n") == std::string::npos;
-    }
+    static bool IsNobody(const Character& character) { return IsBlank(character.TRN); }
     /** A missing record has a substitute, which must stay. */
     static void Remove(IDataManager& data, const std::string& trn) {
         if (data.ContainsTRN<Character>(trn)) data.RemoveData(data.GetByTRN<Character>(trn));

@@ -10,7 +10,7 @@ REGISTER_COMPONENT(StageCeiling)
 
 /** None when the scene ends. */
 static void SetCeiling(float part) {
-    for (const auto& stage : Locator::GetAll<ISceneCharactersManager>()) stage->SetCeiling(part);
+    if (const auto stage = Locator::Find<ISceneCharactersManager>()) stage->SetCeiling(part);
 }
 
 void StageCeiling::OnEnable() {
@@ -29,9 +29,8 @@ void StageCeiling::OnLateUpdate() {
     if (!above) return;
     const float edge = above->Bounds().Max.Y + element->Position->Y - element->Height() - gap;
     const float part = 1 - edge * Canvas::Of(Object())->PixelScale() / Screen::Size().Y;
-    for (const auto& stage : Locator::GetAll<ISceneCharactersManager>()) {
-        if (part > stage->GetCeiling() + 0.001f) stage->SetCeiling(part);
-    }
+    const auto stage = Locator::Find<ISceneCharactersManager>();
+    if (stage && part > stage->GetCeiling() + 0.001f) stage->SetCeiling(part);
 }
 
 void StageCeiling::OnDisable() { SetCeiling(0); }

@@ -129,6 +129,11 @@ bool EntityExtensions::RemoveModifiersWithTag(const Subject& entity, const std::
     return removed;
 }
 
+std::string CharacterBioFlagExtensions::BadgeOf(CharacterBioTraitType type, const std::string& entityTRN) {
+    static constexpr const char* tabs[] = {"valuesTab.", "interestsTab.", "secretTab"};
+    return tabs[static_cast<int>(type)] + entityTRN;
+}
+
 std::optional<FlagCharacterBioMetadata> CharacterBioFlagExtensions::GetBioMetadata(const FlagDefinition& definition) {
     try {
         return FromJsonText<std::optional<FlagCharacterBioMetadata>>(definition.Metadata, definition.TRN);

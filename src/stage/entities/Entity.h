@@ -90,6 +90,8 @@ struct EntityExtensions {
 };
 
 struct CharacterBioFlagExtensions {
+    /** Shines while there is something new on that tab of their bio. */
+    static std::string BadgeOf(CharacterBioTraitType type, const std::string& entityTRN);
     /** None when the flag is not for bios. */
     static std::optional<FlagCharacterBioMetadata> GetBioMetadata(const FlagDefinition& definition);
     /** Also grants the item that the flag's definition names, whatever the value, unless the player owns it. */

@@ -1,10 +1,8 @@
 #include "stage/entities/RelationshipAdjuster.h"
 
-#include <boost/algorithm/string/trim.hpp>
-#include <charconv>
-
 #include "engine/device/Preferences.h"
 #include "framework/Debug.h"
+#include "framework/ParseInteger.h"
 #include "stage/characters/CharacterUtils.h"
 
 namespace game {
@@ -62,15 +60,11 @@ std::shared_ptr<Character> RelationshipAdjuster::Selected() const {
 }
 
 void RelationshipAdjuster::SetPoints() {
-    const std::string text = boost::trim_copy(*pointsInput->Text);
-    const char* const begin = text.data() + text.starts_with('+');
-    const char* const end = text.data() + text.size();
-    int points = 0;
-    const auto [stop, error] = std::from_chars(begin, end, points);
-    if (error != std::errc() || stop != end) return LogError("Points entered is not valid integer: " + text);
+    const auto points = ParseInteger(*pointsInput->Text);
+    if (!points) return LogError("Points entered is not valid integer: " + *pointsInput->Text);
     const auto character = Selected();
     if (!character) return;
-    Locator::Get<RelationshipService>()->SetRelationshipPoints(*character, points);
+    Locator::Get<RelationshipService>()->SetRelationshipPoints(*character, *points);
     ShowPoints();
 }
 

@@ -22,9 +22,9 @@ constexpr float SWAY = 0.0016f, ROOM_TO_SWAY = 1.008f;
 
 bool IsAnybodyThere() {
     // Before the first place there is nobody who knows.
-    const auto people = Locator::GetAll<ISceneCharactersManager>();
-    return people.empty() || std::ranges::any_of(people.front()->GetCurrentDisplayedCharacters(),
-                                                 [](const auto& one) { return !one.IsOffscreen; });
+    const auto people = Locator::Find<ISceneCharactersManager>();
+    return !people || std::ranges::any_of(people->GetCurrentDisplayedCharacters(),
+                                          [](const auto& one) { return !one.IsOffscreen; });
 }
 
 }  // namespace
@@ -45,6 +45,14 @@ void LocationController::Show(const Ref<Texture>& picture) {
     spriteRenderer->Sprite = ConvertToSprite(picture);
     // Another one may have another form.
     if (room_.X > 0) Stretch(room_);
+    CoverWithDrawing();
+    // Where one came late, the drawing may be there now.
+    isLoading_ = false;
+}
+void LocationController::CoverWithDrawing() {
+    if (!sharpRenderer->Sprite) return;
+    const Vec2 scale = spriteRenderer->Sprite->Bounds().Size() / sharpRenderer->Sprite->Bounds().Size();
+    sharpRenderer->Object().SetLocalScale(scale);
 }
 void LocationController::Stretch(Vec2 size) {
     room_ = size;
@@ -77,8 +85,7 @@ Task<> LocationController::LoadSharp() {
     if (token.IsCancelled() || !picture) co_return;
     isLoading_ = false;
     sharpRenderer->Sprite = ConvertToSprite(picture);
-    const Vec2 scale = spriteRenderer->Sprite->Bounds().Size() / sharpRenderer->Sprite->Bounds().Size();
-    sharpRenderer->Object().SetLocalScale(scale);
+    CoverWithDrawing();
 }
 
 void LocationController::OnDestroy() {

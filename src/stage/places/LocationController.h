@@ -37,6 +37,7 @@ class LocationController : public Component, public ILocationController {
   private:
     void Focus();
     Task<> LoadSharp();
+    void CoverWithDrawing();
 
     std::shared_ptr<const game::Location> location_;
     bool hasFaded_ = false, isLeaving_ = false, isLoading_ = false;

@@ -3,8 +3,6 @@
 #include "content/assets/IAssetManager.h"
 #include "content/assets/LaterTries.h"
 #include "content/audio/AudioUtils.h"
-#include "content/assets/IAssetManager.h"
-#include "content/assets/LaterTries.h"
 #include "content/data/DataManager.h"
 #include "engine/motion/Tween.h"
 #include "framework/services/ServiceModule.h"

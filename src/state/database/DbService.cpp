@@ -4,6 +4,7 @@
 
 #include "content/assets/IAssetManager.h"
 #include "content/data/DataFilePaths.h"
+#include "framework/TextCase.h"
 #include "framework/models/Store.h"
 #include "framework/services/ServiceModule.h"
 #include "state/models/DbModel.h"
@@ -22,18 +23,18 @@ bool ParseNumber(const std::string& text, Number& value) {
 }
 
 void AddInitialState(IDbService::State& database) {
-    for (const auto& initial : Locator::GetAll<InitialDb>()) {
-        for (const auto& [key, value] : initial->State) {
-            if (!database.Contains(key)) database.Set(key, value);
-        }
+    const auto initial = Locator::Find<InitialDb>();
+    if (!initial) return;
+    for (const auto& [key, value] : initial->State) {
+        if (!database.Contains(key)) database.Set(key, value);
     }
 }
 
 }  // namespace
 
 bool IDbService::Parse(const std::string& text, bool& value) {
-    value = engine::detail::SameIgnoringCase(text, "true");
-    return value || engine::detail::SameIgnoringCase(text, "false");
+    value = EqualsIgnoringCase(text, "true");
+    return value || EqualsIgnoringCase(text, "false");
 }
 bool IDbService::Parse(const std::string& text, int& value) { return ParseNumber(text, value); }
 bool IDbService::Parse(const std::string& text, int64_t& value) { return ParseNumber(text, value); }

@@ -1,6 +1,7 @@
 #include "state/economy/ItemsService.h"
 
 #include "content/data/DataManager.h"
+#include "framework/TextCase.h"
 #include "framework/models/Store.h"
 #include "state/models/BadgeModel.h"
 
@@ -79,11 +80,7 @@ std::vector<std::shared_ptr<RuntimeItem>> ItemsService::GetItems() const {
 
 std::vector<std::shared_ptr<RuntimeItem>> ItemsService::GetItemsWithCategory(const std::string& category) const {
     auto items = GetItems();
-    std::erase_if(items, [&](const auto& item) {
-        std::string name = item->Data->Category;
-        std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
-        return name != category;
-    });
+    std::erase_if(items, [&](const auto& item) { return ToLower(item->Data->Category) != category; });
     return items;
 }
 

@@ -23,10 +23,7 @@ class IGameSceneService {
     virtual void Abandon() = 0;
 
     /** None when no story is being played. */
-    static std::shared_ptr<IGameSceneService> Running() {
-        const auto all = Locator::GetAll<IGameSceneService>();
-        return all.empty() ? nullptr : all.front();
-    }
+    static std::shared_ptr<IGameSceneService> Running() { return Locator::Find<IGameSceneService>(); }
 };
 
 }  // namespace game

@@ -14,12 +14,10 @@ class KeptPicture {
 
     /** Empty for none. */
     void Keep(const std::string& textureTRN) {
-        const auto managers = Locator::GetAll<IDependenciesManager>();
-        if (textureTRN == trn_ || managers.empty()) return;
-        if (!trn_.empty()) managers.front()->RemovePersistentAsset(trn_);
-        if (!textureTRN.empty()) {
-            managers.front()->MarkDependencyAsPersistent(textureTRN, DependenciesConstants::TEXTURE_TYPE);
-        }
+        const auto manager = Locator::Find<IDependenciesManager>();
+        if (textureTRN == trn_ || !manager) return;
+        if (!trn_.empty()) manager->RemovePersistentAsset(trn_);
+        if (!textureTRN.empty()) manager->MarkDependencyAsPersistent(textureTRN, DependenciesConstants::TEXTURE_TYPE);
         trn_ = textureTRN;
     }
 

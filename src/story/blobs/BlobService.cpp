@@ -4,6 +4,7 @@
 
 #include "content/assets/IAssetManager.h"
 #include "framework/Guid.h"
+#include "framework/TextCase.h"
 #include "story/blobs/JsonPath.h"
 
 namespace game {
@@ -88,8 +89,8 @@ void IBlobService::CheckListEntry(const std::string& id, const std::string& path
 
 bool IBlobService::ToBool(const json::value& value) {
     if (const auto* const text = value.if_string()) {
-        if (engine::detail::SameIgnoringCase(*text, "true")) return true;
-        if (engine::detail::SameIgnoringCase(*text, "false")) return false;
+        if (EqualsIgnoringCase(*text, "true")) return true;
+        if (EqualsIgnoringCase(*text, "false")) return false;
         throw JsonError("expected true or false, found \"" + std::string(*text) + "\"");
     }
     return value.is_bool() ? value.get_bool() : ToNumber(value) != 0;

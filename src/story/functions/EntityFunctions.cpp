@@ -29,16 +29,16 @@ void Announce(const std::string& entityTrn, const EntityDefinition& entity, cons
     if (metadata) {
         struct Kind {
             CharacterBioTraitType Type;
-            const char *Badge, *Text;
+            const char* Text;
         };
-        static const Kind kinds[] = {{CharacterBioTraitType::Secret, "secretTab", "DiscoveredSecret"},
-                                     {CharacterBioTraitType::Interest, "interestsTab.", "DiscoveredInterest"},
-                                     {CharacterBioTraitType::Value, "valuesTab.", "DiscoveredValue"}};
+        static const Kind kinds[] = {{CharacterBioTraitType::Secret, "DiscoveredSecret"},
+                                     {CharacterBioTraitType::Interest, "DiscoveredInterest"},
+                                     {CharacterBioTraitType::Value, "DiscoveredValue"}};
         const char* text = "DiscoveredValue";
         const auto kind = std::find_if(std::begin(kinds), std::end(kinds),
                                        [&](const Kind& kind) { return kind.Type == metadata->CharacterBioTraitType; });
         if (kind != std::end(kinds)) {
-            Model<BadgeModel>().SetBadge(kind->Badge + entityTrn, true);
+            Model<BadgeModel>().SetBadge(CharacterBioFlagExtensions::BadgeOf(kind->Type, entityTrn), true);
             text = kind->Text;
         } else {
             Debug::LogWarning(Format("Flag type {0} is not set as value or Interest.",

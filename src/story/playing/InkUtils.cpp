@@ -191,7 +191,8 @@ std::shared_ptr<RuntimeScene> InkUtils::CompileSceneFile(const std::string& text
 }
 
 std::shared_ptr<RuntimeScene> InkUtils::CreateFallbackInkScene(const std::string& error) {
-    IncludeHandler none({});
+    const std::map<std::string, std::string> noTexts;
+    IncludeHandler none(noTexts);
     const auto scene = std::make_shared<RuntimeScene>(FALLBACK_SOURCE, ink::Compile(FALLBACK_SOURCE, none).Program);
     const auto config = Locator::Get<InteractiveFictionConfig>();
     scene->IsFallback = true;

@@ -6,6 +6,7 @@
 #include "content/records/InteractiveFictionConfig.h"
 #include "content/records/Scene.h"
 #include "engine/core/Time.h"
+#include "framework/IsBlank.h"
 #include "framework/models/Store.h"
 #include "stage/characters/CharacterUtils.h"
 #include "state/flow/GameSceneConfig.h"
@@ -27,8 +28,6 @@ constexpr auto SPEAKER_LIST = "CHARACTER";
 constexpr auto LAYERS_VARIABLE = "conversationLayerBlobId";
 /** Seconds after which the player may leave, although the line is not ready. */
 constexpr double PATIENCE = 10;
-
-bool IsBlank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
 
 ink::List CharacterOf(ink::Story& story, const std::string& name) {
     ink::List list = story.MakeList(SPEAKER_LIST);

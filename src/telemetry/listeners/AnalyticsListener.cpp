@@ -25,8 +25,7 @@ AnalyticsFields ContextFields() {
 }
 
 std::string CurrentStateId() {
-    const auto machines = Locator::GetAll<IGameFSM>();
-    if (!machines.empty()) return EnumName(machines.front()->CurrentStateId());
+    if (const auto fsm = Locator::Find<IGameFSM>()) return EnumName(fsm->CurrentStateId());
     Debug::LogWarning("Failed to get current scene Id. Fsm is null. Returning active scene name", CHANNEL);
     return Scenes::Active();
 }

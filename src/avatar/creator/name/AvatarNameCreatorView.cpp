@@ -4,6 +4,7 @@
 #include <unicode/unistr.h>
 
 #include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "engine/core/Until.h"
 #include "framework/models/Store.h"
 
@@ -14,6 +15,8 @@ REGISTER_COMPONENT(AvatarNameCreatorView)
 namespace {
 
 constexpr auto AUTO_PLAY_PLAYER_NAME = "Bot";
+/** Seconds. Sooner, nobody has read why a name was refused. */
+constexpr double READING = 0.5;
 
 /** Without the blanks around it, whatever keyboard they come from. Empty when there is nothing to see in it. */
 std::string Trimmed(const std::string& name) {
@@ -55,9 +58,9 @@ void AvatarNameCreatorPresenter::OnClickConfirmHandler(const std::string& avatar
     auto& model = Model<AvatarNameCreatorModel>();
     const bool isRefused = avatarName.empty() || Locator::Get<ProfanityFilterService>()->FilterProfanity(avatarName);
     // Not everybody has a keyboard: who insists on nothing keeps the name from before.
-    const bool isInsisting = avatarName.empty() && wasRefused_;
+    const bool isInsisting = avatarName.empty() && refusedAt_ && Time::Now() - *refusedAt_ > READING;
     if (isRefused && !isInsisting) {
-        wasRefused_ = true;
+        refusedAt_ = Time::Now();
         view_->SetInitialName("");
         view_->ToggleNameError(true);
         return;

@@ -36,7 +36,8 @@ class AvatarNameCreatorPresenter : public IPresenter<IAvatarNameCreatorView>,
 
     IAvatarNameCreatorView* view_ = nullptr;
     std::shared_ptr<IAvatarCreatorService> service_;
-    bool wasRefused_ = false;
+    /** When the last name was. */
+    std::optional<double> refusedAt_;
     CancellationSource confirming_, playing_;
     Connections connections_;
 };

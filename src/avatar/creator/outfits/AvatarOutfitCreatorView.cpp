@@ -9,7 +9,7 @@ namespace game {
 REGISTER_COMPONENT(AvatarOutfitInputPanel)
 REGISTER_COMPONENT(AvatarOutfitCreatorView)
 
-static constexpr auto USUAL_OUTFIT = "Default", CHANNEL = "AvatarCreatorUI";
+static constexpr auto CHANNEL = "AvatarCreatorUI";
 
 // ---- Names
 
@@ -181,7 +181,7 @@ void AvatarOutfitCreatorView::TogglePanels(bool isActive) {
 }
 
 void AvatarOutfitCreatorView::Refresh(const Texts& outfitNames, const std::string& selectedOutfit) {
-    const bool canChange = selectedOutfit != USUAL_OUTFIT;
+    const bool canChange = selectedOutfit != Avatar::USUAL_OUTFIT;
     outfitEditionButtonsContainer->SetActive(canChange);
     zoomButtonsContainer->SetActive(canChange);
     TogglePanels(canChange);

@@ -5,6 +5,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Until.h"
 #include "framework/Debug.h"
+#include "framework/IsBlank.h"
 #include "framework/localization/ToLocalized.h"
 
 namespace game {
@@ -212,7 +213,7 @@ Task<> AvatarDressing::PlayRandomAnimationOnAvatar(CancellationToken token) {
         co_return;
     }
     const int index = Random::Between(0, static_cast<int>(animations.size()) - 1);
-    if (animations[index].find_first_not_of(" \t") == std::string::npos) {
+    if (IsBlank(animations[index])) {
         Debug::LogWarning(
             Format("Failed to play random animation on AC avatar. Animation string is empty for index {0}", index),
             CHANNEL);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/core/Event.h"
-#include "engine/core/Event.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "framework/Game.h"
 

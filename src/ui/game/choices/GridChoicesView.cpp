@@ -2,6 +2,7 @@
 
 #include "avatar/photos/IAvatarScreenshotService.h"
 #include "content/data/DataManager.h"
+#include "framework/IsBlank.h"
 #include "framework/ui/kit/EngineExtensions.h"
 #include "stage/characters/CharacterUtils.h"
 #include "story/playing/RuntimeSceneService.h"
@@ -26,7 +27,7 @@ Ref<ChoiceButton> GridChoicesTab::DisplayChoice(SceneChoice choice, const Ref<Sp
     const Ref<ChoiceButton> button = Instantiate<ChoiceButton>(choiceButtonTemplate, &choicesPanel->Object());
     if (sprite) {
         button->Setup(std::move(choice), sprite, cancellationToken);
-    } else if (characterName.find_first_not_of(" \t") == std::string::npos) {
+    } else if (IsBlank(characterName)) {
         button->Setup(std::move(choice), index, cancellationToken);
     } else {
         SetCharacterGridButton(button, std::move(choice), characterName, cancellationToken).Forget();

@@ -30,8 +30,7 @@ Task<> PlayOnce(std::string audioTRN) {
 void ScreenSound::Play() {
     if (!audio.empty()) return Play(audio);
     // Buttons are also pressed before there are sounds.
-    const auto sounds = Locator::GetAll<AudioTRNConfig>();
-    if (!sounds.empty()) Play(sounds.front()->GenericButtonTapSfxTRN);
+    if (const auto sounds = Locator::Find<AudioTRNConfig>()) Play(sounds->GenericButtonTapSfxTRN);
 }
 
 void ScreenSound::Play(const std::string& audioTRN) {

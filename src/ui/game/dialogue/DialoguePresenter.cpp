@@ -5,6 +5,7 @@
 #include "avatar/IAvatarManager.h"
 #include "content/SettingsModel.h"
 #include "engine/core/Time.h"
+#include "framework/IsBlank.h"
 #include "framework/ScreenOrientation.h"
 #include "framework/models/Store.h"
 #include "stage/characters/CharacterUtils.h"
@@ -113,7 +114,7 @@ Task<> DialoguePresenter::DisplayDialogue(CancellationToken token) {
         co_return;
     }
     const bool shouldDisplayChoices = model_->Choices.Count() > 0;
-    const bool hasDialogueText = model_->Text.Value().find_first_not_of(" \t\r\n") != std::string::npos;
+    const bool hasDialogueText = !IsBlank(model_->Text.Value());
     const std::string panel = PanelOf(*character);
     const bool isSomebodyElse = character->TRN != previousCharacterTRN_ || panel != previousPanel_;
     if (shouldDisplayChoices || isSomebodyElse) co_await view_->FadeOut(token);

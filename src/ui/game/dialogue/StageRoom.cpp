@@ -21,8 +21,9 @@ static std::shared_ptr<IRuntimeAvatar> SeenAvatarOf(const std::string& character
 }
 
 void StageRoom::Make(const std::string& characterTRN) {
-    const auto stage = Locator::Get<ISceneCharactersManager>();
-    people_ = stage->GetCharacterContainer();
+    const auto stage = Locator::Find<ISceneCharactersManager>();
+    // When the scene ends, everybody goes home.
+    people_ = stage ? stage->GetCharacterContainer() : nullptr;
     if (!people_) return;
     std::string who = characterTRN;
     auto avatar = SeenAvatarOf(who);
@@ -72,15 +73,13 @@ void StageRoom::Make(const std::string& characterTRN) {
 
 /** They come up when what hung over them goes, as the roster does for answers. */
 void StageRoom::OnLateUpdate() {
-    if (!isMade_ || !body_ || body_->LocalPosition().XY() == bodyPlace_) return;
-    // When the scene ends, everybody goes home.
-    if (!Locator::GetAll<ISceneCharactersManager>().empty()) Make(speaker_);
+    if (isMade_ && body_ && body_->LocalPosition().XY() != bodyPlace_) Make(speaker_);
 }
 
 void StageRoom::GiveBack() {
     if (!std::exchange(isMade_, false) || !people_) return;
     // None is left when the scene ends.
-    for (const auto& stage : Locator::GetAll<ISceneCharactersManager>()) stage->MakeRoomFor("");
+    if (const auto stage = Locator::Find<ISceneCharactersManager>()) stage->MakeRoomFor("");
     Move({}, 1);
 }
 

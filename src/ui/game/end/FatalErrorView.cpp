@@ -14,15 +14,9 @@ REGISTER_COMPONENT(FatalErrorView)
 
 namespace {
 
-/** The project may have failed before it had any texts or services. */
-template <class T>
-std::shared_ptr<T> Find() {
-    const auto all = Locator::GetAll<T>();
-    return all.empty() ? nullptr : all.front();
-}
-
+/** The project may have failed before it had any texts. */
 std::string Say(const char* key, const char* otherwise) {
-    return Find<ILocalizationManager>() ? ToLocalized(key) : otherwise;
+    return Locator::Find<ILocalizationManager>() ? ToLocalized(key) : otherwise;
 }
 
 std::string MessageOf(const std::exception_ptr& error) {
@@ -40,7 +34,7 @@ std::string MessageOf(const std::exception_ptr& error) {
 // ---- FatalErrorPresenter
 
 void FatalErrorPresenter::Init(IFatalErrorView& view) {
-    const bool canReset = Find<IRestartService>() && Find<IModalService>();
+    const bool canReset = Locator::Find<IRestartService>() && Locator::Find<IModalService>();
     view.SetButtonText(Say("Quit", "Quit"));
     view.SetErrorText(Say("FatalErrorMessage", "The game cannot go on.") + "\n" +
                       MessageOf(Locator::Get<FatalErrorModel>()->Exception));

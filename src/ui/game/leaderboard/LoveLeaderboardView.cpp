@@ -110,7 +110,8 @@ Task<> LoveLeaderboardView::Play(CancellationToken token) {
     state.LastSeenLovePointsPerCharacter = ranking.Items();
     state.ForceFlush.ForceValueChange(true);
     co_await Until([&state] { return !state.ForceFlush; }, token);
-    if (!Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled("Auto Select")) co_return;
+    if (!Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT))
+        co_return;
     co_await Until(WaitDelay(3), token);
     Leave().Forget();
 }

@@ -31,7 +31,9 @@ void PresentationPresenter::Shutdown() {
 
 void PresentationPresenter::Listen(Flag flag, Step step) {
     connections_ += (model_->*flag).Subscribe([this, flag, step](bool isRaised) {
-        if (isRaised) Run(flag, step).Forget();
+        if (isRaised) return Run(flag, step).Forget();
+        // When the scene ends, it is taken back in the middle of the step, and nothing of the stage is left.
+        if (running_ == flag) cancellationTokenSource_.Cancel();
     });
 }
 
@@ -39,12 +41,14 @@ Task<> PresentationPresenter::Run(Flag flag, Step step) {
     // The screen may go in the middle of it.
     const auto self = shared_from_this();
     const CancellationToken token = cancellationTokenSource_.Renew();
+    running_ = flag;
     try {
         co_await (this->*step)(token);
     } catch (const OperationCancelled&) {
     } catch (const std::exception& e) {
         Debug::LogException(e, CHANNEL);
     }
+    if (running_ == flag) running_ = nullptr;
     if (model_) model_->*flag = false;
 }
 

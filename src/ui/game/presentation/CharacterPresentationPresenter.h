@@ -45,6 +45,7 @@ class PresentationPresenter : public IPresenter<ICharacterPresentationView>,
     void Listen(Flag flag, Step step);
     Task<> Run(Flag flag, Step step);
 
+    Flag running_ = nullptr;
     OrderedMap<std::string, std::string> positionsBefore_;
     OrderedMap<std::string, bool> directionsBefore_;
     CancellationSource cancellationTokenSource_;

@@ -3,6 +3,7 @@
 #include "avatar/model/FindRecord.h"
 #include "content/records/DialogueSettings.h"
 #include "engine/core/Time.h"
+#include "framework/IsBlank.h"
 #include "framework/localization/ToLocalized.h"
 #include "stage/characters/CharacterUtils.h"
 #include "ui/game/presentation/CharacterPresentationPresenter.h"
@@ -22,12 +23,11 @@ void CharacterDataCard::Show(const Character& character) {
         label->Text = text;
         label->Object().SetActive(!text.empty());
     };
-    const bool hasOccupation = character.OccupationLocKey.find_first_not_of(" \t") != std::string::npos;
     show(nameText, CharacterUtils::GetLocalizedName(character));
     const auto partner = FindRecord<Character>(character.Partner);
     show(partnerText, partner ? ToLocalized("Partner") + ": " + CharacterUtils::GetLocalizedName(*partner) : "");
     show(ageText, character.Age);
-    show(occupationText, hasOccupation ? ToLocalized(character.OccupationLocKey) : "");
+    show(occupationText, IsBlank(character.OccupationLocKey) ? "" : ToLocalized(character.OccupationLocKey));
     if (agePanel) agePanel->SetActive(!character.Age.empty());
 }
 

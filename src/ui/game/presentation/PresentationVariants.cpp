@@ -2,6 +2,7 @@
 
 #include "avatar/photos/IAvatarScreenshotService.h"
 #include "content/data/DataManager.h"
+#include "framework/IsBlank.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/ui/kit/EngineExtensions.h"
 #include "stage/characters/CharacterUtils.h"
@@ -28,12 +29,11 @@ void CardPresentationView::OnCreate() {
 
 Task<> CardPresentationView::TriggerCharacterPresentation(std::shared_ptr<Character> character, CancellationToken token,
                                                           Ref<Sprite>) {
-    const auto isBlank = [](const std::string& text) { return text.find_first_not_of(" \t") == std::string::npos; };
-    const std::string occupation = isBlank(character->OccupationLocKey) ? "" : ToLocalized(character->OccupationLocKey);
+    const std::string occupation = IsBlank(character->OccupationLocKey) ? "" : ToLocalized(character->OccupationLocKey);
     characterDataName->Text = CharacterUtils::GetLocalizedName(*character);
     characterDataAge->Text = character->Age;
     characterDataOccupation->Text = occupation;
-    characterHiddenData->SetActive(!isBlank(occupation) || !isBlank(character->Age));
+    characterHiddenData->SetActive(!IsBlank(occupation) || !IsBlank(character->Age));
     characterPresentationAnimator->SetTrigger(characterPresentationStartKey);
     co_await WaitDelay(characterPresentationStartTime, token);
 }

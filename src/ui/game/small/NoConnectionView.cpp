@@ -8,7 +8,7 @@ namespace game {
 REGISTER_COMPONENT(NoConnectionView)
 
 void NoConnectionView::OnCreate() {
-    const bool hasTexts = !Locator::GetAll<ILocalizationManager>().empty();
+    const bool hasTexts = Locator::Find<ILocalizationManager>() != nullptr;
     localizedPanel->SetActive(hasTexts);
     nonLocalizedPanel->SetActive(!hasTexts);
     popUpTweener_ = (hasTexts ? localizedPanel : nonLocalizedPanel)->Get<IPopupTweener>();

@@ -11,8 +11,8 @@ static constexpr auto USER_ID_HEADER = "UserID: ";
 
 void UserIDView::OnStart() {
     // An error may have come before anybody could sign in.
-    const auto services = Locator::GetAll<IUserAuthenticationService>();
-    userIDText->Text = services.empty() ? "" : USER_ID_HEADER + services.front()->ProfileID();
+    const auto authentication = Locator::Find<IUserAuthenticationService>();
+    userIDText->Text = authentication ? USER_ID_HEADER + authentication->ProfileID() : "";
 }
 
 }  // namespace game

@@ -11,14 +11,14 @@ REGISTER_COMPONENT(VersionView)
 void VersionView::OnStart() {
     std::string text = "Version:  " + BuildInfoUtils::GetComposedVersion();
     // Only where content is downloaded is there anything to say about it.
-    const auto files = Locator::GetAll<VersionFileContent>();
-    const auto platforms = Locator::GetAll<IPlatformService>();
-    if (!files.empty() && !platforms.empty()) {
-        const std::string address = platforms.front()->GetCdnUrl();
+    const auto file = Locator::Find<VersionFileContent>();
+    const auto platform = Locator::Find<IPlatformService>();
+    if (file && platform) {
+        const std::string address = platform->GetCdnUrl();
         const size_t scheme = address.find("://");
         const size_t host = scheme == std::string::npos ? 0 : scheme + 3;
-        text += " | " + address.substr(host, address.find_first_of("./:", host) - host) + "/" +
-                files.front()->AssetsManifestVersion;
+        text +=
+            " | " + address.substr(host, address.find_first_of("./:", host) - host) + "/" + file->AssetsManifestVersion;
     }
     versionText->Text = text;
 }

@@ -82,7 +82,8 @@ Task<> LoveTriangleView::Run(CancellationToken token) {
     nextButton->Object().SetActive(true);
     nextButton->Select();
     playing.Result();
-    if (Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled("Auto Tap")) Leave().Forget();
+    if (Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_TAP))
+        Leave().Forget();
 }
 
 Task<> LoveTriangleView::Play(CancellationToken token) {

@@ -62,7 +62,8 @@ Task<> TutorialView::Run(CancellationToken token) {
     const auto settings = Locator::Get<IDataManager>()->GetFirstOrDefault<DialogueSettings>();
     const int milliseconds = settings ? settings->TutorialTapDelayMilliseconds : 0;
     const double delay = milliseconds > 0 ? milliseconds / 1000.0 : 1;
-    const bool tapsItself = Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled("Auto Tap");
+    const bool tapsItself =
+        Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_TAP);
 
     // Nobody can close what is only opening.
     if (pages_.empty()) co_await Until(WaitDelay(0), token);

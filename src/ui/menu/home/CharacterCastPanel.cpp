@@ -11,6 +11,7 @@
 #include "framework/ui/kit/EngineExtensions.h"
 #include "stage/characters/CharacterBioModel.h"
 #include "stage/characters/CharacterUtils.h"
+#include "stage/entities/Entity.h"
 #include "state/models/BadgeModel.h"
 #include "state/models/UserModel.h"
 
@@ -71,8 +72,11 @@ void CharacterCastDisplay::ShowName() {
 
 bool CharacterCastDisplay::HasNews() const {
     const auto& badges = Model<BadgeModel>();
-    const auto isNew = [&](const char* tab) { return badges.IsBadgeReady(tab + Character.EntityTRN); };
-    return isNew("bioTab.") || isNew("interestsTab.") || isNew("valuesTab.") || isNew("secretTab");
+    const auto isNew = [&](CharacterBioTraitType type) {
+        return badges.IsBadgeReady(CharacterBioFlagExtensions::BadgeOf(type, Character.EntityTRN));
+    };
+    return isNew(CharacterBioTraitType::Interest) || isNew(CharacterBioTraitType::Value) ||
+           isNew(CharacterBioTraitType::Secret);
 }
 
 // ---- CharacterCastPanel

@@ -146,7 +146,6 @@ void HomePresenter::RefreshCharacterCastPanel() {
 
 Task<> HomePresenter::Continue() {
     if (std::exchange(isLeaving_, true)) co_return;
-    const auto self = shared_from_this();
     const auto config = Locator::Get<GameSceneConfig>();
     const auto fsm = Locator::Get<IGameFSM>();
     config->SetSceneText({});

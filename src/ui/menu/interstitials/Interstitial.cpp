@@ -34,10 +34,7 @@ void Interstitial::OnCreate() {
 
 void Interstitial::OnDestroy() { connections_.Clear(); }
 
-void Interstitial::CloseScreen() {
-    const auto screens = Locator::Get<IScreenManager>();
-    if (screens->IsScreenOpened(Name())) screens->CloseScreen(Name()).Forget();
-}
+void Interstitial::CloseScreen() { Locator::Get<IScreenManager>()->Leave(Name()); }
 
 Task<> Interstitial::Show(CancellationToken token) {
     closeButton->Select();

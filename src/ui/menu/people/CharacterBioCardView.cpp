@@ -10,6 +10,7 @@
 #include "framework/models/SavedModels.h"
 #include "stage/characters/CharacterBioModel.h"
 #include "stage/characters/CharacterUtils.h"
+#include "stage/entities/Entity.h"
 #include "state/models/BadgeModel.h"
 #include "state/models/UserModel.h"
 #include "story/models/LoveLeaderboardModel.h"
@@ -22,6 +23,10 @@ namespace game {
 REGISTER_COMPONENT(CharacterBioTabButton)
 REGISTER_COMPONENT(CharacterDetailText)
 REGISTER_COMPONENT(CharacterBioCardView)
+
+static CharacterBioTraitType TraitsOn(CharacterBioTabs tab) {
+    return static_cast<CharacterBioTraitType>(static_cast<int>(tab) - static_cast<int>(CharacterBioTabs::Values));
+}
 
 // ---- CharacterBioTabButton
 
@@ -145,8 +150,7 @@ void CharacterBioCardView::ShowTabButtons(const Entity& entity) {
         button.Object().SetActive(HasTab(button));
         button.badgeObject->SetActive(Model<BadgeModel>().IsBadgeReady(BadgeOf(button.tab)));
         if (!button.traitsContainer || !HasTab(button)) continue;
-        static constexpr auto FIRST = static_cast<int>(CharacterBioTabs::Values);
-        auto& list = traits[static_cast<CharacterBioTraitType>(static_cast<int>(button.tab) - FIRST)];
+        auto& list = traits[TraitsOn(button.tab)];
         std::stable_partition(list.begin(), list.end(), [](const Trait& trait) { return trait.Known != nullptr; });
         if (isPlayer_) list.resize(std::max(list.size(), static_cast<size_t>(playerValuesAmount)));
         traits_[i].Show(*button.traitsContainer, characterBioTraitItemTemplate, list,
@@ -174,8 +178,7 @@ void CharacterBioCardView::SeeOpenTab() {
 }
 
 std::string CharacterBioCardView::BadgeOf(CharacterBioTabs tab) const {
-    static constexpr const char* prefixes[] = {"bioTab.", "valuesTab.", "interestsTab.", "secretTab"};
-    return prefixes[static_cast<int>(tab)] + character_.EntityTRN;
+    return tab == CharacterBioTabs::Bio ? "" : CharacterBioFlagExtensions::BadgeOf(TraitsOn(tab), character_.EntityTRN);
 }
 
 Task<> CharacterBioCardView::ShowPicture(Ref<Image> image, CameraType cameraType, CancellationToken token) {

@@ -22,8 +22,9 @@ void CharacterBioView::OnCreate() {
         arrow->Object().SetActive(knownCharacters_.size() > 1);
     ShowSides();
 
-    connections_ += closeButton->Clicked.Subscribe([this] { Leave(); });
-    connections_ += Locator::Get<IReloadService>()->OnReload.Subscribe([this] { Leave(); });
+    const auto leave = [] { Locator::Get<IScreenManager>()->Leave(ScreenId::CHARACTER_BIO); };
+    connections_ += closeButton->Clicked.Subscribe(leave);
+    connections_ += Locator::Get<IReloadService>()->OnReload.Subscribe(leave);
     connections_ += switchCardSideButton->Clicked.Subscribe([this] { SwitchCardSides().Forget(); });
     connections_ += navigateLeftButton->Clicked.Subscribe([this] { Step(1); });
     connections_ += navigateRightButton->Clicked.Subscribe([this] { Step(-1); });
@@ -46,12 +47,6 @@ Task<> CharacterBioView::Show(CancellationToken token) {
 Task<> CharacterBioView::Close(CancellationToken token) {
     if (std::exchange(wasProfileButtonDisabled_, false)) Locator::Get<IProfileManager>()->ShowProfileButton();
     return fader->FadeOut(token);
-}
-
-void CharacterBioView::Leave() {
-    const auto screens = Locator::Get<IScreenManager>();
-    if (screens->IsScreenOpened(ScreenId::CHARACTER_BIO) && !screens->IsScreenLeaving(ScreenId::CHARACTER_BIO))
-        screens->CloseScreen(ScreenId::CHARACTER_BIO).Forget();
 }
 
 void CharacterBioView::ShowSides() {

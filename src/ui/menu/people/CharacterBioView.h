@@ -40,7 +40,6 @@ class CharacterBioView : public Component, public IScreen, public IView {
     Task<> SwitchCardSides();
     /** To the one so many places further on, around the end. */
     void Step(int places);
-    void Leave();
 
     std::vector<std::string> knownCharacters_;
     bool isTurned_ = false, isTurning_ = false, wasProfileButtonDisabled_ = false;

@@ -11,7 +11,8 @@ REGISTER_COMPONENT(SpicyPicsView)
 
 void SpicyPicsView::OnCreate() {
     selectedBefore_ = Selectable::Current();
-    connections_ += closeButton->Clicked.Subscribe([] { Leave(); });
+    connections_ +=
+        closeButton->Clicked.Subscribe([] { Locator::Get<IScreenManager>()->Leave(ScreenId::SPICY_PICS_POPUP); });
     SetImage(Lifetime()).Forget();
 }
 
@@ -23,12 +24,6 @@ void SpicyPicsView::OnDestroy() {
 Task<> SpicyPicsView::Show(CancellationToken token) {
     closeButton->Select();
     return tweener->Appear(token);
-}
-
-void SpicyPicsView::Leave() {
-    const auto screens = Locator::Get<IScreenManager>();
-    if (screens->IsScreenOpened(ScreenId::SPICY_PICS_POPUP) && !screens->IsScreenLeaving(ScreenId::SPICY_PICS_POPUP))
-        screens->CloseScreen(ScreenId::SPICY_PICS_POPUP).Forget();
 }
 
 /** It comes up like a print. */

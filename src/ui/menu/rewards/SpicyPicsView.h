@@ -29,7 +29,6 @@ class SpicyPicsView : public Component, public IScreen, public IView {
 
   private:
     Task<> SetImage(CancellationToken token);
-    static void Leave();
 
     /** Gets the selection back. */
     Ref<Selectable> selectedBefore_;

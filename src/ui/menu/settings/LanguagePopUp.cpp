@@ -23,9 +23,8 @@ void LanguageButton::OnCreate() {
 }
 
 void LanguageButton::SetSelectedState(bool isSelected) {
-    static const Color paper = *Color::Parse("#FFF4E3"), ink = *Color::Parse("#2A1B3D");
     check->SetActive(isSelected);
-    label->Color = isSelected ? paper : ink;
+    label->Color = isSelected ? chosenColor : color;
 }
 
 // ---- LanguagePresenter
@@ -36,8 +35,7 @@ void LanguagePresenter::Init(ILanguageView& view) {
     connections_ += view.OnConfirmButtonSelected.Subscribe([this, &view] {
         if (const auto chosen = view.CurrentLanguageButtonSelected()) ChangeLanguage(chosen->language).Forget();
     });
-    connections_ += view.OnCloseButtonSelected.Subscribe(
-        [this] { screenManager_->CloseScreen(ScreenId::LANGUAGE_POPUP).Forget(); });
+    connections_ += view.OnCloseButtonSelected.Subscribe([this] { screenManager_->Leave(ScreenId::LANGUAGE_POPUP); });
     RefreshLanguageView();
 }
 
@@ -52,7 +50,6 @@ void LanguagePresenter::RefreshLanguageView() {
 }
 
 Task<> LanguagePresenter::ChangeLanguage(Languages language) {
-    const auto self = shared_from_this();
     auto& settings = Model<SettingsModel>();
     const int64_t before = settings.Language;
     const bool wasDefault = settings.IsDefaultLanguage;

@@ -19,8 +19,9 @@ class LanguageButton : public Component {
   public:
     bool Active = true;
     Ref<SceneObject> check;
-    /** Written in the colour of paper while it is chosen. */
     Ref<Label> label;
+    /** Of the label. */
+    Color color, chosenColor;
     Languages language = Languages::en_US;
 
     Event<LanguageButton&> OnLanguageSelected;
@@ -31,7 +32,7 @@ class LanguageButton : public Component {
   private:
     Connection pressing_;
 };
-BOOST_DESCRIBE_STRUCT(LanguageButton, (Component), (Active, check, label, language))
+BOOST_DESCRIBE_STRUCT(LanguageButton, (Component), (Active, check, label, color, chosenColor, language))
 
 class ILanguageView : public IView {
   public:

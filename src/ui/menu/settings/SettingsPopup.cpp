@@ -15,19 +15,15 @@ REGISTER_COMPONENT(OpenProfileButton)
 Task<> SettingsPresenter::Start(ISettingsPopupView& view, CancellationToken token) {
     // Who is quick leaves before all of it has appeared.
     const Task<> showing = screenManager_->ShowScreen(ScreenId::SETTINGS_TAB, view.TabsParent(), token);
-    connections_ += Locator::Get<IReloadService>()->OnReload.Subscribe([this](const auto&...) { Close(); });
-    connections_ += view.OnClickBackButton.Subscribe([this] { Close(); });
+    const auto leave = [screens = screenManager_] { screens->Leave(ScreenId::SETTINGS_POPUP); };
+    connections_ += Locator::Get<IReloadService>()->OnReload.Subscribe(leave);
+    connections_ += view.OnClickBackButton.Subscribe(leave);
     co_await showing;
 }
 
 void SettingsPresenter::Shutdown() {
     cancellationTokenSource_.Cancel();
     connections_.Clear();
-}
-
-void SettingsPresenter::Close() {
-    if (screenManager_->IsScreenOpened(ScreenId::SETTINGS_POPUP))
-        screenManager_->CloseScreen(ScreenId::SETTINGS_POPUP, cancellationTokenSource_.Renew()).Forget();
 }
 
 void SettingsPopupView::OnCreate() {
@@ -59,11 +55,7 @@ void OpenSettingsButton::OnCreate() {
     });
 }
 
-void OpenSettingsButton::OnDestroy() {
-    const auto screenManager = Locator::Get<IScreenManager>();
-    if (screenManager->IsScreenOpened(ScreenId::SETTINGS_POPUP))
-        screenManager->CloseScreen(ScreenId::SETTINGS_POPUP).Forget();
-}
+void OpenSettingsButton::OnDestroy() { Locator::Get<IScreenManager>()->Leave(ScreenId::SETTINGS_POPUP); }
 
 void OpenProfileButton::OnCreate() {
     pressing_ = Object().Need<Button>().Clicked.Subscribe(

@@ -26,7 +26,6 @@ class SettingsPresenter : public IPresenter<ISettingsPopupView>,
 
   private:
     Task<> Start(ISettingsPopupView& view, CancellationToken token);
-    void Close();
     const std::shared_ptr<IScreenManager> screenManager_ = Locator::Get<IScreenManager>();
     CancellationSource cancellationTokenSource_;
     Connections connections_;

@@ -47,12 +47,9 @@ void SettingsTabPresenter::Init(SettingsTabView& view) {
     onClick(view.tutorialButton, [this] { Open(ScreenId::TUTORIAL_TAB); });
     onClick(view.debugMenuButton, [this] {
         if (!screenManager_->IsScreenOpened(ScreenId::DEVELOPMENT)) return Open(ScreenId::DEVELOPMENT);
-        screenManager_->CloseScreen(ScreenId::DEVELOPMENT, cancellationTokenSource_.Renew()).Forget();
+        screenManager_->Leave(ScreenId::DEVELOPMENT);
     });
-    onClick(view.closeButton, [this] {
-        if (screenManager_->IsScreenOpened(ScreenId::SETTINGS_POPUP))
-            screenManager_->CloseScreen(ScreenId::SETTINGS_POPUP, cancellationTokenSource_.Renew()).Forget();
-    });
+    onClick(view.closeButton, [this] { screenManager_->Leave(ScreenId::SETTINGS_POPUP); });
     for (const auto& button : {view.faqsButton, view.supportButton}) {
         if (button) button->Object().SetActive(Locator::Get<ICSPlatform>()->IsAvailable());
     }

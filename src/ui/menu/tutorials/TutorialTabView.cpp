@@ -37,9 +37,7 @@ void TutorialTabView::OnDestroy() {
 
 void TutorialTabView::Leave() {
     const auto screens = Locator::Get<IScreenManager>();
-    if (!screens->IsScreenOpened(ScreenId::TUTORIAL) && screens->IsScreenOpened(ScreenId::TUTORIAL_TAB) &&
-        !screens->IsScreenLeaving(ScreenId::TUTORIAL_TAB))
-        screens->CloseScreen(ScreenId::TUTORIAL_TAB).Forget();
+    if (!screens->IsScreenOpened(ScreenId::TUTORIAL)) screens->Leave(ScreenId::TUTORIAL_TAB);
 }
 
 Task<> TutorialTabView::Load(CancellationToken token) {
