@@ -57,6 +57,9 @@ class Machine {
   private:
     // The loop. Runs until there are `floor` frames, a line is complete or nothing is left to run.
     void Run(size_t floor);
+    // What the loop leaves over: rare instructions, and what else the frequent ones can mean. `next` follows behind it.
+    // False when the loop has to end.
+    bool RunOne(Instruction instruction, uint32_t next, size_t floor);
     Value Combined(Operator operation, const Value& left, const Value& right);
     void Add(Value& target, const Value& left, const Value& right);
     bool Print(const Value& value);
@@ -80,7 +83,12 @@ class Machine {
     void LeaveTunnelTo(const Value& target, uint32_t from, size_t count);
     void Enter(uint32_t place, std::vector<Value>& arguments);
     void Start(Frame::Kind kind, const Value& target, uint32_t from, size_t count);
-    void CountVisit(uint32_t place);
+    void CountVisit(uint32_t place) {
+        Tally& tally = State.Tallies[place];
+        if (tally.Epoch != epoch_) Remember(tally);
+        ++tally.Count;
+        tally.Detail = State.Turn;
+    }
     void CountOuterVisits(uint32_t place, uint32_t fromBody);
 
     // Ends

@@ -196,13 +196,6 @@ void Machine::Jump(uint32_t place, std::vector<Value> arguments, bool keepsCallS
     Enter(place, arguments);
 }
 
-void Machine::CountVisit(uint32_t place) {
-    Tally& tally = State.Tallies[place];
-    if (tally.Epoch != epoch_) Remember(tally);
-    ++tally.Count;
-    tally.Detail = State.Turn;
-}
-
 // Whoever comes from outside a knot or stitch visits it too.
 void Machine::CountOuterVisits(uint32_t place, uint32_t fromBody) {
     const Body& from = program_->Bodies[fromBody];

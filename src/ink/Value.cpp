@@ -16,15 +16,15 @@ std::string FloatText(float value) {
 
 void Value::Drop() {
     if (type_ == Type::String) {
-        if (--payload_.Text->Owners == 0) delete payload_.Text;
+        if (--At<std::string>()->Owners == 0) delete At<std::string>();
     } else {
-        if (--payload_.List->Owners == 0) delete payload_.List;
+        if (--At<List>()->Owners == 0) delete At<List>();
     }
 }
 
 size_t Value::Append(std::string_view text) {
-    if (payload_.Text->Owners == 1) {
-        payload_.Text->Content += text;
+    if (At<std::string>()->Owners == 1) {
+        At<std::string>()->Content += text;
         return text.size();
     }
     std::string joined;
@@ -42,11 +42,10 @@ bool Value::operator==(const Value& other) const {
         case Type::Boolean:
         case Type::Integer:
         case Type::Target:
-            return payload_.Integer == other.payload_.Integer;
-        case Type::Float:
-            return payload_.Real == other.payload_.Real;
         case Type::Reference:
-            return payload_.Variable == other.payload_.Variable;
+            return payload_ == other.payload_;
+        case Type::Float:
+            return AsFloat() == other.AsFloat();
         case Type::String:
             return AsString() == other.AsString();
         case Type::List:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <bit>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -25,25 +26,16 @@ class Value {
     };
 
     Value() = default;
-    Value(bool value) : type_(Type::Boolean) { payload_.Integer = value; }
-    Value(int32_t value) : type_(Type::Integer) { payload_.Integer = value; }
-    Value(float value) : type_(Type::Float) { payload_.Real = value; }
+    Value(bool value) : Value(Type::Boolean, value) {}
+    Value(int32_t value) : Value(Type::Integer, static_cast<uint32_t>(value)) {}
+    Value(float value) : Value(Type::Float, std::bit_cast<uint32_t>(value)) {}
     Value(double value) : Value(static_cast<float>(value)) {}
-    Value(std::string text) : type_(Type::String) { payload_.Text = new Shared<std::string>{1, std::move(text)}; }
+    Value(std::string text) : Value(Type::String, Address(new Shared<std::string>{1, std::move(text)})) {}
     Value(std::string_view text) : Value(std::string(text)) {}
     Value(const char* text) : Value(std::string(text)) {}
-    Value(List list) : type_(Type::List) { payload_.List = new Shared<List>{1, std::move(list)}; }
-    static Value Target(uint32_t place) {
-        Value value(static_cast<int32_t>(place));
-        value.type_ = Type::Target;
-        return value;
-    }
-    static Value Reference(Variable variable) {
-        Value value;
-        value.type_ = Type::Reference;
-        value.payload_.Variable = variable;
-        return value;
-    }
+    Value(List list) : Value(Type::List, Address(new Shared<List>{1, std::move(list)})) {}
+    static Value Target(uint32_t place) { return {Type::Target, place}; }
+    static Value Reference(Variable variable) { return {Type::Reference, std::bit_cast<uint64_t>(variable)}; }
 
     Value(const Value& other) : type_(other.type_), payload_(other.payload_) { Retain(); }
     Value(Value&& other) noexcept : type_(std::exchange(other.type_, Type::Nothing)), payload_(other.payload_) {}
@@ -65,27 +57,32 @@ class Value {
     bool Is(Type type) const { return type_ == type; }
 
     // Each asks that the value has that type.
-    bool AsBoolean() const { return payload_.Integer != 0; }
-    int32_t AsInteger() const { return payload_.Integer; }
-    float AsFloat() const { return payload_.Real; }
-    uint32_t AsTarget() const { return static_cast<uint32_t>(payload_.Integer); }
-    Variable AsReference() const { return payload_.Variable; }
-    const std::string& AsString() const { return payload_.Text->Content; }
-    const List& AsList() const { return payload_.List->Content; }
+    bool AsBoolean() const { return payload_ != 0; }
+    int32_t AsInteger() const { return static_cast<int32_t>(payload_); }
+    float AsFloat() const { return std::bit_cast<float>(static_cast<uint32_t>(payload_)); }
+    uint32_t AsTarget() const { return static_cast<uint32_t>(payload_); }
+    Variable AsReference() const { return std::bit_cast<Variable>(payload_); }
+    const std::string& AsString() const { return At<std::string>()->Content; }
+    const List& AsList() const { return At<List>()->Content; }
 
     void Clear() {
         Release();
         type_ = Type::Nothing;
     }
+    void SetBoolean(bool value) {
+        Release();
+        type_ = Type::Boolean;
+        payload_ = value;
+    }
     void SetInteger(int32_t value) {
         Release();
         type_ = Type::Integer;
-        payload_.Integer = value;
+        payload_ = static_cast<uint32_t>(value);
     }
     void SetFloat(float value) {
         Release();
         type_ = Type::Float;
-        payload_.Real = value;
+        payload_ = std::bit_cast<uint32_t>(value);
     }
     // Joins text to a string; in place when nobody else holds it. Returns how much had to be written.
     size_t Append(std::string_view text);
@@ -103,23 +100,24 @@ class Value {
         uint32_t Owners;
         T Content;
     };
-    union Payload {
-        int32_t Integer;
-        float Real;
-        Variable Variable;
-        Shared<std::string>* Text;
-        Shared<List>* List;
-    };
 
+    Value(Type type, uint64_t payload) : type_(type), payload_(payload) {}
+    static uint64_t Address(void* shared) { return reinterpret_cast<uintptr_t>(shared); }
+    template <class T>
+    Shared<T>* At() const {
+        return reinterpret_cast<Shared<T>*>(static_cast<uintptr_t>(payload_));
+    }
     void Retain() const {
-        if (type_ >= Type::String) ++(type_ == Type::String ? payload_.Text->Owners : payload_.List->Owners);
+        if (type_ >= Type::String) ++(type_ == Type::String ? At<std::string>()->Owners : At<List>()->Owners);
     }
     void Release() {
         if (type_ >= Type::String) Drop();
     }
     void Drop();
+
     Type type_ = Type::Nothing;
-    Payload payload_{};
+    // Always written whole: a copy would wait for a part of it to reach the memory.
+    uint64_t payload_ = 0;
 };
 
 // The printed form of a value, without a copy of the text of a string.

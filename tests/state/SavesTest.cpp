@@ -16,8 +16,11 @@
 #include "state/models/UserModel.h"
 
 using namespace game;
+using testing::AllOf;
 using testing::AnyOf;
 using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -117,6 +120,20 @@ TEST_F(SavesTest, OnlyWhatChangedIsWritten) {
     Model<BadgeModel>().SetBadge("RewardBadge", false);
     device.Save();
     EXPECT_EQ(FromJsonText<BadgeModel>(Read(FileOf("badge")), "badge").Metadata.WriteCount, 2);
+}
+
+TEST_F(SavesTest, OneFrameWritesOnce) {
+    PlayersDevice device({.Data = folder});
+    Model<GameStateModel>().CurrentStitch = "passing";
+    const Task<> first = device.Saves->Save({});
+    Model<GameStateModel>().CurrentStitch = "lasting";
+    device.Save();
+    EXPECT_TRUE(first.IsDone());
+    std::string all;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+        if (file.is_regular_file()) all += Read(file.path());
+    }
+    EXPECT_THAT(all, AllOf(HasSubstr("lasting"), Not(HasSubstr("passing"))));
 }
 
 TEST_F(SavesTest, AFileThatCannotBeTakenCostsNobodyTheRest) {

@@ -1,8 +1,10 @@
 #include "engine/core/JsonWriter.h"
 
 #include <array>
+#include <bit>
 #include <charconv>
 #include <cmath>
+#include <cstring>
 
 namespace engine {
 
@@ -85,6 +87,19 @@ static size_t LengthOfCharacter(std::string_view text) {
     return isWrong ? 0 : length;
 }
 
+/** So many of the first characters stand in JSON as they are, and perhaps the last few more. */
+static size_t CountPlain(std::string_view text) {
+    constexpr uint64_t each = 0x0101010101010101, highs = 0x80 * each;
+    const auto zeros = [](uint64_t eight) { return (eight - each) & ~eight; };
+    size_t count = 0;
+    for (uint64_t eight; count + sizeof eight <= text.size(); count += sizeof eight) {
+        std::memcpy(&eight, text.data() + count, sizeof eight);
+        const uint64_t special = eight | (eight - 0x20 * each) | zeros(eight ^ '"' * each) | zeros(eight ^ '\\' * each);
+        if (special & highs) return count + std::countr_zero(special & highs) / 8;
+    }
+    return count;
+}
+
 void JsonWriter::Quote(std::string_view value) {
     static constexpr char hex[] = "0123456789abcdef";
     constexpr size_t longText = 64;
@@ -97,7 +112,7 @@ void JsonWriter::Quote(std::string_view value) {
     }
     text_ += '"';
     size_t plain = 0;
-    for (size_t i = 0; i < value.size(); ++i) {
+    for (size_t i = CountPlain(value); i < value.size(); i += 1 + CountPlain(value.substr(i + 1))) {
         const unsigned char c = value[i];
         if (c >= 0x80) {
             if (const size_t length = LengthOfCharacter(value.substr(i))) {

@@ -12,8 +12,9 @@ enum class SaveFailure { CannotWrite, AnotherGameRuns, CannotRead, WentBack };
  * Keeps the game. A save point holds all saved models as they are in the frame that asks for it: however the game ends,
  * the next start finds all of one moment or all of another. The database is taken along.
  *
- * Writing happens on other threads, one save point after the other; the newest replaces those that wait. What has not
- * changed is not written. What could not be written is tried again with the next save point.
+ * Writing happens on other threads, one save point after the other; the newest replaces those that wait, and of one
+ * frame only the last is written. What has not changed is not written. What could not be written is tried again with
+ * the next save point.
  */
 class ISavePoints {
   public:

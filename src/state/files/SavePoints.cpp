@@ -633,6 +633,10 @@ SavePoints::Batch& SavePoints::BatchFor(const Storage& storage) {
 
 Task<> SavePoints::WriteWaiting() {
     const MustFinish untilWritten;
+    // A tap saves twice, when the story goes on and when the next line is there: mostly that is in the same frame.
+    const TaskSource<> frame;
+    PostToMainThread([frame] { frame.Complete(); });
+    co_await frame.Task();
     const int64_t point = lastPoint_;
     std::string failure;
     auto kind = SaveFailure::CannotWrite;

@@ -49,6 +49,13 @@ TEST(JsonTest, WhatIsWrittenCanBeRead) {
         EXPECT_TRUE(text.starts_with(good + "\uFFFD")) << text;
         EXPECT_TRUE(text.ends_with("z")) << text;
     }
+    // Wherever it stands, each character among its neighbours.
+    std::string all = good;
+    for (char c = 1; c < 127; ++c) all += c;
+    for (int shift = 0; shift < 8; ++shift, all = "x" + all) {
+        const std::string written = ToJson(all);
+        EXPECT_EQ(FromJsonText<std::string>(written, "x"), all) << written;
+    }
     EXPECT_EQ(FromJsonText<Item>(ToJson(Item{.Scale = std::numeric_limits<float>::quiet_NaN()}), "x").Scale, 1);
 }
 
