@@ -142,18 +142,18 @@ class Writer {
 
     void WriteCounts() {
         ByKnot counts;
-        const auto write = [&](const TextTable& names, size_t first) {
+        const auto write = [&](const TextTable& names, size_t first, bool isAlternative) {
             for (uint32_t i = 0; i < names.Count(); ++i) {
                 const Tally& tally = state_.Tallies[first + i];
                 if (tally.Count == 0) continue;
                 WritePair(counts.Add(names[i]), tally.Count, tally.Detail);
-                Counted& body = counted_[first > 0 ? program_.Alternatives[i].Body : program_.Places[i].Body];
-                body.HasNumbers |= first > 0 || names[i].find(".*") != names[i].npos;
-                if (first == 0) body.LastTurn = std::max(body.LastTurn, tally.Detail);
+                Counted& body = counted_[isAlternative ? program_.Alternatives[i].Body : program_.Places[i].Body];
+                body.HasNumbers |= isAlternative || names[i].find(".*") != names[i].npos;
+                if (!isAlternative) body.LastTurn = std::max(body.LastTurn, tally.Detail);
             }
         };
-        write(program_.PlaceNames, 0);
-        write(program_.AlternativeNames, program_.PlaceNames.Count());
+        write(program_.PlaceNames, 0, false);
+        write(program_.AlternativeNames, program_.PlaceNames.Count(), true);
         counts.Write(out_);
     }
 
@@ -614,7 +614,7 @@ class Reader {
         const auto& choices = value["choices"].As<json::Array>();
         for (const json::Value& choice : choices) ReadChoice(choice, flow);
         const auto isShown = [](const Choice& choice) { return !choice.IsFallback; };
-        if (!choices.empty() && std::none_of(flow.Choices.begin(), flow.Choices.end(), isShown)) {
+        if (flow.Choices.size() < choices.size() && std::none_of(flow.Choices.begin(), flow.Choices.end(), isShown)) {
             AskAgain(value["previous"], flow);
         }
     }
