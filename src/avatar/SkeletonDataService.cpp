@@ -46,6 +46,7 @@ Task<Ref<SkeletonAsset>> SkeletonDataService::Load(std::string skeletonTRN, Canc
     if (token.IsCancelled()) co_return nullptr;
     if (const auto known = loaded_.find(skeletonTRN); known != loaded_.end()) co_return known->second;
     if (!atlas || !skeleton) throw std::runtime_error("The skeleton " + skeletonTRN + " lacks its atlas or its file");
+    for (const auto& trn : {record->AtlasTRN, record->SkeletonTRN}) assets->UnloadAsset(trn);
 
     // Own copies: the content's pictures come and go.
     SkeletonAsset::Files files{skeletonTRN, *skeleton, *atlas, {}};

@@ -2,8 +2,11 @@
 
 namespace engine {
 
-/** Gives the system what was freed. Takes a few milliseconds: for moments when nobody looks, as after a scene is
- * loaded. */
+/**
+ * Gives the system what was freed, and all code. What still runs comes back by itself, from the file's cache; most of
+ * it was only needed for a start, or by a driver's compiler, and stays away. Takes a few milliseconds: for another
+ * thread, and for moments when nobody looks, as after a scene is loaded.
+ */
 void ReturnFreeMemory();
 
 }  // namespace engine

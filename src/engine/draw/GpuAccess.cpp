@@ -67,6 +67,8 @@ GpuAccess::GpuAccess() {
 }
 
 GpuAccess::~GpuAccess() {
+    // What stays bound here would outlive its owner.
+    glBindTexture(GL_TEXTURE_2D, 0);
     glFinish();
     second.Leave();
     second.IsTaken.unlock();

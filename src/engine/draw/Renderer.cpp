@@ -108,14 +108,16 @@ void Renderer::Pass::Run(const DrawPlan::Command& command, const DrawPlan::Mask*
     const Ref<Shader> shader = material.GetShader() ? material.GetShader() : Shader::Broken();
     uint32_t keywords = shader->BitsOf(material.Keywords()) | (mask ? Shader::Masked : 0);
     // Most of what is seen needs no more than this, and there are many pixels.
-    const bool isSimple = !command.HasDark && !command.Style.Material;
+    const bool isSimple = !command.HasDark && &material == Material::Plain().Get();
     if (isSimple) keywords |= command.Style.Texture ? Shader::Program::JustPicture : Shader::Program::JustColor;
     Color tint = command.Tint;
     if (const auto factor = isSimple || command.HasDark ? std::nullopt : FactorOf(material)) {
         keywords |= Shader::Program::Untinted;
         tint = tint * *factor;
     }
-    if (command.HasWhiteCorners && tint == Color()) keywords |= Shader::Program::White;
+    // Each program takes its time and memory: only where it is a shorter one.
+    const bool showsPicture = keywords & (Shader::Program::JustPicture | Shader::Program::Untinted);
+    if (showsPicture && command.HasWhiteCorners && tint == Color()) keywords |= Shader::Program::White;
     Use(*shader, material, keywords);
     if (command.Style.Texture || !isSimple) {
         Bind(0, command.Style.Texture ? command.Style.Texture : material.GetTexture("_MainTex"));
@@ -251,8 +253,10 @@ struct Renderer::Layers {
     int RowsDone = 0;
     /** For how many pictures each piece has been the same. */
     std::vector<int> Ages;
-    /** A sheet of a layer that went, for the next one. */
+    /** A sheet of a layer that went, for the next one, as long as something moves. */
     std::vector<std::unique_ptr<Texture>> Free;
+    /** Pictures since something did. */
+    int Unchanged = 0;
 
     /** Counts pieces anew: those from `end` on have moved by so many. */
     void Shift(size_t end, ptrdiff_t by) {
@@ -554,7 +558,12 @@ bool Renderer::DrawDifference(int age, bool everything) {
     }
     const auto next = std::move(recording_);
     PictureVector<PixelArea> areas = everything ? PictureVector<PixelArea>{all} : shown_->ChangesTo(*next);
-    if (areas.empty()) return false;
+    if (areas.empty()) {
+        constexpr int calm = 30;
+        if (++layers_->Unchanged > calm) layers_->Free.clear();
+        return false;
+    }
+    layers_->Unchanged = 0;
 
     auto& changes = shown_->Changes;
     changes.insert(changes.begin(), areas);

@@ -95,8 +95,11 @@ GLuint VertexShader() {
     return shader;
 }
 
+double lastCompiled = 0;
+
 /** Empty when all is well; else the line in the author's code, if the driver tells, and the reason. */
 std::string Attach(const GpuName& program, const std::string& code) {
+    lastCompiled = Time::Real();
     const GLuint shader = glCreateShader(GL_FRAGMENT_SHADER);
     const char* text = code.c_str();
     glShaderSource(shader, 1, &text, nullptr);
@@ -115,9 +118,8 @@ std::string Attach(const GpuName& program, const std::string& code) {
 }
 
 /** What the compiler knows by heart takes 7 MB in some drivers, and little time to learn again. */
-double lastCompiled = 0;
 const FrameStep releasing(FramePhase::Drawing, [] {
-    constexpr double patience = 2;
+    constexpr double patience = 1;
     if (lastCompiled == 0 || !Display::Get() || Time::Real() - lastCompiled < patience) return;
     lastCompiled = 0;
     glReleaseShaderCompiler();
@@ -139,7 +141,8 @@ std::unique_ptr<Shader> Shader::Load(const std::string& name) {
         const auto values = ReadFile(valuesFile);
         auto shader = std::make_unique<Shader>(
             values ? ReadWholeRecord<ShaderValues>(*values, valuesFile) : ShaderValues{}, *code, codeFile);
-        shader->ProgramWith(0);  // to hear of mistakes now
+        // To hear of mistakes now. A program is made once something is drawn with it.
+        shader->Complain(Attach(GpuName(GpuName::Kind::Program), shader->CodeWith(0)));
         return shader;
     } catch (const std::exception& error) {
         LogError(error.what());
@@ -185,14 +188,17 @@ const Shader::Program& Shader::ProgramWith(uint32_t keywords) const {
     std::string problem;
     program = Compile(keywords, problem);
     if (!problem.empty()) {
-        if (!hasComplained_) LogError(file_ + ":" + problem);
-        hasComplained_ = true;
+        Complain(problem);
         program = Shader(values_, BROKEN_CODE, file_).Compile(keywords, problem);
     }
     return *program;
 }
 
-std::unique_ptr<Shader::Program> Shader::Compile(uint32_t keywords, std::string& problem) const {
+void Shader::Complain(const std::string& problem) const {
+    if (!problem.empty() && !std::exchange(hasComplained_, true)) LogError(file_ + ":" + problem);
+}
+
+std::string Shader::CodeWith(uint32_t keywords) const {
     std::string head = "#version 300 es\n";
     for (size_t i = 0; i < values_.Keywords.size(); ++i) {
         if (keywords & 1u << i) head += "#define " + values_.Keywords[i] + "\n";
@@ -206,11 +212,13 @@ std::unique_ptr<Shader::Program> Shader::Compile(uint32_t keywords, std::string&
     for (const auto& [name, value] : values_.Floats) head += "uniform float " + name + ";\n";
     for (const auto& [name, value] : values_.Colors) head += "uniform vec4 " + name + ";\n";
     for (const auto& [name, value] : values_.Textures) head += "uniform sampler2D " + name + ";\n";
+    return head + PIXEL_MAIN + code_;
+}
 
+std::unique_ptr<Shader::Program> Shader::Compile(uint32_t keywords, std::string& problem) const {
     auto program = std::make_unique<Program>();
-    lastCompiled = Time::Real();
     glAttachShader(program->Name, VertexShader());
-    problem = Attach(program->Name, head + PIXEL_MAIN + code_);
+    problem = Attach(program->Name, CodeWith(keywords));
     if (!problem.empty()) return program;
     glLinkProgram(program->Name);
     GLint isFine = 0;

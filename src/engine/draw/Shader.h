@@ -52,6 +52,9 @@ class Shader : public Asset {
     uint32_t BitsOf(const std::vector<std::string>& keywords) const;
 
   private:
+    /** Once, if there is a problem. */
+    void Complain(const std::string& problem) const;
+    std::string CodeWith(uint32_t keywords) const;
     std::unique_ptr<Program> Compile(uint32_t keywords, std::string& problem) const;
 
     ShaderValues values_;

@@ -36,6 +36,7 @@ class WindowDisplay : public Display {
         SetIcon(options.Icon);
         SDL_GL_SetSwapInterval(1);
         FindBufferHabits();
+        if (SharedMemory()) DropOwnPicture();
         SDL_AddEventWatch(&WindowDisplay::Watch, this);
         StartRenderer();
     }
@@ -68,6 +69,11 @@ class WindowDisplay : public Display {
         if (Width() == 0 || Height() == 0) return;  // minimized
         const bool everything = isUncovered_.exchange(false);
         if (SDL_Surface* const memory = SharedMemory()) return ShowFrom(*memory, everything);
+        if (eglGetCurrentSurface(EGL_DRAW) == EGL_NO_SURFACE) {
+            // Between two sizes there is no memory for a moment.
+            isUncovered_ = true;
+            return;
+        }
         if (GetRenderer().DrawChanges(BufferAge(), everything)) SDL_GL_SwapWindow(window_);
     }
     int RefreshRate() const override {
@@ -142,6 +148,14 @@ class WindowDisplay : public Display {
         const bool fits = memory && memory->w == Width() && memory->h == Height() &&
                           memory->format->BytesPerPixel == 4 && memory->format->Bmask == 0xFF;
         return fits ? memory : nullptr;
+    }
+    /** The driver's, which is as large as the window. SDL finds it gone when it closes the window, and goes on. */
+    static void DropOwnPicture() {
+        const EGLDisplay display = eglGetCurrentDisplay();
+        const EGLSurface surface = eglGetCurrentSurface(EGL_DRAW);
+        if (eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, eglGetCurrentContext())) {
+            eglDestroySurface(display, surface);
+        }
     }
     void ShowFrom(SDL_Surface& memory, bool everything) {
         if (!picture_ || picture_->Width() != memory.w || picture_->Height() != memory.h) {

@@ -3,14 +3,14 @@
 //
 //     evening-memory [SEED]
 //
-// The end screen should stay below 180 MB. On a machine without a GPU about 95 MB of it are the driver that draws in
+// The end screen should stay below 140 MB. On a machine without a GPU about 40 MB of it are the driver that draws in
 // its place, and libraries; they differ from machine to machine, so only growth is a failure.
 #include <unistd.h>
 
-#include <fstream>
 #include <iostream>
 
 #include "../Player.h"
+#include "../Resident.h"
 #include "app/App.h"
 #include "state/flow/IGameSceneService.h"
 
@@ -20,12 +20,6 @@ namespace {
 
 /** Of the second chapter's memory. */
 constexpr double mostInTheFourth = 1.12, mostAtTheEnd = 0.9;
-
-double ResidentMegabytes() {
-    long all = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> all >> resident;
-    return static_cast<double>(resident) * static_cast<double>(sysconf(_SC_PAGESIZE)) / 1e6;
-}
 
 void Say(const std::string& when, double megabytes) {
     std::cerr << "evening-memory: " << when << ": " << std::lround(megabytes) << " MB\n";
@@ -44,7 +38,7 @@ void SayInTheMenu(App& app, size_t chapter) {
     };
     while (!isThere()) app.RunFrame();
     Rest(app);
-    Say("in the menu after chapter " + std::to_string(chapter), ResidentMegabytes());
+    Say("in the menu after chapter " + std::to_string(chapter), Resident().Now);
 }
 
 }  // namespace
@@ -68,11 +62,11 @@ int main(int count, char** arguments) {
                 chapters.push_back(0);
                 continue;
             }
-            chapters.back() = std::max(chapters.back(), ResidentMegabytes());
+            chapters.back() = std::max(chapters.back(), Resident().Now);
         }
         Say("in chapter " + std::to_string(chapters.size()), chapters.back());
         Rest(app);
-        atTheEnd = ResidentMegabytes();
+        atTheEnd = Resident().Now;
         Say("at the end screen", atTheEnd);
         Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::GoToMenu);
         SayInTheMenu(app, chapters.size());

@@ -5,7 +5,7 @@
 //
 // The time that the loading screen takes to go when all is ready (its bar runs to the end and it fades) does not count;
 // what goes on meanwhile costs nobody anything. Beside the time that passed stands that of the processor, on the main
-// thread and on all: on a busy machine it says more.
+// thread and on all: on a busy machine it says more. Then comes the most memory that was resident meanwhile.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -13,6 +13,7 @@
 #include <cstring>
 
 #include "../Moments.h"
+#include "../Resident.h"
 #include "app/App.h"
 #include "state/flow/LoadingModel.h"
 #include "ui/menu/interstitials/Interstitial.h"
@@ -35,8 +36,9 @@ void Await(App& app, const char* what, const Moment& from, Condition isThere) {
         wasClosing = isClosing;
     }
     const Moment to;
-    std::fprintf(stderr, "first-moments: %s after %.3f s; %.3f s of the main thread, %.3f s of all\n", what,
-                 to.Passed - from.Passed - uncovering, to.Main - from.Main, to.All - from.All);
+    std::fprintf(stderr, "first-moments: %s after %.3f s; %.3f s of the main thread, %.3f s of all; at most %.0f MB\n",
+                 what, to.Passed - from.Passed - uncovering, to.Main - from.Main, to.All - from.All, Resident().Most);
+    Resident::ForgetMost();
 }
 
 /** Somebody plays for a while and leaves. */

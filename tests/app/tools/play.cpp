@@ -15,6 +15,7 @@
 #include <set>
 #include <sstream>
 
+#include "../Resident.h"
 #include "../parts/ContentNetwork.h"
 #include "../parts/Find.h"
 #include "../parts/Fingers.h"
@@ -67,6 +68,7 @@ end is enough. Lines wait up to 10 seconds of game time for what they need. Empt
   picture NAME              saves NAME.png, or NAME-sideways.png when the screen is wider than high
   fingers                   fails when something that can be pressed here is too small for a finger
   cost 120 NAME             draws so many frames as a window does, and prints what one costs the processor
+  memory NAME               prints what is resident now, and what was at most since the last time
   effort THING              presses it, and prints what the costliest frame after that takes
   answer THING              presses it, and prints in which frame after that the picture shows it
   turn 1280x720             another screen size
@@ -254,6 +256,8 @@ class Player {
             const size_t space = rest.find(' ');
             Cost(static_cast<int>(Number(rest.substr(0, space))),
                  space == std::string::npos ? "a frame" : rest.substr(space + 1));
+        } else if (command == "memory") {
+            Memory(rest);
         } else if (command == "answer") {
             Answer(rest);
         } else if (command == "effort") {
@@ -340,6 +344,12 @@ class Player {
         }
         std::printf("\n");
         std::fflush(stdout);
+    }
+    static void Memory(const std::string& name) {
+        const Resident memory;
+        std::printf("%-24s takes %3.0f MB, at most %3.0f\n", name.c_str(), memory.Now, memory.Most);
+        std::fflush(stdout);
+        Resident::ForgetMost();
     }
     /** Something always moves a little, so only a greater change is an answer. */
     void Answer(const std::string& thing) {

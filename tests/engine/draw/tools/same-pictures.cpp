@@ -1,5 +1,6 @@
 // Shows one scene in a window and in a hidden display, and fails unless both give the same picture. With a file name it
 // writes what the window shows there, to look at.
+#include <EGL/egl.h>
 #include <GLES3/gl3.h>
 
 #include <algorithm>
@@ -51,7 +52,22 @@ void BuildScene() {
     SceneObject::Create("badge")->Add<Badge>();
 }
 
+/** Where the processor draws, a window has none, so another stands for those of windows elsewhere. */
+void FindFramebuffer() {
+    if (eglGetCurrentSurface(EGL_DRAW) != EGL_NO_SURFACE) return;
+    const EGLDisplay display = eglGetCurrentDisplay();
+    const EGLContext context = eglGetCurrentContext();
+    EGLint id = 0, found = 0;
+    eglQueryContext(display, context, EGL_CONFIG_ID, &id);
+    const EGLint same[] = {EGL_CONFIG_ID, id, EGL_NONE}, size[] = {EGL_WIDTH, width, EGL_HEIGHT, height, EGL_NONE};
+    EGLConfig config = nullptr;
+    eglChooseConfig(display, same, &config, 1, &found);
+    const EGLSurface surface = eglCreatePbufferSurface(display, config, size);
+    eglMakeCurrent(display, surface, surface, context);
+}
+
 Picture ReadWindow(const Display& display) {
+    FindFramebuffer();
     display.GetRenderer().Clear({0, 0, 0, 1});
     display.GetRenderer().DrawScreen();
     Picture picture(display.Width(), display.Height());
