@@ -15,12 +15,6 @@ namespace {
 
 constexpr auto CHANNEL = "RuntimeAvatar", PAINTING = "AvatarPainting";
 
-/** Pieces that are drawn on the skins of others come last. */
-bool DrawsOnOthers(const Equipment& piece) {
-    const auto type = FindRecord<EquipmentType>(piece.TypeTRN);
-    return type && type->EquipperType == EquipperType::ActiveSkinSpriteEquipper;
-}
-
 }  // namespace
 
 RuntimeAvatar::RuntimeAvatar(Avatar data, std::shared_ptr<const game::BodyType> bodyType, Ref<AvatarRenderer> body,
@@ -58,7 +52,7 @@ Task<> RuntimeAvatar::Show(const CancellationToken&) {
 }
 
 Task<> RuntimeAvatar::Init(CancellationToken token) {
-    PutOn(std::exchange(data_.Equipments, {}));
+    wardrobe_.PutOn(std::exchange(data_.Equipments, {}));
     CopyRelation();
     return Show(token);
 }
@@ -82,36 +76,6 @@ void RuntimeAvatar::Destroy() {
 
 // ---- Clothes
 
-void RuntimeAvatar::PutOn(Equipments equipments) {
-    AvatarExtensions::RemoveInvalidSlots(data_.BodyTypeTRN, data_.Equipments);
-    AvatarExtensions::RemoveInvalidSlots(data_.BodyTypeTRN, equipments);
-    // Looks and outfits may have been made for another body.
-    if (const auto skin = FindRecord<Equipment>(bodyType_->BodyTypeEquipmentTRN)) {
-        equipments.Set(SlotOf(*skin), {skin->TRN, {}});
-    }
-    for (const bool drawsOnOthers : {false, true}) {
-        for (const auto& [slot, wanted] : equipments) {
-            const auto piece = FindRecord<Equipment>(wanted.EquipmentTRN);
-            if (piece && DrawsOnOthers(*piece) == drawsOnOthers) wardrobe_.PutOn(*piece);
-        }
-    }
-    AvatarExtensions::RemoveInvalidSlots(data_.BodyTypeTRN, data_.Equipments);
-    for (const auto& [slot, wanted] : equipments) {
-        EquipmentData* const worn = data_.Equipments.Find(slot);
-        if (worn && !wanted.PaintTRN.empty()) worn->PaintTRN = wanted.PaintTRN;
-    }
-    if (const auto set = AvatarExtensions::GetEquipmentSet(bodyType_->BodyTypeTag, data_.Equipments)) {
-        data_.CurrentEquipmentSet = *set;
-    }
-}
-
-void RuntimeAvatar::TakeOffGarments(const Texts& slotExceptions) {
-    for (const auto& [trn, worn] : Equipments(data_.Equipments)) {
-        const auto slot = FindRecord<EquipmentSlot>(trn);
-        if (slot && slot->IsGarmentSlot && !Contains(slotExceptions, trn)) wardrobe_.TakeOff(trn);
-    }
-}
-
 Task<> RuntimeAvatar::Equip(std::shared_ptr<const Equipment> equipment, CancellationToken token) {
     if (wardrobe_.WornIn(SlotOf(*equipment)) == equipment->TRN) return {};
     wardrobe_.PutOn(*equipment);
@@ -121,14 +85,14 @@ Task<> RuntimeAvatar::Equip(std::shared_ptr<const Equipment> equipment, Cancella
 
 Task<> RuntimeAvatar::EquipCollection(Equipments equipments, CancellationToken token, bool) {
     if (equipments.IsEmpty()) return {};
-    PutOn(std::move(equipments));
+    wardrobe_.PutOn(std::move(equipments));
     return Show(token);
 }
 
 Task<> RuntimeAvatar::ReplaceEquipmentCollection(Equipments equipments, CancellationToken token,
                                                  Texts slotUnequipExceptions) {
-    TakeOffGarments(slotUnequipExceptions);
-    PutOn(std::move(equipments));
+    wardrobe_.TakeOffGarments(slotUnequipExceptions);
+    wardrobe_.PutOn(std::move(equipments));
     return Show(token);
 }
 
@@ -161,10 +125,7 @@ Task<> RuntimeAvatar::EquipOutfit(std::string outfitId, CancellationToken token)
         return {};
     }
     Debug::Log("Equipping character outfit '" + outfitId + "' to '" + data_.TRN + "'", CHANNEL);
-    Texts slots;
-    for (const auto& [slot, worn] : *outfit) slots.push_back(slot);
-    TakeOffGarments(slots);
-    PutOn(*outfit);
+    wardrobe_.ChangeInto(*outfit);
     CopyRelation();
     return Show(token);
 }
@@ -179,12 +140,12 @@ Task<> RuntimeAvatar::EquipGarmentsWithTags(Texts tags,
 Task<> RuntimeAvatar::EquipAvatarSeed(AvatarSeed preset, CancellationToken token) {
     if (!preset.SkinColorTRN.empty()) data_.SkinColorTRN = preset.SkinColorTRN;
     data_.ActivePainters = std::move(preset.ActivePainters);
-    PutOn(std::move(preset.Equipments));
+    wardrobe_.PutOn(std::move(preset.Equipments));
     return Show(token);
 }
 
 Task<> RuntimeAvatar::UnequipAllGarments(bool, CancellationToken token, Texts slotExceptions) {
-    TakeOffGarments(slotExceptions);
+    wardrobe_.TakeOffGarments(slotExceptions);
     return Show(token);
 }
 

@@ -74,8 +74,6 @@ class RuntimeAvatar : public IRuntimeAvatar, public std::enable_shared_from_this
     Task<> Show(const CancellationToken& token);
 
     // Of the record alone.
-    void PutOn(Equipments equipments);
-    void TakeOffGarments(const Texts& slotExceptions);
     void CopyRelation();
     void SetSkinPaint(const Paint& paint, bool overrideSlots);
 

@@ -208,8 +208,9 @@ TEST_F(StageTest, TheNarratorTellsOfEverybody) {
 }
 
 TEST_F(StageTest, ComesBackAsItWas) {
-    Show("mira", "right");
+    // Before she is there.
     Stage.People->SetCharacterDarkenedState(Theatre::Who("mira"), true);
+    Show("mira", "right");
     Stage.Wait(Stage.People->ShowOffscreenCharacter(Theatre::Who("jun"), "center", {}));
     // Props that belong to others come later in the save than those that belong to them.
     const auto child = Stage.Props->CreateActor("Bee", "prop"), parent = Stage.Props->CreateActor("hive", "prop");
@@ -224,6 +225,7 @@ TEST_F(StageTest, ComesBackAsItWas) {
     // And turns round.
     Stage.Wait(Stage.People->ShowOnscreenCharacter(Theatre::Who("robin"), "left", false, {}));
     const std::string saved = Stage.Save();
+    EXPECT_THAT(saved, testing::HasSubstr("\"IsDarkened\":true"));
     Stage.Run(60);
     const auto picture = Picture();
     EXPECT_LT(Body("robin")->LocalScale().X, 0);

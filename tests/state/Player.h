@@ -7,6 +7,7 @@
 #include "content/data/DataManager.h"
 #include "content/localization/Localization.h"
 #include "content/records/InteractiveFictionConfig.h"
+#include "content/records/Season.h"
 #include "engine/core/Time.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/Engine.h"
@@ -70,11 +71,14 @@ class QuickAnswers : public game::IModalService {
     /** What the player does before they answer. */
     std::function<void()> OnQuestion;
     int Questions = 0;
+    /** Of the last one. */
+    std::string Title;
 
     void ShowNotification(const std::string&, const std::string&, const std::string&, Callback, Callback) override {}
-    void ShowDecision(const std::string&, const std::string&, const std::string& positive, const std::string& negative,
-                      Callback onPositive, Callback onNegative, Callback) override {
+    void ShowDecision(const std::string& title, const std::string&, const std::string& positive,
+                      const std::string& negative, Callback onPositive, Callback onNegative, Callback) override {
         ++Questions;
+        Title = title;
         if (OnQuestion) OnQuestion();
         const std::string& button = Button == positive || Button == negative ? Button : Otherwise;
         if (button == positive) onPositive();
@@ -119,6 +123,7 @@ class PlayersDevice {
         const auto player = std::make_shared<Character>();
         player->TRN = "player";
         data->AddOrUpdateData(player);
+        data->UpdateData(Records<Chapter>());
         Locator::Register<IDataManager>(data);
         Locator::Register(std::make_shared<InteractiveFictionConfig>());
         Locator::Register(std::make_shared<LocalizationDirectory>());

@@ -524,6 +524,30 @@ TEST_F(SavesTest, ALoadWaitsForWhatIsBeingWritten) {
     EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:1");
 }
 
+// Half of the files are new when the second window looks.
+TEST_F(SavesTest, ALoadWaitsForWhatAnotherGameIsWriting) {
+    PlayersDevice device({.Data = folder});
+    std::string before;
+    for (const char* const chapter : {"chapter:1", "chapter:2"}) {
+        before = Read(FileOf("progress"));
+        Model<ProgressModel>().MoveToChapter(chapter);
+        Model<GameStateModel>().CurrentStitch = chapter;
+        device.Save();
+    }
+    bool wentBack = false;
+    const Connection listening =
+        device.Saves->OnSaveFailed.Subscribe([&](SaveFailure, const std::string&) { wentBack = true; });
+    const std::string now = Read(FileOf("progress"));
+    WriteFile(FileOf("progress"), before);
+    const Task<> loading = device.Saves->Load({});
+    device.Run(0.05);
+    EXPECT_FALSE(loading.IsDone());
+    WriteFile(FileOf("progress"), now);
+    device.Wait(loading);
+    EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:2");
+    EXPECT_FALSE(wentBack);
+}
+
 TEST_F(SavesTest, ProgressCanBeHeldBack) {
     PlayersDevice device({.Data = folder});
     auto hold = device.Saves->HoldProgress();
@@ -592,9 +616,15 @@ TEST_F(TwoDevicesTest, ThePlayerDecidesOnceForAllModels) {
         Play(Phone(), "chapter:3");
         cloud->IsReachable = true;
 
-        PlayersDevice device(Phone(keepsDevice ? "DataConflictLocalButton" : "DataConflictCloudButton"));
-        EXPECT_EQ(device.Dialogs->Questions, 1);
-        const std::string kept = keepsDevice ? "chapter:3" : "chapter:2";
+        const std::string answer = keepsDevice ? "DataConflictLocalButton" : "DataConflictCloudButton";
+        if (!keepsDevice) {
+            // Killed at once, and the tablet plays on: it was said which journey it is.
+            EXPECT_EQ(PlayersDevice(Phone(answer)).Dialogs->Questions, 1);
+            Play(Tablet(), "chapter:4");
+        }
+        PlayersDevice device(Phone(answer));
+        EXPECT_EQ(device.Dialogs->Questions, keepsDevice);
+        const std::string kept = keepsDevice ? "chapter:3" : "chapter:4";
         EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), kept);
         EXPECT_EQ(*Model<DbModel>().Database.Find("chapter"), kept);
         EXPECT_EQ(Model<BadgeModel>().Badges.Contains("RewardBadge"), keepsDevice);
@@ -725,9 +755,13 @@ TEST_F(TwoDevicesTest, ABeginningComesWhenItIsPlayedAgain) {
         device.SendToCloud();
     };
     {
+        // The cloud hears of the beginning, and does not get it.
+        cloud->Loses = [](const std::string& name) { return name.starts_with("progress-snapshot-"); };
         PlayersDevice phone(Phone());
         begin(phone, "chapter:1");
+        EXPECT_TRUE(cloud->Blobs.Contains("progress-snapshots"));
     }
+    cloud->Loses = {};
     cloud->IsReachable = false;
     {
         PlayersDevice phone(Phone());
@@ -755,12 +789,12 @@ TEST_F(TwoDevicesTest, ABeginningComesWhenItIsPlayedAgain) {
 
 TEST_F(TwoDevicesTest, NobodyIsAskedWithoutAReason) {
     Play(Phone(), "chapter:1");
-    const auto look = [](const PlayersDevice::Options& options) {
+    const auto look = [](const PlayersDevice::Options& options, const char* chapter = "chapter:1") {
         PlayersDevice device(options);
         EXPECT_EQ(device.Dialogs->Questions, 0);
         device.Save();
         device.SendToCloud();
-        EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:1");
+        EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), chapter);
     };
     for (int i = 0; i < 2; ++i) {
         look(Tablet());
@@ -782,6 +816,24 @@ TEST_F(TwoDevicesTest, NobodyIsAskedWithoutAReason) {
         device.Save();
         device.SendToCloud();
     }
+    // Who only looks has not played on, also when the cloud never hears of it.
+    PlayersDevice(Tablet()).Save();
+    Play(Phone(), "chapter:8");
+    look(Tablet(), "chapter:8");
+}
+
+TEST_F(TwoDevicesTest, ASendThatBrokeOffIsNoJourney) {
+    Play(Phone(), "chapter:1");
+    const auto whole = cloud->Blobs;
+    // These come last, and there was nothing before.
+    for (const char* const name : {"progress", "moment"}) cloud->Blobs.Remove(name);
+    auto tablet = Tablet("DataUnreadableRetryButton");
+    tablet.Step = 1;
+    tablet.OnQuestion = [&] { cloud->Blobs = whole; };
+    PlayersDevice device(tablet);
+    EXPECT_EQ(device.Dialogs->Questions, 1);
+    EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:1");
+    EXPECT_EQ(*Model<DbModel>().Database.Find("chapter"), "chapter:1");
 }
 
 TEST_F(TwoDevicesTest, WhatWasNotToBeHadIsNotReplacedUnasked) {

@@ -1,1 +1,2 @@
 add_test(NAME kill-saves COMMAND kill-saves 100 WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+add_test(NAME two-journeys COMMAND two-journeys 15 WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})

@@ -6,18 +6,26 @@
 #include "engine/core/Difference.h"
 #include "engine/core/Json.h"
 
-/** The state one step earlier is told as a difference, which looks different when the states hold other names. */
-inline void SpellOutDifferences(boost::json::value& value) {
+/**
+ * Without who wrote it and when. The state one step earlier is told as a difference, which looks different when the
+ * states hold other names. And what is found by its name lies in the order in which the game has met it.
+ */
+inline void MakeComparable(boost::json::value& value) {
     using namespace engine;
     if (!value.is_object()) return;
+    value.as_object().erase("Metadata");
     for (auto& [key, member] : value.as_object()) {
         if (key.ends_with("ModelJson")) {
             json::value model = ParseJson(member.as_string(), key);
-            SpellOutDifferences(model);
+            MakeComparable(model);
             member = ToJson(model);
         } else {
-            SpellOutDifferences(member);
+            MakeComparable(member);
         }
+        if (key != "AvatarAnimations" && key != "Database") continue;
+        std::map<std::string, json::value> sorted;
+        for (const auto& [name, found] : member.as_object()) sorted[name] = found;
+        member = json::object(sorted.begin(), sorted.end());
     }
     json::value* const previous = value.as_object().if_contains("PrevGameStateModel");
     if (!previous || !previous->is_object()) return;
@@ -38,11 +46,7 @@ inline std::string DescribeSavedGame(const std::map<std::string, std::string>& f
     for (const auto& [file, text] : files) {
         if (file == "login") continue;
         json::value model = ParseJson(text, file);
-        model.as_object().erase("Metadata");
-        if (auto* const previous = model.as_object().if_contains("PrevGameStateModel")) {
-            if (previous->is_object()) previous->as_object().erase("Metadata");
-        }
-        SpellOutDifferences(model);
+        MakeComparable(model);
         all += file + "\n" + ToJson(model, JsonStyle::Indented) + "\n";
     }
     all = std::regex_replace(all, asked, "");

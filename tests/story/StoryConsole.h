@@ -208,6 +208,7 @@ class StoryConsole {
         game::Task<> HideAllCharacters(std::vector<std::shared_ptr<game::Character>>, Token) override { return {}; }
         game::SceneObject* GetCharacterContainer() const override { return nullptr; }
         void SetCharacterDarkenedState(const std::string&, bool) override {}
+        game::OrderedMap<std::string, bool> GetDarkenedStates() const override { return {}; }
     };
     /** There are no pictures. */
     struct Photos : game::IAvatarScreenshotService {

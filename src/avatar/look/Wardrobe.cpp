@@ -17,6 +17,12 @@ bool IsUnderwear(const std::string& pieceTRN) {
     return piece && Contains(piece->Tags, AvatarCreatorConfig::UnderwearTag());
 }
 
+/** Pieces that are drawn on the skins of others come last. */
+bool DrawsOnOthers(const Equipment& piece) {
+    const auto type = FindRecord<EquipmentType>(piece.TypeTRN);
+    return type && type->EquipperType == EquipperType::ActiveSkinSpriteEquipper;
+}
+
 }  // namespace
 
 void Wardrobe::PutOn(const Equipment& piece) {
@@ -44,6 +50,46 @@ void Wardrobe::PutOn(const Equipment& piece) {
     auto& waiting = avatar_.UnequippedEquipments;
     waiting.insert(waiting.end(), displaced.begin(), displaced.end());
     FillRequired(*slot);
+}
+
+void Wardrobe::PutOn(Equipments equipments) {
+    const std::string bodyTypeTRN = avatar_.BodyTypeTRN;
+    const auto bodyType = FindRecord<BodyType>(bodyTypeTRN);
+    AvatarExtensions::RemoveInvalidSlots(bodyTypeTRN, avatar_.Equipments);
+    AvatarExtensions::RemoveInvalidSlots(bodyTypeTRN, equipments);
+    // Looks and outfits may have been made for another body.
+    if (const auto skin = bodyType ? FindRecord<Equipment>(bodyType->BodyTypeEquipmentTRN) : nullptr) {
+        equipments.Set(SlotOf(*skin), {skin->TRN, {}});
+    }
+    for (const bool drawsOnOthers : {false, true}) {
+        for (const auto& [slot, wanted] : equipments) {
+            const auto piece = FindRecord<Equipment>(wanted.EquipmentTRN);
+            if (piece && DrawsOnOthers(*piece) == drawsOnOthers) PutOn(*piece);
+        }
+    }
+    AvatarExtensions::RemoveInvalidSlots(bodyTypeTRN, avatar_.Equipments);
+    for (const auto& [slot, wanted] : equipments) {
+        EquipmentData* const worn = avatar_.Equipments.Find(slot);
+        if (worn && !wanted.PaintTRN.empty()) worn->PaintTRN = wanted.PaintTRN;
+    }
+    if (!bodyType) return;
+    if (const auto set = AvatarExtensions::GetEquipmentSet(bodyType->BodyTypeTag, avatar_.Equipments)) {
+        avatar_.CurrentEquipmentSet = *set;
+    }
+}
+
+void Wardrobe::TakeOffGarments(const Texts& slotExceptions) {
+    for (const auto& [trn, worn] : Equipments(avatar_.Equipments)) {
+        const auto slot = FindRecord<EquipmentSlot>(trn);
+        if (slot && slot->IsGarmentSlot && !Contains(slotExceptions, trn)) TakeOff(trn);
+    }
+}
+
+void Wardrobe::ChangeInto(const Equipments& outfit) {
+    Texts slots;
+    for (const auto& [slot, worn] : outfit) slots.push_back(slot);
+    TakeOffGarments(slots);
+    PutOn(outfit);
 }
 
 void Wardrobe::TakeOff(const std::string& slotTRN) {

@@ -17,7 +17,12 @@ class Wardrobe {
 
     /** Nothing happens when the piece is worn already, or the catalogue lacks its slot. */
     void PutOn(const Equipment& piece);
+    /** Together, with their paints, and with the skin of the avatar's body. Emptied slots lose their entries then. */
+    void PutOn(Equipments equipments);
     void TakeOff(const std::string& slotTRN);
+    void TakeOffGarments(const Texts& slotExceptions);
+    /** Takes off the garments that are no part of it. */
+    void ChangeInto(const Equipments& outfit);
     /** Empty for nothing. */
     const std::string& WornIn(const std::string& slotTRN) const;
 

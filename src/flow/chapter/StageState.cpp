@@ -24,7 +24,7 @@ namespace game {
 namespace {
 
 constexpr auto DRAMA_METER = "DramaMeter", TUTORIAL = "Tutorial", EMOJI_BOMB = "EmojiBomb",
-               BEHIND_PLACE = "BehindPlace";
+               BEHIND_PLACE = "BehindPlace", IN_THE_DARK = "InTheDark";
 
 template <class T>
 json::value ToValue(const T& value) {
@@ -54,7 +54,8 @@ void StageState::Store() {
     state.CurrentZoomAmount = view.Size;
     state.ScreenStates = {{DRAMA_METER, ToValue(Model<DramaMeterModel>())},
                           {TUTORIAL, ToValue(Model<TutorialModel>().TutorialDataList.ToList())},
-                          {BEHIND_PLACE, ToValue(Locator::Get<ICameraService>()->GetBackgroundColor())}};
+                          {BEHIND_PLACE, ToValue(Locator::Get<ICameraService>()->GetBackgroundColor())},
+                          {IN_THE_DARK, ToValue(people->GetDarkenedStates())}};
     const auto& emojis = Model<EmojiBombModel>();
     if (emojis.Stays && Locator::Get<IScreenManager>()->IsScreenOpened(ScreenId::EMOJI_BOMB)) {
         state.ScreenStates.Set(EMOJI_BOMB, json::value(emojis.EmojiTRN.Value()));
@@ -97,6 +98,11 @@ Task<> StageState::Restore(CancellationToken token) {
     const auto people = Locator::Get<ISceneCharactersManager>();
     people->SetLastKnownPositionsForCharacters(state.LastKnownPositionsForCharacters);
     people->SetLastCharactersFacingDirections(state.LastFacingDirectionsForCharacters);
+    if (const auto* const dark = state.ScreenStates.Find(IN_THE_DARK)) {
+        for (const auto& [person, isDarkened] : FromJson<OrderedMap<std::string, bool>>(*dark)) {
+            people->SetCharacterDarkenedState(person, isDarkened);
+        }
+    }
     co_await people->SetDisplayedCharacters(state.DisplayedCharacters, token, true);
     if (token.IsCancelled()) co_return;
 

@@ -57,6 +57,8 @@ class SavedModel {
     virtual ModelMetadata Check(std::string_view json) const = 0;
     /** The same for two copies that differ in nothing but who wrote them. Throws the same. */
     virtual std::string ContentOf(std::string_view json) const = 0;
+    /** The same for a game that has not begun. */
+    virtual std::string NewContent() const = 0;
     virtual void Reset() const = 0;
     virtual ModelMetadata Metadata() const = 0;
     /**
@@ -97,6 +99,12 @@ class SavedModelOf : public SavedModel {
     }
     std::string ContentOf(std::string_view json) const override {
         T model = FromJsonText<T>(json, FileName);
+        model.Metadata = {};
+        return engine::ToJson(model);
+    }
+    std::string NewContent() const override {
+        T model;
+        model.Reset();
         model.Metadata = {};
         return engine::ToJson(model);
     }

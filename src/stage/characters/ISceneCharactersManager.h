@@ -89,6 +89,8 @@ class ISceneCharactersManager {
     virtual SceneObject* GetCharacterContainer() const = 0;
     /** A step back into the dark, or out of it. */
     virtual void SetCharacterDarkenedState(const std::string& characterTRN, bool isDarkened) = 0;
+    /** By TRN, also of those who are not on stage: they come back as they went. */
+    virtual OrderedMap<std::string, bool> GetDarkenedStates() const = 0;
 };
 
 }  // namespace game

@@ -54,6 +54,7 @@ class SceneCharactersManager : public ISceneCharactersManager,
 
     SceneObject* GetCharacterContainer() const override { return charactersContainer_.Get(); }
     void SetCharacterDarkenedState(const std::string& characterTRN, bool isDarkened) override;
+    OrderedMap<std::string, bool> GetDarkenedStates() const override { return darkened_; }
 
   private:
     struct Show {

@@ -1,5 +1,6 @@
 #include "state/files/CloudFileSystem.h"
 
+#include "engine/core/Time.h"
 #include "framework/Debug.h"
 #include "framework/files/FileUtils.h"
 #include "platform/sdk/VarnetGamesSdk.h"
@@ -8,6 +9,8 @@ namespace game {
 namespace {
 
 constexpr auto CHANNEL = "Varnet";
+/** So long what is not in the list is not there. */
+constexpr double LIST_SECONDS = 0.2;
 
 std::string SlotOf(const std::string& uri) { return FileUtils::PathFileNameUri(uri, false); }
 
@@ -45,17 +48,25 @@ void VarnetFileSystem::CheckPlayer(const std::string& uri) const {
     throw FileError("Another player has signed in, whose cloud must not get " + uri);
 }
 
-Task<std::vector<std::string>> VarnetFileSystem::List() {
-    if (slotIds_ && !slotIds_->empty()) co_return *slotIds_;
+Task<VarnetFileSystem::Slots> VarnetFileSystem::List() {
+    if (slotIds_ && !slotIds_->empty()) co_return slotIds_;
     // All saves are asked for at the same time.
     if (!listing_ || listing_->IsDone()) listing_ = DataOf("Existence check failed of", "", Blobs().GetPlayerBlobs());
-    slotIds_ = co_await Task(*listing_);
-    co_return *slotIds_;
+    const auto slots = co_await Task(*listing_);
+    slotIds_ = std::make_shared<std::set<std::string>>(slots.begin(), slots.end());
+    listed_ = Time::Now();
+    co_return slotIds_;
 }
 
 Task<bool> VarnetFileSystem::Exists(std::string uri, CancellationToken) {
-    const auto slots = co_await List();
-    co_return std::find(slots.begin(), slots.end(), SlotOf(uri)) != slots.end();
+    const std::string slot = SlotOf(uri);
+    for (bool isFirst = true;; isFirst = false) {
+        const Slots slots = co_await List();
+        if (slots->contains(slot)) co_return true;
+        // Another device may have sent it since.
+        if (!isFirst || Time::Now() - listed_ < LIST_SECONDS) co_return false;
+        slotIds_.reset();
+    }
 }
 
 Task<Bytes> VarnetFileSystem::Read(std::string uri, CancellationToken, std::string) {
@@ -79,7 +90,7 @@ Task<> VarnetFileSystem::Write(std::string uri, Bytes bytes, CancellationToken) 
         co_await DataOf("Failed to resolve the conflict of", slot,
                         Blobs().ResolveConflict(slot, varnet::ConflictResolution::KeepLocal));
     }
-    if (slotIds_ && std::find(slotIds_->begin(), slotIds_->end(), slot) == slotIds_->end()) slotIds_->push_back(slot);
+    if (slotIds_) slotIds_->insert(slot);
     Debug::Log("Saved slot " + slot + " successfully", CHANNEL);
 }
 
@@ -87,7 +98,7 @@ Task<> VarnetFileSystem::Delete(std::string uri, CancellationToken) {
     CheckPlayer(uri);
     const std::string slot = SlotOf(uri);
     co_await DataOf("Delete failed of", slot, Blobs().DeletePlayerBlob(slot));
-    if (slotIds_) std::erase(*slotIds_, slot);
+    if (slotIds_) slotIds_->erase(slot);
 }
 
 }  // namespace game

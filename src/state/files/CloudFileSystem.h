@@ -23,11 +23,14 @@ class VarnetFileSystem : public IFileSystem {
   private:
     static std::string SignedIn();
     void CheckPlayer(const std::string& uri) const;
-    Task<std::vector<std::string>> List();
+    using Slots = std::shared_ptr<std::set<std::string>>;
+    Task<Slots> List();
 
     const std::string player_;
-    /** Asked for once, unless there are none. */
-    std::optional<std::vector<std::string>> slotIds_;
+    /** Asked for again when something is missing there. */
+    Slots slotIds_;
+    /** When it was asked for. */
+    double listed_ = 0;
     std::optional<Task<std::vector<std::string>>> listing_;
 };
 

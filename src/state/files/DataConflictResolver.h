@@ -22,6 +22,8 @@ class DataConflictResolver : public std::enable_shared_from_this<DataConflictRes
     /** Either action makes the model what the copy has. */
     void Add(const ModelMetadata& expected, const ModelMetadata& target, std::function<void()> onExpectedSelected,
              std::function<void()> onTargetSelected);
+    /** Where the two journeys are, by the chapters' TRNs: dates alone do not tell which one the player means. */
+    void SetChapters(std::string expectedTRN, std::string targetTRN);
     /** Ends with the answer, at once when there is nothing to ask. Cancelled, it leaves all models as they are. */
     Task<> ResolveDataConflicts(CancellationToken token);
     /**
@@ -46,6 +48,7 @@ class DataConflictResolver : public std::enable_shared_from_this<DataConflictRes
     std::vector<Conflict> conflicts_;
     /** Of the newest copies. */
     ModelMetadata expectedMetadata_, targetMetadata_;
+    std::string expectedChapter_, targetChapter_;
 };
 
 }  // namespace game

@@ -44,6 +44,7 @@ Task<> ReplicaFileSystem::Delete(std::string uri, CancellationToken) {
 // ---- ReplicationFileSystem
 
 Task<bool> ReplicationFileSystem::Exists(std::string uri, CancellationToken token) {
+    if (uri.starts_with(DEVICE_HEADER)) co_return co_await primary_->Exists(uri, token);
     const auto onDevice = primary_->Exists(uri, token), inCloud = target_->Exists(uri, token);
     co_await onDevice.End();
     co_await inCloud.End();

@@ -1,5 +1,7 @@
 #include "state/files/SavePoints.h"
 
+#include <thread>
+
 #include "content/PlatformService.h"
 #include "engine/core/Format.h"
 #include "engine/core/Gzip.h"
@@ -7,7 +9,9 @@
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "framework/files/LocalFileSystem.h"
+#include "state/files/DelayedFileSystem.h"
 #include "state/files/ReplicationFileSystem.h"
+#include "state/models/ProgressModel.h"
 #include "state/models/ProgressSnapshotsModel.h"
 
 namespace game {
@@ -22,6 +26,9 @@ constexpr double KEEP_SECONDS = 600;
 constexpr int64_t SENDING_SECONDS = 24 * 3600;
 /** So often the player can only try again. */
 constexpr int PATIENCE = 2;
+/** The game in another window may be writing just now. Then its files are of one moment a little later. */
+constexpr int MOST_LOOKS = 4;
+constexpr auto TIME_TO_WRITE = std::chrono::milliseconds(100);
 /** The first is also in the cloud. */
 constexpr auto MOMENT = "moment", KEPT_MOMENT = "kept-moment";
 
@@ -98,6 +105,15 @@ OrderedMap<std::string, std::string> ReadTexts(const Bytes& file) {
         if (!IsBlank(file)) return FromJsonText<OrderedMap<std::string, std::string>>(*file, MOMENT);
     } catch (const JsonError& error) {
         Debug::LogWarning(ReasonOf(error), CHANNEL);
+    }
+    return {};
+}
+
+/** Where the player is; empty when it is not known. */
+std::string ChapterIn(const Bytes& progress) {
+    try {
+        if (!IsBlank(progress)) return FromJsonText<ProgressModel>(*progress, "progress").CurrentChapterTRN;
+    } catch (const JsonError&) {
     }
     return {};
 }
@@ -198,12 +214,18 @@ Task<> SavePoints::Load(CancellationToken token) {
     for (auto& entry : entries_) entry.LoadedFrom = nullptr;
     std::vector<Group> groups;
     bool isWaiting = true;
-    for (int tries = 1;; ++tries) {
+    for (int questions = 0, looks = 1;;) {
         const Task<Moments> naming = ReadMoments(Locator::Get<IFileSystem>("Saves"));
         groups = co_await ReadGroups(token);
         if (token.IsCancelled()) co_return;
         Group& progress = groups.front();
         const Moments names = co_await Task(naming);
+        if (IsTornOnDevice(progress, names.Device) && looks++ < MOST_LOOKS) {
+            // Not by this game's clock, which may run as fast as it can.
+            const auto waiting = RunOnPool([] { std::this_thread::sleep_for(TIME_TO_WRITE); });
+            co_await waiting;
+            continue;
+        }
         co_await CheckMoments(&progress, names, isWaiting);
         isMomentDue_ = names.IsCloudBehind;
         // Somebody else may play by now.
@@ -215,8 +237,10 @@ Task<> SavePoints::Load(CancellationToken token) {
             return !copies.IsReadable || (copies.IsWithheld && isCloudNeeded);
         };
         if (std::ranges::none_of(progress, isOutOfReach)) break;
-        isWaiting = co_await dataConflictResolver_->AskToTryAgain(tries > PATIENCE, token);
+        isWaiting = co_await dataConflictResolver_->AskToTryAgain(++questions > PATIENCE, token);
         if (!isWaiting) co_await PutAside(progress);
+        // Asked in the same moment, the cloud would say the same.
+        co_await WaitFrame(token);
     }
     nextLook_.reset();
     nextKeep_ = 0;
@@ -272,7 +296,23 @@ Task<SavePoints::Copies> SavePoints::ReadCopies(Entry* entry, CancellationToken 
         copies.IsReadable = !exists;
     }
     if (copies.IsReadable) Compare(copies);
+    if (!IsBlank(copies.Cloud)) co_await FindCloudParts(&copies);
     co_return copies;
+}
+
+Task<> SavePoints::FindCloudParts(Copies* copies) {
+    copies->CloudParts = PartsOf(*copies->Of->Model, copies->Cloud);
+    const auto clouds = Locator::GetAll<DelayedFileSystem>();
+    if (copies->CloudParts.empty() || clouds.empty()) co_return;
+    for (const std::string& name : std::set(copies->CloudParts)) {
+        const Task<bool> asking = clouds.front()->Exists(PartUri(HeaderOf(copies->Of->Uri), name), {});
+        co_await asking.End();
+        if (asking.Failed() || asking.Result()) continue;
+        copies->CloudParts.erase(name);
+        const Task<bool> looking = copies->From->Exists(PartUri(ReplicationFileSystem::DEVICE_HEADER, name), {});
+        co_await looking.End();
+        copies->IsPartDue |= !looking.Failed() && looking.Result();
+    }
 }
 
 Task<SavePoints::Moments> SavePoints::ReadMoments(Storage saves) {
@@ -296,12 +336,16 @@ Task<SavePoints::Moments> SavePoints::ReadMoments(Storage saves) {
 
 Task<> SavePoints::CheckMoments(Group* progress, Moments names, bool isWaiting) {
     if (!std::ranges::all_of(*progress, &Copies::IsReadable)) co_return;
-    if (FindTorn(*progress, &Copies::Device, &Copies::IsDeviceTorn, names.Device)) {
-        co_await TakeKeptMoment(progress);
-    }
+    if (IsTornOnDevice(*progress, names.Device)) co_await TakeKeptMoment(progress);
     // What this device has sent, or would not take, matters to nobody.
     if (!std::ranges::any_of(*progress, &Copies::IsCloudAhead) || !IsCloudUsable(*progress)) co_return;
-    const bool isTorn = FindTorn(*progress, &Copies::Cloud, &Copies::IsCloudTorn, names.Cloud);
+    bool isTorn = FindTorn(*progress, &Copies::Cloud, &Copies::IsCloudTorn, names.Cloud);
+    // The names come last. Without any, who knows what else is still to come?
+    if (names.Cloud.IsEmpty() &&
+        std::ranges::any_of(*progress, [](const Copies& copies) { return copies.CloudWrite.IsOfMoment; })) {
+        isTorn = true;
+        for (Copies& copies : *progress) copies.IsCloudTorn = true;
+    }
     int64_t latest = 0;
     for (const Copies& copies : *progress) latest = std::max(latest, copies.CloudWrite.StoredTimestamp);
     const bool isComing = std::chrono::system_clock::to_time_t(Time::Date()) < latest + SENDING_SECONDS;
@@ -311,6 +355,11 @@ Task<> SavePoints::CheckMoments(Group* progress, Moments names, bool isWaiting) 
         copies.IsCloudKnown = false;
         copies.IsWithheld = true;
     }
+}
+
+bool SavePoints::IsTornOnDevice(Group& progress, const Moment& names) {
+    return std::ranges::all_of(progress, &Copies::IsReadable) &&
+           FindTorn(progress, &Copies::Device, &Copies::IsDeviceTorn, names);
 }
 
 bool SavePoints::FindTorn(Group& group, Bytes Copies::*side, bool Copies::*isTorn, const Moment& names) {
@@ -393,15 +442,19 @@ void SavePoints::Compare(Copies& copies) {
     copies.DeviceWrite = device.value_or(ModelMetadata());
     copies.CloudWrite = cloud.value_or(ModelMetadata());
     if (!device || !cloud) {
-        copies.IsDeviceAhead = device.has_value();
-        copies.IsCloudAhead = cloud.has_value();
+        // Whoever took a journey without this model has it as in a new game.
+        const auto hasBegun = [&](const Bytes& copy) { return model.ContentOf(*copy) != model.NewContent(); };
+        copies.IsDeviceAhead = device && hasBegun(copies.Device);
+        copies.IsCloudAhead = cloud && hasBegun(copies.Cloud);
         copies.IsDeviceDamaged = cloud && (isOnDevice || cloud->DeviceId == DeviceId());
     } else if (model.ContentOf(*copies.Device) != model.ContentOf(*copies.Cloud)) {
         // A device that is behind itself has an old copy of its folder, which somebody may have wanted.
-        const bool isOldCopy = device->DeviceId == cloud->DeviceId && !copies.IsKept;
+        const bool isOldCopy = device->DeviceId == DeviceId() && device->DeviceId == cloud->DeviceId && !copies.IsKept;
         copies.IsDeviceAhead =
             (isOldCopy || !cloud->IsAfter(*device)) && (device->WriteCount > 0 || cloud->WriteCount == 0);
         copies.IsCloudAhead = cloud->WriteCount > 0 && !device->IsAfter(*cloud);
+    } else {
+        copies.AreAlike = cloud->IsOfMoment;
     }
 }
 
@@ -433,6 +486,9 @@ void SavePoints::Choose(const Group& group) {
     const Side side = Judge(group);
     for (const Copies& copies : group) copies.Of->IsDeviceOnly = !IsCloudUsable(group);
     for (const Copies& copies : group) {
+        if (side == Side::Undecided && copies.Of->Model->FileName == "progress") {
+            dataConflictResolver_->SetChapters(ChapterIn(copies.Device), ChapterIn(copies.Cloud));
+        }
         if (side != Side::Undecided || (!copies.IsDeviceAhead && !copies.IsCloudAhead)) {
             Put(copies, side);
         } else {
@@ -457,7 +513,9 @@ void SavePoints::Put(const Copies& copies, Side side) {
         entry.Model->Reset();
         return;
     }
-    const Bytes& copy = side == Side::Cloud ? copies.Cloud : copies.Device;
+    // Of two that are alike, the cloud's is the one that other devices go on from.
+    const bool isFromCloud = side == Side::Cloud || (copies.AreAlike && !entry.IsDeviceOnly && !copies.IsKept);
+    const Bytes& copy = isFromCloud ? copies.Cloud : copies.Device;
     const bool isTaken = !IsBlank(copy) && Take(entry, copies.From, copy);
     if (!isTaken) Reset(entry, copies.From);
     const bool isTorn = side == Side::Cloud ? copies.IsCloudTorn : copies.IsDeviceTorn;
@@ -466,11 +524,16 @@ void SavePoints::Put(const Copies& copies, Side side) {
     entry.IsKept = isTaken && side != Side::Cloud && copies.IsKept;
     // What nobody could take may name parts, and keeps them.
     entry.Parts = entry.Model->PartNames();
-    if (isTaken && copies.Device != copies.Cloud) {
+    const bool isLacking = side == Side::Cloud && IsBlank(copy);
+    if ((isTaken || isLacking) && copies.Device != copies.Cloud) {
         entry.Parts.merge(PartsOf(*entry.Model, side == Side::Cloud ? copies.Device : copies.Cloud));
     }
     if (isTaken && side == Side::Cloud && copies.IsCloudAhead) Locator::Get<Store>()->HasDirtyModels = true;
     FollowCloud(copies);
+    // No new write: whoever only looks has not played on, and is not asked later which journey it is to be.
+    const bool isCopy = isFromCloud && copies.Device != copies.Cloud && !isTorn && !copies.IsPartDue;
+    entry.IsCopyDue = isCopy && (isLacking || (isTaken && entry.LastMetadata.IsOfMoment));
+    if (entry.IsCopyDue) entry.LastText = entry.Model->ToJson();
     if (!copies.IsKept && !isTorn) return;
     // The device's files are to be of one moment again.
     entry.LastText.clear();
@@ -485,13 +548,15 @@ void SavePoints::FollowCloud(const Copies& copies) {
         last.WriteCount = std::max(last.WriteCount, write.WriteCount);
         last.StoredTimestamp = std::max(last.StoredTimestamp, write.StoredTimestamp);
     }
+    const ModelMetadata& taken = entry.LastMetadata;
+    if (!taken.DeviceId.empty() && taken.DeviceId != DeviceId()) last.Follows = taken.Name();
     // What was not to be had as a whole is not known here, and must not be replaced unasked later.
     const bool isKnown = !entry.IsDeviceOnly && !cloud.DeviceId.empty();
     if (isKnown && cloud.DeviceId != DeviceId()) last.Follows = cloud.Name();
     const bool isSame = copies.Device == copies.Cloud || IsWithoutCloud(copies);
-    entry.CloudParts = isSame ? entry.Parts : PartsOf(*entry.Model, copies.Cloud);
+    entry.CloudParts = IsWithoutCloud(copies) ? entry.Parts : copies.CloudParts;
     // Both get it with the next save point.
-    if (copies.Device != copies.Cloud && !IsWithoutCloud(copies) && !entry.IsDeviceOnly) entry.LastText.clear();
+    if ((!isSame || copies.IsPartDue) && !entry.IsDeviceOnly) entry.LastText.clear();
 }
 
 void SavePoints::GiveUpBrokenMoment() {
@@ -588,14 +653,18 @@ void SavePoints::TakeModels() {
         if (digest == entry.LastDigest && !entry.LastText.empty()) continue;
         entry.LastDigest = std::move(digest);
         std::string text = entry.Model->ToJson();
-        if (text == entry.LastText) continue;
+        const bool isCopy = text == entry.LastText;
+        if (isCopy && !entry.IsCopyDue) continue;
+        entry.IsCopyDue = false;
         for (auto& [name, part] : parts) newParts_[name] = std::make_shared<std::string>(std::move(part));
-        Change change{entry.IsDeviceOnly ? DeviceUri(*entry.Model) : entry.Uri, text, entry.Model->Metadata(),
+        Change change{entry.IsDeviceOnly || isCopy ? DeviceUri(*entry.Model) : entry.Uri, text, entry.Model->Metadata(),
                       entry.Unread, entry.Model->PartNames()};
         // Those that are about to go must not be missing later.
         if (change.Parts != entry.Parts) nextKeep_ = 0;
-        change.Metadata.Touch(entry.LastWrite);
-        entry.LastWrite = entry.LastMetadata = change.Metadata;
+        if (!isCopy) {
+            change.Metadata.Touch(entry.LastWrite);
+            entry.LastWrite = entry.LastMetadata = change.Metadata;
+        }
         entry.LastText = std::move(text);
         BatchFor(storage).Changes[&entry] = std::move(change);
     }

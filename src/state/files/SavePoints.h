@@ -39,6 +39,8 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
         Bytes Unread;
         /** Names of the parts that have files of their own: on the device, and in the cloud. */
         std::set<std::string> Parts, CloudParts;
+        /** The cloud's copy was taken as it is, and the device's file lacks it. */
+        bool IsCopyDue = false;
         /** The cloud may have something that this device does not know, or does not understand. */
         bool IsDeviceOnly = false;
         /** There is a file that could not be read. It is left alone. */
@@ -63,6 +65,8 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
         bool IsOfNewerBuild = false;
         /** One side has what the other has not. When both have, the player's way has forked. */
         bool IsDeviceAhead = false, IsCloudAhead = false;
+        /** They differ in nothing but who wrote them. */
+        bool AreAlike = false;
         /** The device had a copy and has lost it. */
         bool IsDeviceDamaged = false;
         /** This side's copy is lost, damaged or of another moment than the others. */
@@ -71,6 +75,10 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
         bool IsKept = false;
         Bytes Unread;
         ModelMetadata DeviceWrite, CloudWrite;
+        /** What the cloud's copy names and the cloud has. */
+        std::set<std::string> CloudParts;
+        /** Some of it never came there, and the device has it. */
+        bool IsPartDue = false;
     };
     using Group = std::vector<Copies>;
     /** For each file of the player's progress, the name of the write that belongs to the others. */
@@ -109,6 +117,8 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     Task<Copies> ReadCopies(Entry* entry, CancellationToken token);
     /** All models, in groups that are taken together: the player's progress, and each other one. */
     Task<std::vector<Group>> ReadGroups(CancellationToken token);
+    /** A connection may have been lost between a part and the model that names it. */
+    static Task<> FindCloudParts(Copies* copies);
     bool IsStillAt(const Group& group) const;
     /**
      * The files of both sides have to be of one moment each. A device's that are not give way to the moment that was
@@ -117,6 +127,7 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
      */
     Task<> CheckMoments(Group* progress, Moments names, bool isWaiting);
     static Task<Moments> ReadMoments(Storage saves);
+    static bool IsTornOnDevice(Group& progress, const Moment& names);
     static bool FindTorn(Group& group, Bytes Copies::*side, bool Copies::*isTorn, const Moment& names);
     static Task<> TakeKeptMoment(Group* progress);
     /** Files that could not be read again and again get another name. */

@@ -24,6 +24,7 @@
 #include "framework/ui/ModalModel.h"
 #include "state/files/DelayedSavingManager.h"
 #include "state/files/ISavePoints.h"
+#include "state/models/ProgressSnapshotsModel.h"
 
 using namespace game;
 
@@ -35,7 +36,10 @@ constexpr int DONE = 0, FAILED = 2, DIED = 9, DIED_ASKED = 10;
 class Life {
   public:
     Life(const AppOptions& options, uint32_t seed, std::shared_ptr<FolderCloud> cloud)
-        : cloud_(std::move(cloud)), app_(Connected(options)), player_(seed) {}
+        : cloud_(std::move(cloud)), app_(Connected(options)), player_(seed) {
+        // Otherwise each life makes the ids of the one before again.
+        Random::Seed(std::random_device()());
+    }
 
     /** Ends in the middle, or after the story. `isLast` is before the player takes the other device. */
     [[noreturn]] void Play(int64_t frames, bool isLast) {
@@ -62,9 +66,19 @@ class Life {
             Answer(button);
         }
         Send();
+        auto& beginnings = Model<ProgressSnapshotsModel>().Snapshots;
+        auto whole = beginnings;
+        for (auto& [checkpoint, snapshot] : whole) {
+            const auto reading = ProgressSnapshot::Read(snapshot);
+            while (!reading.IsDone()) app_.RunFrame();
+            snapshot = reading.Result();
+        }
+        beginnings = whole;
         std::map<std::string, std::string> models;
         for (const auto& model : SavedModel::All()) models[model->FileName] = model->ToJson();
-        WriteFile(file, DescribeSavedGame(models));
+        // Each story has its own chance.
+        static const std::regex chance(R"re(\\*"random\\*":\[\d+,\d+\],)re");
+        WriteFile(file, std::regex_replace(DescribeSavedGame(models), chance, ""));
         _exit(DONE);
     }
 

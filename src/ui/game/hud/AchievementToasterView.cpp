@@ -45,6 +45,11 @@ void AchievementToasterPresenter::Init(IAchievementToasterView& view) {
     firstAchievementReceived_ = Locator::Get<IDbService>()->Exists(FIRST_ACHIEVEMENT_KEY);
     listening_ = Locator::Get<IAchievementsService>()->OnAchievementStatusUpdated.Subscribe(
         [this](RuntimeAchievement& achievement) { OnAchievementStatusUpdated(achievement); });
+    if (firstAchievementReceived_) return;
+    // The game ended before the player saw the first one, and heard what it is good for.
+    for (const auto& achievement : Locator::Get<IAchievementsService>()->GetAchievements()) {
+        if (achievement->Status() == AchievementStatus::Claimable) return OnAchievementStatusUpdated(*achievement);
+    }
 }
 
 void AchievementToasterPresenter::Shutdown() {

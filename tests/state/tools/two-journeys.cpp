@@ -1,0 +1,147 @@
+// two-journeys [SEEDS [FIRST]]: somebody plays on two devices by turns, with a bad connection, and dies now and then.
+// No journey may give way to another one unless the player has said so, and nobody is asked without a reason.
+#include <iostream>
+#include <random>
+
+#include "../Player.h"
+#include "state/models/DbModel.h"
+#include "state/models/GameStateModel.h"
+#include "state/models/ProgressModel.h"
+#include "state/models/ProgressSnapshotsModel.h"
+
+using namespace game;
+
+namespace {
+
+constexpr int SESSIONS = 14;
+
+bool GoesOn(const std::string& journey, const std::string& earlier) { return journey.starts_with(earlier); }
+
+/** A journey is told by its steps: "A1.A2.B3." was begun on one device, and went on with the other. */
+class TwoDevices {
+  public:
+    TwoDevices(std::filesystem::path folder, int seed) : folder_(std::move(folder)), dice_(seed) {}
+
+    /** Empty when all was well. */
+    std::string Play() {
+        for (int session = 0; session < SESSIONS && problem_.empty(); ++session) {
+            // In the end, both have a good connection.
+            Play(dice_() % 2, session >= SESSIONS - 2);
+        }
+        return problem_.empty() ? "" : problem_ + story_;
+    }
+
+  private:
+    bool Chance(int percent) { return static_cast<int>(dice_() % 100) < percent; }
+    std::string InCloud() const {
+        const auto* const blob = cloud_->Blobs.Find("progress");
+        return blob ? FromJsonText<ProgressModel>(**blob, "progress").CurrentChapterTRN : std::string();
+    }
+
+    void Play(int device, bool isLast) {
+        cloud_->IsReachable = isLast || Chance(70);
+        const bool isListLost = !isLast && Chance(25);
+        const int losses = isLast || Chance(50) ? 0 : 30;
+        cloud_->Loses = [=, dice = std::minstd_rand(dice_())](const std::string& name) mutable {
+            return name.empty() ? isListLost : static_cast<int>(dice() % 100) < losses;
+        };
+        const bool keepsDevice = Chance(50);
+        const std::string cloud = InCloud();
+        bool isAsked = false;
+        int tries = 0;
+        // The dialogs are there before the device is.
+        alignas(PlayersDevice) char place[sizeof(PlayersDevice)];
+        auto* const player = reinterpret_cast<PlayersDevice*>(place);
+        const auto answer = [&] {
+            isAsked = player->Dialogs->Title == "DataConflictTitle";
+            if (!isAsked && ++tries > 2) player->Dialogs->Otherwise = "DataUnreadableGoOnButton";
+        };
+        new (place) PlayersDevice({.Data = folder_ / std::to_string(device),
+                                   .Name = std::to_string(device),
+                                   .Cloud = cloud_,
+                                   .Answer = keepsDevice ? "DataConflictLocalButton" : "DataConflictCloudButton",
+                                   .Otherwise = "DataUnreadableRetryButton",
+                                   .OnQuestion = answer,
+                                   .Step = 0.5});
+        // Who did not want to wait has a part of a journey, and knows it.
+        isPartial_ |= tries > 2;
+        std::string journey = Model<ProgressModel>().CurrentChapterTRN;
+        story_ += "\n" + std::to_string(device) + " had " + own_[device] + ", the cloud " + cloud + ", now " + journey +
+                  (isAsked ? keepsDevice ? ", asked for the device's" : ", asked for the cloud's" : "");
+        Check(device, journey, cloud, isAsked);
+        if (isAsked && keepsDevice) givenUp_.push_back(cloud);
+        if (isLast && !isPartial_) CheckBeginnings(*player);
+
+        for (int steps = dice_() % 4; steps > 0; --steps) {
+            journey += "AB"[device] + std::to_string(++step_) + ".";
+            Model<ProgressModel>().CurrentChapterTRN = journey;
+            Model<DbModel>().Database.Set("journey", journey);
+            Model<GameStateModel>().CurrentStitch = journey;
+            if (Chance(30)) Model<ProgressSnapshotsModel>().Snapshots.Set(journey, ProgressSnapshot::Take());
+            player->Save();
+            if (Chance(20)) {
+                cloud_->IsReachable = true;
+                player->Run(61);
+                player->Save();
+                player->Run(1);
+            }
+            if (Chance(30)) player->SendToCloud();
+        }
+        own_[device] = journey;
+        if (isLast || Chance(50)) {
+            player->Save();
+            player->SendToCloud();
+        }
+        player->~PlayersDevice();
+        if (!GoesOn(InCloud(), cloud) && !IsGivenUp(cloud)) problem_ = "The cloud has lost " + cloud;
+    }
+
+    void Check(int device, const std::string& journey, const std::string& cloud, bool isAsked) {
+        const std::string& own = own_[device];
+        const auto* const inDatabase = Model<DbModel>().Database.Find("journey");
+        const bool isWhole =
+            (inDatabase ? *inDatabase : "") == journey && Model<GameStateModel>().CurrentStitch.Value() == journey;
+        if (!isWhole && !isPartial_) problem_ = "Two journeys are mixed";
+        if (!isAsked && !isPartial_ && !GoesOn(journey, own) && !IsGivenUp(own))
+            problem_ = "Nobody has given up " + own;
+        if (isAsked && !isPartial_ && (GoesOn(cloud, own) || GoesOn(own, cloud)))
+            problem_ = "It is one journey, and the player was asked";
+    }
+    void CheckBeginnings(PlayersDevice& player) {
+        for (const auto& [name, snapshot] : Model<ProgressSnapshotsModel>().Snapshots) {
+            const auto reading = ProgressSnapshot::Read(snapshot);
+            while (!reading.IsDone()) player.Run(0.5);
+            if (reading.Failed()) problem_ = "The beginning " + name + " is lost";
+        }
+    }
+    bool IsGivenUp(const std::string& journey) const {
+        return std::ranges::any_of(givenUp_, [&](const std::string& whole) { return GoesOn(whole, journey); });
+    }
+
+    const std::filesystem::path folder_;
+    const std::shared_ptr<SharedCloud> cloud_ = std::make_shared<SharedCloud>();
+    std::mt19937 dice_;
+    std::string own_[2];
+    std::vector<std::string> givenUp_;
+    bool isPartial_ = false;
+    int step_ = 0;
+    std::string story_, problem_;
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    const int seeds = count > 1 ? std::atoi(arguments[1]) : 100, first = count > 2 ? std::atoi(arguments[2]) : 1;
+    const auto folder = std::filesystem::temp_directory_path() / ("two-journeys-" + std::to_string(getpid()));
+    Debug::Configure({.LogType = LogType::Exception});
+    int failed = 0;
+    for (int seed = first; seed < first + seeds; ++seed) {
+        const std::string problem = TwoDevices(folder, seed).Play();
+        std::filesystem::remove_all(folder);
+        if (problem.empty()) continue;
+        ++failed;
+        std::cout << "Seed " << seed << ": " << problem << std::endl;
+    }
+    std::cout << seeds << " evenings on two devices, " << failed << " went wrong\n";
+    return failed > 0;
+}
