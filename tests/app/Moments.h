@@ -1,21 +1,9 @@
 #pragma once
 
-#include <ctime>
-
+#include "Clock.h"
 #include "Player.h"
 
 namespace game {
-
-inline double Clock(clockid_t id) {
-    timespec time{};
-    clock_gettime(id, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
-
-struct Moment {
-    double Passed = Clock(CLOCK_MONOTONIC), Main = Clock(CLOCK_THREAD_CPUTIME_ID),
-           All = Clock(CLOCK_PROCESS_CPUTIME_ID);
-};
 
 inline bool IsMenuThere() {
     return Scenes::Active() == "MainMenu" && Locator::Get<IScreenManager>()->IsScreenOpened(ScreenId::MAIN_MENU);

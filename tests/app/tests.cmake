@@ -25,6 +25,7 @@ play(story-screens --scene tests/app/story-screens.json)
 target_sources(play PRIVATE ${PROJECT_SOURCE_DIR}/tests/app/parts/CreatorDesk.cpp)
 play(creator-panels --scene tests/app/creator.json)
 
+play(rooms)
 play(menu)
 play(rewards)
 add_test(NAME play-menu-pad COMMAND play ${PROJECT_SOURCE_DIR}/tests/app/scripts/menu-pad.txt
@@ -85,6 +86,10 @@ add_test(NAME window COMMAND ${PROJECT_SOURCE_DIR}/tests/app/window.sh $<TARGET_
 set_tests_properties(window PROPERTIES ENVIRONMENT ASAN_OPTIONS=detect_leaks=0)
 
 add_test(NAME season-tree COMMAND season-tree en_US ja_JP WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+
+# Without the game, which links more than this needs.
+add_executable(bare-window ${PROJECT_SOURCE_DIR}/tests/app/parts/bare-window.cpp)
+target_link_libraries(bare-window PRIVATE PkgConfig::graphics)
 
 # The sanitizers take memory of their own.
 if(CMAKE_BUILD_TYPE STREQUAL Release)

@@ -26,7 +26,7 @@ constexpr double SHARE = 0.25, FEWEST = 5;
 
 struct Clock {
     Ambience::Cost Cost = Ambience::Cost::None;
-    double Now = 0, Waiting = 0, Delta = 0;
+    double Now = 0, Waiting = 0, Delta = 0, WorkWaiting = 0, WorkDelta = 0;
     double Touched = 0, Stirred = 0;
     bool IsStep = true;
     /** Of the pace, where the share would not be enough for all of it; since when that is measured, and by what. */
@@ -34,7 +34,6 @@ struct Clock {
     std::clock_t Work = 0;
 
     double Quiet() const { return Time::Real() - std::max(Touched, Stirred); }
-    bool Rests() const { return Cost != Ambience::Cost::None && Quiet() > PATIENCE; }
 } clock;
 
 /** Looks once a second what the game has needed, as long as nobody touches anything. */
@@ -56,12 +55,16 @@ void Measure(bool isAlone) {
 double Ambience::Now() { return clock.Now; }
 bool Ambience::IsStep() { return clock.IsStep || Time::Real() - clock.Stirred < MOVEMENT; }
 
+bool Ambience::Rests() { return clock.Cost != Cost::None && clock.Quiet() > PATIENCE; }
+
 double Ambience::Pass(double at, double length) {
-    if (!clock.Rests() || length <= 0) return clock.Delta;
+    if (!Rests() || length <= 0) return clock.Delta;
     constexpr double rounding = 1e-4;
     const double end = std::ceil(at / length - rounding) * length;
     return std::clamp(end - at, 0.0, clock.Delta);
 }
+
+double Ambience::PassAtWork() { return clock.WorkDelta; }
 
 void Ambience::Touch() { clock.Touched = Time::Real(); }
 void Ambience::Stir() { clock.Stirred = Time::Real(); }
@@ -71,13 +74,18 @@ void Ambience::Advance() {
     if (Time::Frame() == 1) clock = {};
     const double now = Time::Real();
     clock.Waiting += Time::Delta();
+    clock.WorkWaiting += Time::UnscaledDelta();
     const auto [attended, alone] = PACES[static_cast<size_t>(clock.Cost)];
     const bool isByProcessor = clock.Cost == Cost::PictureByProcessor;
     if (isByProcessor) Measure(clock.Quiet() > ATTENTION);
     const double pace = now - clock.Touched < ATTENTION ? attended : alone * (isByProcessor ? clock.Part : 1);
-    clock.IsStep = pace == 0 || std::floor(now * pace) != std::floor((now - Time::UnscaledDelta()) * pace);
+    const auto isStepOf = [now](double rate) {
+        return rate == 0 || std::floor(now * rate) != std::floor((now - Time::UnscaledDelta()) * rate);
+    };
+    clock.IsStep = isStepOf(pace);
     clock.Delta = clock.IsStep ? std::exchange(clock.Waiting, 0) : 0;
-    const double speed = clock.Rests() ? std::max(0.0, 1 - (clock.Quiet() - PATIENCE) / SLOWING) : 1;
+    clock.WorkDelta = isStepOf(attended) ? std::exchange(clock.WorkWaiting, 0) : 0;
+    const double speed = Rests() ? std::max(0.0, 1 - (clock.Quiet() - PATIENCE) / SLOWING) : 1;
     clock.Now += clock.Delta * speed;
 }
 

@@ -14,6 +14,10 @@ class Ambience {
     static double Now();
     /** Seconds that pass in this frame, often none, for a loop of `length` that is at `at`. */
     static double Pass(double at, double length);
+    /** Real seconds, for what shows that the game is at work: always as if somebody were there. */
+    static double PassAtWork();
+    /** Nothing has happened for a while: what is born again and again is not any more. */
+    static bool Rests();
 
     /** Whether this frame's picture is new anyway: what is finished now and then is best shown in it. */
     static bool IsStep();

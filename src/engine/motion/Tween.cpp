@@ -29,8 +29,8 @@ struct Tween::State {
         Apply(Options.Ease.At(static_cast<float>(part)));
     }
     double Delta() const {
-        if (Options.Unscaled) return Time::UnscaledDelta();
-        if (Options.Loops >= 0) return Time::Delta();
+        if (Options.Loops >= 0) return Options.Unscaled ? Time::UnscaledDelta() : Time::Delta();
+        if (Options.Unscaled) return Ambience::PassAtWork();
         return Ambience::Pass(Passed - Options.Delay, Options.PingPong ? 2 * Seconds : Seconds);
     }
     void Advance(double delta) {

@@ -66,7 +66,7 @@ void Particles::OnUpdate() {
     std::erase_if(flying_, [](const Particle& particle) { return particle.Age >= particle.Lifetime; });
     if (isPlaying_) {
         time_ += delta;
-        due_ += Rate * delta;
+        if (Duration >= 0 || !Ambience::Rests()) due_ += Rate * delta;
         const float ready = std::floor(due_);
         due_ -= ready;
         Emit(static_cast<int>(std::min(ready, static_cast<float>(MOST))));

@@ -35,6 +35,7 @@ Mira: (flirty) {T("Don't you dare ring that bell. Now you are supposed to say so
 * [{T("Would you like to sit here tomorrow, too?", "Vielleicht will sie, dass du noch draußen bleibst", "それでも、トーストをかじる音を隣で聞きたい")}]
 * [{T("Unlock the wall", "Die Wand aufschließen", "壁の鍵を開ける")} #requires=trn:game:1:data:item:key]
 - Narrator: {T("Twenty-two ten. The dining car is shut after an incident with a ladle. There will be a picnic under the glass roof.", "Er öffnet seine Brusttasche. Darin ist eine Streichholzschachtel. Darin liegt ein sehr kleines, sehr leeres Kissen.", "窓辺では、トマス様がオクサナ様にお水を注いでおいでです。絶対うまくいかない、と言われて、かつてないほど希望に満ちたお顔です。")}
+~ LocationSetExternal(observation_car)
 Narrator: {T("Attention, please. This is your Conductor. We are departing on time.", "Achtung, bitte. Hier spricht Ihr Schaffner. Wir fahren pünktlich ab.", "ご案内いたします。車掌でございます。当列車は、定刻どおりに発車いたします。")} # dialogue-ui=MeridianVoice
 ~ Learn(Robin, robin_bad_jokes)
 Robin: (happy) {T("Because the walls are thin and I've forgotten the ending.", "Weil die Wände dünn sind und ich das Ende vergessen hab.", "壁が薄いのと、オチを忘れたので。")}

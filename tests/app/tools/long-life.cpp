@@ -11,6 +11,7 @@
 #include <iostream>
 
 #include "../Moments.h"
+#include "../Resident.h"
 #include "app/App.h"
 #include "content/data/DataManager.h"
 #include "content/records/InteractiveFictionConfig.h"
@@ -134,16 +135,14 @@ void Visit(AppOptions options) {
 
 // ---- The evening
 
-double MegabytesOf(const char* file, std::string_view key, double unit) {
-    std::ifstream lines(file);
-    for (std::string line; std::getline(lines, line);) {
-        if (line.starts_with(key)) return std::atof(line.c_str() + key.size()) * unit;
-    }
-    return 0;
+/** Megabytes. */
+double Written() {
+    std::ifstream io("/proc/self/io");
+    std::string name;
+    double bytes = 0;
+    io >> name >> bytes >> name >> bytes;
+    return bytes * 1e-6;
 }
-double Resident() { return MegabytesOf("/proc/self/status", "VmRSS:", 1.024e-3); }
-double MostResident() { return MegabytesOf("/proc/self/status", "VmHWM:", 1.024e-3); }
-double Written() { return MegabytesOf("/proc/self/io", "wchar:", 1e-6); }
 
 double SizeOf(const std::filesystem::path& folder, const std::string& name) {
     double size = 0;
@@ -179,7 +178,7 @@ std::vector<Row> Spend(const AppOptions& options) {
     const double longest = LongestFrameUntil(app, [&] { return IsMenuThere() && !isCovered(); });
     rows.emplace_back("start to the menu, s", Moment().All - start.All);
     rows.emplace_back("- its longest frame, ms", longest * 1e3);
-    rows.emplace_back("memory in the menu, MB", Resident());
+    rows.emplace_back("memory in the menu, MB", Resident().Now);
 
     for (const char* const name : {"\"Continue\" to the first line, s", "the same once more, s"}) {
         const Moment pressed;
@@ -187,7 +186,7 @@ std::vector<Row> Spend(const AppOptions& options) {
         while (!IsLineThere() || isCovered()) app.RunFrame();
         rows.emplace_back(name, Moment().All - pressed.All);
         if (rows.back().first == name && name[0] == 't') break;
-        rows.emplace_back("most memory until then, MB", MostResident());
+        rows.emplace_back("most memory until then, MB", Resident().Most);
         Locator::Get<IGameSceneService>()->Exit(GameTriggers::GoToMenu);
         AwaitMenu(app);
     }

@@ -51,22 +51,26 @@ TEST(AmbienceTest, EndlessMotionTakesStepsAndRestsWhereItBegins) {
     quick.RunFrame();
     Ambience::SetCost(Ambience::Cost::PictureByProcessor);
     SceneObject* const lamp = SceneObject::Create("lamp");
-    const auto changesIn = [&](int frames) {
+    SceneObject* const busy = SceneObject::Create("busy");
+    const auto changesIn = [&](int frames, const SceneObject* of = nullptr) {
         int changes = 0;
-        for (float last = lamp->LocalPosition().X; frames-- > 0; last = lamp->LocalPosition().X) {
+        if (!of) of = lamp;
+        for (float last = of->LocalPosition().X; frames-- > 0; last = of->LocalPosition().X) {
             quick.RunFrame();
-            changes += last != lamp->LocalPosition().X;
+            changes += last != of->LocalPosition().X;
         }
         return changes;
     };
     const TweenOptions endless{.Ease = Ease::Linear, .Loops = -1, .PingPong = true};
     TweenTo(*lamp, "Position", {1, 0, 0}, 3, endless);
+    TweenTo(*busy, "Position", {1, 0, 0}, 3, {.Ease = Ease::Linear, .Loops = -1, .Unscaled = true});
     changesIn(80);
     EXPECT_NEAR(changesIn(80), 20, 1) << "two seconds";
     Ambience::Touch();
     EXPECT_NEAR(changesIn(40), 30, 2) << "somebody is there";
     changesIn(70 * 40);
     EXPECT_EQ(changesIn(400), 0) << "nobody is";
+    EXPECT_NEAR(changesIn(400, busy), 300, 2) << "what shows that the game is at work goes on";
     EXPECT_NEAR(lamp->LocalPosition().X, 0, 1e-3);
     Ambience::Stir();
     EXPECT_GT(changesIn(40), 5);
