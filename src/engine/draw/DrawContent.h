@@ -38,10 +38,11 @@ struct DrawList::Content {
         uint32_t FirstIndex = 0, IndexCount = 0;
         int Kept = -1;
         // Once it is prepared: what tells its triangles from others, where they lie, whether black is tinted,
-        // whether the corners' colours change nothing, and whether they make up rectangles that are not turned.
+        // whether the corners' colours change nothing, whether they make up rectangles that are not turned, and whether
+        // it is one such rectangle without a transparent corner.
         uint64_t Signature = 0;
         Rect Bounds;
-        bool HasDark = false, HasWhiteCorners = false, IsUpright = false;
+        bool HasDark = false, HasWhiteCorners = false, IsUpright = false, IsPane = false;
     };
     struct KeptList {
         const DrawList* List;

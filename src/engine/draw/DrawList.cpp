@@ -179,7 +179,7 @@ void DrawList::Content::Describe(Item& item) const {
     Rect bounds{first, first};
     uint32_t dark = 0;
     bool isUpright = true;
-    uint8_t light = 255;
+    uint8_t light = 255, alpha = 255;
     for (uint32_t i = item.FirstIndex; i < item.FirstIndex + item.IndexCount; ++i) {
         const Vertex& vertex = Vertices[Indices[i]];
         static_assert(sizeof(Vertex) == 3 * sizeof(uint64_t));
@@ -190,6 +190,7 @@ void DrawList::Content::Describe(Item& item) const {
         bounds.Max = {std::max(bounds.Max.X, vertex.Position.X), std::max(bounds.Max.Y, vertex.Position.Y)};
         dark |= vertex.Dark.R | vertex.Dark.G | vertex.Dark.B;
         light &= vertex.Color.R & vertex.Color.G & vertex.Color.B & vertex.Color.A;
+        alpha &= vertex.Color.A;
     }
     item.Signature = signature;
     item.Bounds = bounds;
@@ -201,6 +202,9 @@ void DrawList::Content::Describe(Item& item) const {
         isUpright = (a.X == b.X || b.X == c.X || c.X == a.X) && (a.Y == b.Y || b.Y == c.Y || c.Y == a.Y);
     }
     item.IsUpright = isUpright;
+    const uint32_t* const corners = &Indices[item.FirstIndex];
+    item.IsPane = isUpright && alpha == 255 && item.IndexCount == 6 && corners[0] == corners[3] &&
+                  corners[2] == corners[4] && Vertices[corners[1]].Position != Vertices[corners[5]].Position;
 }
 
 void DrawList::Content::Prepare(Renderer::Counts& counts) {

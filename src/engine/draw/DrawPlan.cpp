@@ -71,6 +71,7 @@ void DrawPlan::Collect(const DrawList& list, const Surroundings& around, Picture
     for (size_t i = 0; i < content.Masks.size(); ++i) {
         const auto& [parent, firstItem, itemCount] = content.Masks[i];
         Mask mask{parent < 0 ? around.Mask : firstMask + parent};
+        if (mask.Parent >= 0) mask.Depth = Masks[mask.Parent].Depth + 1;
         for (int item = firstItem; item < firstItem + itemCount; ++item) {
             Collect(content, content.Shapes[item], around, mask.Shape);
         }
@@ -104,14 +105,20 @@ void DrawPlan::Collect(const DrawList::Content& content, const DrawList::Content
         around.Tint = around.Tint * tint;
         return Collect(*list, around, into);
     }
-    const PixelArea visible = around.Visible.Intersection(AreaOf(item.Bounds, around.ToPicture, true));
+    const PixelArea visible = around.Visible.Intersection(AreaOf(item.Bounds, around.ToPicture, Edge::Touched));
     if (visible.IsEmpty()) return;
+    const bool isUpright = item.IsUpright && around.ToPicture.B == 0 && around.ToPicture.C == 0;
+    const bool covers = item.IsPane && isUpright && around.Mask < 0 && around.Tint.A == 1 && !style.Material &&
+                        style.Blend.value_or(BlendMode::Normal) == BlendMode::Normal &&
+                        (!style.Texture || style.Texture->IsOpaque());
+    const PixelArea covered =
+        covers ? visible.Intersection(AreaOf(item.Bounds, around.ToPicture, Edge::Inside)) : PixelArea();
     into.push_back({content.VertexArray, item.FirstIndex, item.IndexCount, item.How.Style, around.ToPicture,
-                    around.Tint, visible, around.Mask, item.Signature, item.HasDark, item.HasWhiteCorners,
-                    item.IsUpright && around.ToPicture.B == 0 && around.ToPicture.C == 0});
+                    around.Tint, visible, covered, around.Mask, item.Signature, item.HasDark, item.HasWhiteCorners,
+                    isUpright});
 }
 
-PixelArea DrawPlan::AreaOf(const Rect& rect, const Affine& toPicture, bool touched) const {
+PixelArea DrawPlan::AreaOf(const Rect& rect, const Affine& toPicture, Edge edge) const {
     const Vec2 corners[] = {rect.Min, {rect.Min.X, rect.Max.Y}, rect.Max, {rect.Max.X, rect.Min.Y}};
     const Rect bounds = BoundsOf(4, [&](size_t i) { return toPicture * corners[i]; });
     const auto place = [](float part, int size) {
@@ -120,8 +127,14 @@ PixelArea DrawPlan::AreaOf(const Rect& rect, const Affine& toPicture, bool touch
     const float left = place(bounds.Min.X, Width), bottom = place(bounds.Min.Y, Height);
     const float right = place(bounds.Max.X, Width), top = place(bounds.Max.Y, Height);
     const auto pixel = [](float value) { return static_cast<int>(value); };
-    if (touched) {
+    if (edge == Edge::Touched) {
         return {pixel(std::floor(left)), pixel(std::floor(bottom)), pixel(std::ceil(right)), pixel(std::ceil(top))};
+    }
+    if (edge == Edge::Inside) {
+        // Only their middles count.
+        constexpr float less = 0.4f;
+        return {pixel(std::ceil(left - less)), pixel(std::ceil(bottom - less)), pixel(std::floor(right + less)),
+                pixel(std::floor(top + less))};
     }
     return {pixel(std::round(left)), pixel(std::round(bottom)), pixel(std::round(right)), pixel(std::round(top))};
 }

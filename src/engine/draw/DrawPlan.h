@@ -29,17 +29,21 @@ class DrawPlan : public InPictureMemory {
         Color Tint;
         /** Where it changes the picture. */
         PixelArea Visible;
+        /** Where nothing is left of what was there before; often empty. */
+        PixelArea Covered;
         int Mask;
         /** Of its triangles. */
         uint64_t Signature;
         bool HasDark, HasWhiteCorners, IsUpright;
     };
     /**
-     * Drawn beforehand, onto a sheet that all masks of a picture share. `Visible` says which pixels of the picture it
+     * Drawn beforehand, onto a sheet that the masks of a picture share. `Visible` says which pixels of the picture it
      * is for; on the sheet they lie `ShiftX` to the right and `ShiftY` higher. Comes after its parent.
      */
     struct Mask {
         int Parent = -1;
+        /** In how many others it lies. */
+        int Depth = 0;
         PictureVector<Command> Shape;
         PixelArea Visible;
         int ShiftX = 0, ShiftY = 0;
@@ -64,8 +68,9 @@ class DrawPlan : public InPictureMemory {
     void Collect(const DrawList& list, const Surroundings& around, PictureVector<Command>& into);
     void Collect(const DrawList::Content& content, const DrawList::Content::Item& item, Surroundings around,
                  PictureVector<Command>& into);
-    /** To the nearest pixel, or with all that it touches. */
-    PixelArea AreaOf(const Rect& rect, const Affine& toPicture, bool touched = false) const;
+    /** What becomes of pixels that a rectangle has only parts of. */
+    enum class Edge { Nearest, Touched, Inside };
+    PixelArea AreaOf(const Rect& rect, const Affine& toPicture, Edge edge = Edge::Nearest) const;
     void PlaceMasks();
 
     Renderer::Counts& counts_;

@@ -87,7 +87,7 @@ constexpr DrawList::Corners FULL_PICTURE = {Vec2{-1, -1}, {-1, 1}, {1, 1}, {1, -
 /** Does commands one after the other, and leaves alone what is set already. */
 class Renderer::Pass {
   public:
-    explicit Pass(Renderer& owner) : owner_(owner) {}
+    Pass(Renderer& owner, const DrawPlan& plan) : owner_(owner), width_(plan.Width), height_(plan.Height) {}
     void Run(const DrawPlan::Command& command, const DrawPlan::Mask* mask);
 
   private:
@@ -98,6 +98,7 @@ class Renderer::Pass {
     }
 
     Renderer& owner_;
+    const int width_, height_;
     unsigned vertexArray_ = 0;
     const Shader::Program* program_ = nullptr;
     const Material* material_ = nullptr;
@@ -128,8 +129,12 @@ void Renderer::Pass::Run(const DrawPlan::Command& command, const DrawPlan::Mask*
     glUniform3fv(program_->ToPicture, 2, rows);
     glUniform4f(program_->Tint, tint.R, tint.G, tint.B, tint.A);
     if (mask) {
-        Bind(Shader::Program::MaskUnit, Ref<const Texture>(owner_.maskSheet_.get()));
-        glUniform2i(program_->MaskShift, mask->ShiftX, mask->ShiftY);
+        const Texture& masks = *owner_.maskSheets_[mask->Depth % 2];
+        Bind(Shader::Program::MaskUnit, Ref<const Texture>(&masks));
+        const Vec2 sheet(masks.Width(), masks.Height());
+        const Vec2 half = Vec2(width_, height_) / 2;
+        const Vec2 scale = half / sheet, shift = (half + Vec2(mask->ShiftX, mask->ShiftY)) / sheet;
+        glUniform4f(program_->MaskPlace, scale.X, scale.Y, shift.X, shift.Y);
     }
 
     if (vertexArray_ != command.VertexArray) glBindVertexArray(vertexArray_ = command.VertexArray);
@@ -198,6 +203,28 @@ struct Renderer::Recording : InPictureMemory {
             Pieces.push_back({Mix(SignatureOf(command), mask), command.Visible, BlendOf(command) == BlendMode::Normal});
         }
         Steps.push_back({{}, std::move(plan)});
+    }
+    /** What lies under something that fills the picture is no part of it, but for the background. */
+    void LeaveOutCovered() {
+        size_t first = Pieces.size();
+        for (size_t i = Steps.size(); i-- > 0;) {
+            auto& [background, plan] = Steps[i];
+            first -= plan ? plan->Commands.size() : 1;
+            if (!plan && background.A == 1) {
+                Steps.erase(Steps.begin(), Steps.begin() + i);
+                Pieces.erase(Pieces.begin(), Pieces.begin() + first);
+                return;
+            }
+            if (!plan) continue;
+            auto& commands = plan->Commands;
+            size_t cover = commands.size();
+            while (cover > 0 && commands[cover - 1].Covered != All) --cover;
+            if (cover == 0) continue;
+            commands.erase(commands.begin(), commands.begin() + cover - 1);
+            Steps.erase(Steps.begin() + 1, Steps.begin() + i);
+            Pieces.erase(Pieces.begin() + 1, Pieces.begin() + first + cover - 1);
+            return;
+        }
     }
 };
 
@@ -324,6 +351,11 @@ void Renderer::Clear(const Color& color) {
 
 void Renderer::Clear(const Color& color, const PixelArea& area) {
     BindTarget();
+    if (target_) {
+        const bool isWhole =
+            area.Right >= target_->width_ && area.Top >= target_->height_ && area.Left + area.Bottom == 0;
+        target_->isOpaque_ = (target_->isOpaque_ || isWhole) && color.A == 1;
+    }
     SetVisible(area);
     glClearColor(color.R * color.A, color.G * color.A, color.B * color.A, color.A);
     glClear(GL_COLOR_BUFFER_BIT);
@@ -353,16 +385,19 @@ void Renderer::Draw(const DrawPlan& plan, const PixelArea& area, size_t first, s
 
     BindTarget();
     glViewport(0, 0, plan.Width, plan.Height);
-    Pass pass(*this);
+    Pass pass(*this, plan);
     const bool drawsOnProcessor = Display::DrawsOnProcessor();
     for (const auto& command : commands) {
         const PixelArea visible = command.Visible.Intersection(area);
         if (visible.IsEmpty()) continue;
         // That driver is several times faster at what is upright and whole, but only where nothing else is under way.
-        const bool isEasy = command.IsUpright && command.Mask < 0;
+        const bool isEasy = command.IsUpright;
         if (drawsOnProcessor && isEasy != lastWasEasy_) glFinish();
         lastWasEasy_ = isEasy;
-        SetBlend(BlendOf(command));
+        const BlendMode blend = BlendOf(command);
+        // All others leave alpha as it is where it is full.
+        if (target_ && blend == BlendMode::Replace) target_->isOpaque_ = false;
+        SetBlend(blend);
         SetVisible(visible);
         pass.Run(command, command.Mask < 0 ? nullptr : &plan.Masks[command.Mask]);
     }
@@ -477,43 +512,48 @@ void Renderer::DrawLayered(const Recording& next, const PixelArea& area) {
     Draw(next, area, done, SIZE_MAX);
 }
 
-void Renderer::DrawMasks(const DrawPlan& plan, const PictureVector<bool>& which) {
-    const int width = maskSheet_ ? maskSheet_->Width() : 0, height = maskSheet_ ? maskSheet_->Height() : 0;
-    if (width < plan.Width || height < plan.SheetHeight) {
-        maskSheet_ = std::make_unique<Texture>(std::max(width, plan.Width), std::max(height, plan.SheetHeight));
+void Renderer::DrawMasks(const DrawPlan& plan, PictureVector<bool>& which) {
+    int deepest = 0;
+    for (size_t i = which.size(); i-- > 0;) {
+        if (!which[i]) continue;
+        deepest = std::max(deepest, plan.Masks[i].Depth);
+        if (plan.Masks[i].Parent >= 0) which[plan.Masks[i].Parent] = true;
     }
     const DrawPlan cover(cover_, {}, plan.Width, plan.Height, counts_);
-
-    glBindFramebuffer(GL_FRAMEBUFFER, maskSheet_->Framebuffer());
-    glDisable(GL_SCISSOR_TEST);
-    glClearColor(1, 1, 1, 0);
-    glClear(GL_COLOR_BUFFER_BIT);
-    glEnable(GL_SCISSOR_TEST);
-
-    Pass pass(*this);
-    for (size_t i = 0; i < which.size(); ++i) {
-        if (!which[i]) continue;
-        const DrawPlan::Mask& mask = plan.Masks[i];
-        glViewport(mask.ShiftX, mask.ShiftY, plan.Width, plan.Height);
-        // The shape goes to alpha, and white is multiplied by that: as often as masks lie in each other.
-        for (const DrawPlan::Mask* shape = &mask; shape; shape = plan.ParentOf(*shape)) {
-            glColorMask(false, false, false, true);
-            SetVisible(mask.Visible, mask.ShiftX, mask.ShiftY);
-            if (shape != &mask) glClear(GL_COLOR_BUFFER_BIT);
-            SetBlend(BlendMode::Normal);
-            for (const auto& command : shape->Shape) {
+    for (int depth = 0; depth <= deepest; ++depth) {
+        auto& sheet = maskSheets_[depth % 2];
+        const int width = sheet ? sheet->Width() : 0, height = sheet ? sheet->Height() : 0;
+        if (width < plan.Width || height < plan.SheetHeight) {
+            sheet = std::make_unique<Texture>(std::max(width, plan.Width), std::max(height, plan.SheetHeight),
+                                              TextureOptions{.Filter = TextureFilter::Sharp});
+        }
+        glBindFramebuffer(GL_FRAMEBUFFER, sheet->Framebuffer());
+        // On both sheets, each mask has a place that is nobody else's.
+        if (depth < 2) {
+            glDisable(GL_SCISSOR_TEST);
+            glClearColor(0, 0, 0, 0);
+            glClear(GL_COLOR_BUFFER_BIT);
+            glEnable(GL_SCISSOR_TEST);
+        }
+        SetBlend(BlendMode::Normal);
+        Pass pass(*this, plan);
+        for (size_t i = 0; i < which.size(); ++i) {
+            const DrawPlan::Mask& mask = plan.Masks[i];
+            if (!which[i] || mask.Depth != depth) continue;
+            glViewport(mask.ShiftX, mask.ShiftY, plan.Width, plan.Height);
+            for (const auto& command : mask.Shape) {
                 const PixelArea visible = command.Visible.Intersection(mask.Visible);
                 if (visible.IsEmpty()) continue;
                 SetVisible(visible, mask.ShiftX, mask.ShiftY);
-                pass.Run(command, nullptr);
+                pass.Run(command, plan.ParentOf(mask));
             }
-            glColorMask(true, true, true, false);
-            SetVisible(mask.Visible, mask.ShiftX, mask.ShiftY);
-            glBlendFunc(GL_ZERO, GL_DST_ALPHA);
-            pass.Run(cover.Commands[0], nullptr);
         }
+        // Only alpha counts. It goes to the colours too, because one software driver multiplies each part by its like.
+        glViewport(0, 0, sheet->Width(), sheet->Height());
+        SetVisible({0, 0, plan.Width, plan.SheetHeight});
+        glBlendFunc(GL_DST_ALPHA, GL_ZERO);
+        pass.Run(cover.Commands[0], nullptr);
     }
-    glColorMask(true, true, true, true);
 }
 
 std::unique_ptr<Texture> Renderer::Process(const Texture& source, const Material& material, TextureOptions options) {
@@ -532,16 +572,15 @@ bool Renderer::DrawChanges(int age, bool everything) {
                                         : Ambience::Cost::Picture);
     if (!savesTime_) return DrawDifference(age, everything);
 
-    // Some of the frame belongs to the game and to showing the picture. Where all is slow, so are people, but they go
-    // on.
-    const double frame = 0.75 / Display::Get()->RefreshRate();
-    Still::Paint(std::max({frame - secondsForRest_ - Time::SinceFrame(), frame / 8, secondsForRest_ / 4}));
     const auto start = std::chrono::steady_clock::now();
     const bool isNew = DrawDifference(age, everything);
     glFinish();
     const double passed = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-    if (isNew) secondsForRest_ += (passed - secondsForRest_) / 4;
+    // Some of the frame belongs to showing the picture.
+    const double frame = 0.75 / Display::Get()->RefreshRate();
     isBusy_ = passed > frame / 2;
+    // Where all is slow, so are people, but they go on.
+    Still::Paint(std::max({frame - Time::SinceFrame(), frame / 8, passed / 8}));
     return isNew;
 }
 
@@ -557,6 +596,7 @@ bool Renderer::DrawDifference(int age, bool everything) {
         throw;
     }
     const auto next = std::move(recording_);
+    next->LeaveOutCovered();
     PictureVector<PixelArea> areas = everything ? PictureVector<PixelArea>{all} : shown_->ChangesTo(*next);
     if (areas.empty()) {
         constexpr int calm = 30;

@@ -78,11 +78,14 @@ class Renderer {
     void FindLayers(const Recording& next, const PictureVector<PixelArea>& areas);
     void BeginLayer(const Recording& next, const PictureVector<PixelArea>& areas);
     void DrawLayered(const Recording& next, const PixelArea& area);
-    void DrawMasks(const DrawPlan& plan, const PictureVector<bool>& which);
+    /** Those that are marked, and what these lie in. */
+    void DrawMasks(const DrawPlan& plan, PictureVector<bool>& which);
     bool DrawDifference(int age, bool everything);
 
     Texture* target_ = nullptr;
-    std::unique_ptr<Texture> white_, maskSheet_;
+    std::unique_ptr<Texture> white_;
+    /** Masks that lie in others are drawn through those, so the two take turns. */
+    std::unique_ptr<Texture> maskSheets_[2];
     DrawList cover_, screen_;
     Counts counts_;
     /** While a window's picture is put together. */
@@ -90,8 +93,6 @@ class Renderer {
     std::unique_ptr<Shown> shown_;
     std::unique_ptr<Layers> layers_;
     bool savesTime_ = false, lastWasEasy_ = false, isBusy_ = false;
-    /** What a window's picture takes without Stills. */
-    double secondsForRest_ = 0;
 };
 
 }  // namespace engine

@@ -24,14 +24,17 @@ layout(location = 2) in vec4 colorOfVertex;
 layout(location = 3) in vec4 darkOfVertex;
 uniform vec3 _ToPicture[2];
 uniform vec4 _Tint;
+uniform vec4 _MaskPlace;
 out vec4 color;  // first: one software driver confuses it with the place on the picture otherwise
 out vec2 uv;
 out vec3 dark;
 out vec4 colorAsGiven;
+out vec2 maskUv;
 void main() {
     vec3 place = vec3(position, 1);
     gl_Position = vec4(dot(_ToPicture[0], place), dot(_ToPicture[1], place), 0, 1);
     uv = uvOfVertex;
+    maskUv = gl_Position.xy * _MaskPlace.xy + _MaskPlace.zw;
     vec4 tinted = colorOfVertex * _Tint;
     color = vec4(tinted.rgb * tinted.a, tinted.a);
     dark = darkOfVertex.rgb * _Tint.rgb * tinted.a;
@@ -47,9 +50,9 @@ in vec4 color;
 in vec2 uv;
 in vec3 dark;
 in vec4 colorAsGiven;
+in vec2 maskUv;
 out vec4 result;
 uniform sampler2D _Mask;
-uniform ivec2 _MaskShift;
 )";
 
 constexpr const char* PIXEL_MAIN = R"(
@@ -75,7 +78,7 @@ void main() {
     result = Shade();
 #endif
 #ifdef MASKED
-    result *= texelFetch(_Mask, ivec2(gl_FragCoord.xy) + _MaskShift, 0).r;
+    result *= texture(_Mask, maskUv).a;
 #endif
 }
 #line 1
@@ -233,7 +236,7 @@ std::unique_ptr<Shader::Program> Shader::Compile(uint32_t keywords, std::string&
     const auto place = [&](const std::string& name) { return glGetUniformLocation(program->Name, name.c_str()); };
     program->ToPicture = place("_ToPicture");
     program->Tint = place("_Tint");
-    program->MaskShift = place("_MaskShift");
+    program->MaskPlace = place("_MaskPlace");
     for (const auto& [name, value] : values_.Floats) program->Floats.push_back(place(name));
     for (const auto& [name, value] : values_.Colors) program->Colors.push_back(place(name));
     glUseProgram(program->Name);

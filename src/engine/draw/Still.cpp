@@ -134,12 +134,11 @@ bool Still::Begin(int coarseness) {
     rowsLeft_ = height;
     if (height == 0) return true;
     const auto& sheet = next_.Sheet;
-    const int fineWidth = width * coarseness, fineHeight = height * coarseness;
     if (!sheet || sheet->Width() < width || sheet->Height() < height ||
-        int64_t(sheet->Width()) * sheet->Height() > int64_t(fineWidth) * fineHeight * 2 + 65536) {
+        int64_t(sheet->Width()) * sheet->Height() > int64_t(width) * height * 2 + 65536) {
         // With room for the next ones.
-        next_.Sheet = std::make_unique<Texture>((fineWidth * 9 / 8 + step) / step * step,
-                                                (fineHeight * 9 / 8 + step) / step * step);
+        next_.Sheet =
+            std::make_unique<Texture>((width * 9 / 8 + step) / step * step, (height * 9 / 8 + step) / step * step);
     }
     const Vec2 room(next_.Sheet->Width(), next_.Sheet->Height());
     // Its top row comes first.
@@ -165,7 +164,9 @@ bool Still::Continue(double seconds) {
     while (rowsLeft_ > 0) {
         const double possible = secondsForPixel_ > 0 ? seconds / (secondsForPixel_ * width) : step;
         if (possible < step) return false;
-        const int rows = std::min(rowsLeft_, static_cast<int>(std::min(possible, 1e6)) / step * step);
+        // Faces take longer than feet: half of what is left, then it is known better.
+        const double part = std::clamp(possible / 2, double(step), 1e6);
+        const int rows = std::min(rowsLeft_, static_cast<int>(part) / step * step);
         const int first = height - rowsLeft_;
         const auto start = Clock::now();
         {

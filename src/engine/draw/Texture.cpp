@@ -39,6 +39,10 @@ void MultiplyAlpha(std::span<const Color32> from, Color32* into, bool blueFirst)
     }
 }
 
+bool AreOpaque(std::span<const Color32> pixels) {
+    return std::all_of(pixels.begin(), pixels.end(), [](Color32 pixel) { return pixel.A == 255; });
+}
+
 void DivideAlpha(std::span<Color32> pixels) {
     for (Color32& c : pixels) {
         if (c.A == 255 || c.A == 0) continue;
@@ -77,6 +81,7 @@ std::unique_ptr<Texture> Texture::Load(const std::string& name) {
     MultiplyAlpha(picture->Pixels(), picture->Pixels().data(), HasBlueFirst());
     std::unique_ptr<Texture> texture(new Texture(Unset(), picture->Width(), picture->Height(), {}));
     texture->Write(0, 0, picture->Width(), picture->Height(), picture->Pixels().data());
+    texture->isOpaque_ = AreOpaque(picture->Pixels());
     return texture;
 }
 
@@ -85,6 +90,7 @@ Task<Ref<Texture>> Texture::Decode(std::string file, std::string name, TextureOp
         Picture Pixels;
         std::vector<uint8_t> Blocks;
         std::shared_ptr<const InkMap> Ink;
+        bool IsOpaque = false;
         std::unique_ptr<Texture> Made;
 
         void Make(const TextureOptions& options) {
@@ -102,13 +108,15 @@ Task<Ref<Texture>> Texture::Decode(std::string file, std::string name, TextureOp
                 }
             }
             Made->MakeMipmaps();
+            Made->isOpaque_ = IsOpaque;
             Made->ink_ = std::move(Ink);
         }
     };
     Decoded decoded = co_await RunOnPool([file = std::move(file), name, options] {
-        Decoded decoded{Picture::Decode(file, name), {}, {}, {}};
+        Decoded decoded{Picture::Decode(file, name), {}, {}, {}, {}};
         Picture& picture = decoded.Pixels;
         decoded.Ink = std::make_shared<const InkMap>(picture);
+        decoded.IsOpaque = AreOpaque(picture.Pixels());
         MultiplyAlpha(picture.Pixels(), picture.Pixels().data(), HasBlueFirst() && !options.Compressed);
         if (options.Compressed) decoded.Blocks = CompressEtc2(picture.Pixels(), picture.Width(), picture.Height());
         if (GpuAccess::IsPossible()) {
@@ -198,6 +206,7 @@ void Texture::Update(int x, int y, const Picture& picture) {
     std::vector<Color32> pixels(picture.Pixels().size());
     MultiplyAlpha(picture.Pixels(), pixels.data(), HasBlueFirst());
     Write(x, y, picture.Width(), picture.Height(), pixels.data());
+    isOpaque_ = (isOpaque_ || pixels.size() == size_t(width_) * height_) && AreOpaque(pixels);
     MakeMipmaps();
 }
 

@@ -66,6 +66,9 @@ class Texture : public Asset {
     /** None unless it was decoded, and as it was then. */
     const std::shared_ptr<const InkMap>& Ink() const { return ink_; }
 
+    /** Whether it hides all that lies behind; false when that is not known. */
+    bool IsOpaque() const { return isOpaque_; }
+
     /** Stands for its pixels as they are: no other texture, and no other state of this one, has the same. */
     uint64_t Stamp() const { return stamp_; }
 
@@ -82,7 +85,7 @@ class Texture : public Asset {
     unsigned Framebuffer() const;
 
     int width_, height_;
-    bool hasMipmaps_, isCompressed_;
+    bool hasMipmaps_, isCompressed_, isOpaque_ = false;
     std::shared_ptr<const InkMap> ink_;
     Content content_;
     uint64_t stamp_;

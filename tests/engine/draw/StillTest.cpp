@@ -193,3 +193,47 @@ TEST_F(StillTest, GoesOnWhileItsColoursChange) {
     }
     if (Display::DrawsOnProcessor()) EXPECT_GT(Still::Count() - before, 3);
 }
+
+/** Whatever lies under a picture that fills the window costs nothing, until it is seen again. */
+TEST_F(StillTest, LeavesOutWhatIsCovered) {
+    struct Pane : Drawable {
+        Ref<const Texture> Picture;
+        Color32 Paint = DrawingTest::White;
+        void Draw(DrawList& list, const View&) override {
+            const Vec2 at = Object().Position().XY();
+            DrawingTest::Fill(list, at.X - 50, at.Y - 50, at.X + 50, at.Y + 50, Paint, {.Texture = Picture});
+        }
+    };
+    SceneObject::Create("camera")->Add<Camera>()->Size = 50;
+    Pane& ground = *SceneObject::Create("ground")->Add<Pane>();
+    Pane& cover = *SceneObject::Create("cover")->Add<Pane>();
+    ground.Picture = DrawingTest::Plain(DrawingTest::Green), cover.Order = 1;
+    const auto solid = DrawingTest::Plain(DrawingTest::Blue), glass = DrawingTest::Plain({0, 0, 255, 128});
+    const auto drawn = Assets::Add(std::make_unique<Texture>(4, 4));
+    {
+        const Renderer::Into into(*drawn);
+        Display::Get()->GetRenderer().Clear({1, 0, 0, 1});
+    }
+    const struct {
+        const char* What;
+        Ref<const Texture> Picture;
+        Color32 Paint = DrawingTest::White;
+        Vec2 Place;
+        bool Hides = false;
+    } covers[] = {
+        {"solid", solid, {}, {}, true},          {"of one colour", {}, DrawingTest::Red, {}, true},
+        {"drawn", drawn, {}, {}, true},          {"glass", glass},
+        {"fading", solid, {255, 255, 255, 254}}, {"aside", solid, {}, {1, 0}},
+    };
+    for (const auto& [what, picture, paint, place, hides] : covers) {
+        SCOPED_TRACE(what);
+        cover.Picture = picture, cover.Paint = paint;
+        cover.Object().SetPosition(place);
+        Show();
+        EXPECT_EQ(CountDifferent(3), 0);
+        ground.Object().SetPosition(ground.Object().Position().XY() + Vec2(0, 2));
+        const Renderer::Into into(Window);
+        EXPECT_EQ(Display::Get()->GetRenderer().DrawChanges(1, false), !hides);
+        EXPECT_EQ(CountDifferent(3), 0);
+    }
+}
