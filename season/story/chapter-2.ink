@@ -331,7 +331,7 @@ Zola: (angry) You keep a what?
 ~ LoveLeaderboardOpenWithBackgroundExternal((Robin, Mira, Tomas, Jun, Oksana, Rafael, Zola), dining_car, "standings")
 Narrator: I did not say that it was private. # dialogue-ui=MeridianVoice
 Narrator: Everybody is suddenly very interested in the ceiling.
-Jun: (surprised) There's a decimal point. Why is there a decimal point?
+Jun: (surprised) It's in order. Why is it in order?
 Narrator: Because there are only seven chairs. # dialogue-ui=MeridianVoice
 Tomas: (thinking) One cannot add up a heart. What does mine come to?
 Zola: (angry) I'm not saying I care where I am. I'm saying I want a recount.

@@ -189,6 +189,7 @@ Oksana: (surprised) There you are, I'm on the air in five minutes and I can't sa
 
 = evening
 ~ Place(dining_car, (Player, Zola))
+~ CharacterOutfitSetExternal(Mira, "Coat")
 ~ MusicClipPlayExternal(music_warm, 0.3)
 Zola: (thinking) I looked up Sorrel. In the emergency manual. It's got its own page.
 Player: What does it say?
@@ -222,7 +223,7 @@ Narrator: The standings decide. At the foot of the list I find: {without_name}. 
 - Tomas:
 	Tomas: (sad) Last. I have tasted worse. I cannot think when.
 - Jun:
-	Jun: (sad) The table said so. I should never have let him eat it.
+	Jun: (sad) My own table pointed at me. I should never have let him eat it.
 - Oksana:
 	Oksana: (sad) But I forecast that I'd be staying! ... Oh.
 - Rafael:
@@ -453,6 +454,14 @@ Robin: (surprised) Oh, come ON.
 = with_jun
 ~ Meet(Jun, observation_car)
 Jun: Tunnel in forty seconds. Then we lose the sky for nineteen.
+{ without_chair == Jun:
+	{ gave_chair:
+	- "given":
+		Jun: (embarrassed) I've had your chair for three hours. I haven't sat on it yet. I keep standing next to it.
+	- "kept":
+		Jun: (neutral) I've packed. Four minutes. How's your chair?
+	}
+}
 { basket ? basket_blanket:
 	Narrator: You share the good blanket. He keeps to his half as if it were a lane.
 }
@@ -479,9 +488,9 @@ Jun: (surprised) Nineteen. There's the sky.
 	~ Love(Jun, 24)
 	Narrator: He thinks about it. His left hand is already playing it, on the blanket.
 	Jun: (surprised) ... A rest. It was a rest. I could have just waited.
-* { playerJob == "PLAYER_JOB_TUNER" } [It's flat, by the way. I heard it rattle.]
+* { playerJob == "PLAYER_JOB_TUNER" } [I heard it rattle in lost property. It's flat.]
 	~ Love(Jun, 26)
-	Jun: (angry) It's WHAT? Who keeps a violin next to a radiator? Which door?
+	Jun: (angry) It's WHAT? Who keeps a violin next to a radiator?
 - Player: (thinking) Why a bicycle?
 Jun: (thinking) One person, two wheels, nobody claps.
 ~ Learn(Jun, jun_dumplings)
@@ -499,6 +508,14 @@ Jun: (happy) Also dumplings. Thirty-one cities. I couldn't find you one cathedra
 = with_oksana
 ~ Meet(Oksana, observation_car)
 Oksana: (happy) Budge up, I need to see the whole sky, oh, look at it, it has no idea that we're here!
+{ without_chair == Oksana:
+	{ gave_chair:
+	- "given":
+		Oksana: (happy) You gave me your CHAIR, and I've told everybody that nothing will come of it, so that's settled!
+	- "kept":
+		Oksana: (embarrassed) You like your chair, I know, and I'm sure I'll be so happy in Sorrel, that's what frightens me!
+	}
+}
 { basket ? basket_soup:
 	Narrator: You pour soup out of a flask. Against all advice it is the best thing she has had today.
 }
@@ -538,6 +555,14 @@ Oksana: (neutral) I go on again the next day, that's all it is, good evening, I 
 Rafael: (asleep) ...
 Player: (thinking) Are you asleep?
 Rafael: No. I'm looking. You see more of it if you close your...
+{ without_chair == Rafael:
+	{ gave_chair:
+	- "given":
+		Rafael: (happy) I sat on your chair for a bit. It was still warm, and I thought, that's...
+	- "kept":
+		Rafael: (neutral) You were right to keep your chair. I'd only have slept on it, and then...
+	}
+}
 { basket ? basket_cards:
 	Narrator: You play cards. He has a pair of twos. You have five aces. He wins, by looking at you.
 }

@@ -101,9 +101,9 @@ Narrator: Five forty-four. Six minutes. Under the glass roof somebody is folding
 		~ Love(Oksana, 12)
 		Oksana: (flirty) Hopeless, the two of us, completely hopeless, they'd have to close the whole line.
 		-> arrival
-	* [Lend me your umbrella]
+	* [Put up an umbrella]
 		~ Love(Oksana, 11)
-		Narrator: It is going to be a perfectly clear morning. She gives it to you anyway. Both of you hold it for a while.
+		Narrator: It is going to be a perfectly clear morning. You put it up anyway. Both of you hold it for a while.
 		-> arrival
 - else:
 	Rafael: (thinking) I've been thinking about hurrying.
@@ -261,13 +261,13 @@ Robin: This is Sorrel station, and you're listening to... oh. Oh, I can see the 
 ~ MusicClipPlayExternal(music_tender, 1.0)
 { song_for:
 - "leaving":
-	Robin: The organ's broken, so here's the long one. For somebody who's about to leave. You know who you are. # speaker=outside
+	Robin: The organ's given up, so here's the long one. For somebody who's about to leave. You know who you are. # speaker=outside
 - "robin":
-	Robin: The organ's broken. Here's a song somebody once asked for, for me. I'm lending it out. # speaker=outside
+	Robin: The organ's given up. Here's a song somebody once asked for, for me. I'm lending it out. # speaker=outside
 - "supper":
-	Robin: The organ's broken. This is the song for {supper_name}. I've decided I like it. # speaker=outside
+	Robin: The organ's given up. This is the song for {supper_name}. I've decided I like it. # speaker=outside
 - else:
-	Robin: The organ's broken. All I have is a note that says "sleep well". So: good morning. # speaker=outside
+	Robin: The organ's given up. All I have is a note that says "sleep well". So: good morning. # speaker=outside
 }
 { telegram_answer:
 - "pocket":
@@ -421,7 +421,7 @@ Robin: I'm not good at this bit. So here's the weather. Oksana says you two have
 Mira: (surprised) She said that? Really? Nought per cent?
 Robin: Nought. She's crying. We all think it's wonderful. # speaker=outside
 ~ MusicClipPlayExternal(music_carousel, 2.0)
-Narrator: The voice gets smaller, and then there is only the organ, which has decided to work.
+Narrator: The voice gets smaller, and then there is only the organ, which has thought better of it.
 Mira: (embarrassed) It's in three.
 * [I know. Dance with me.]
 	~ Love(Mira, 15)
@@ -478,7 +478,11 @@ Narrator: My passenger list still says: person, one, medium. I ask round the tab
 	Narrator: {without_name} is sitting on your chair. Exactly half of it has been kept free.
 - "kept":
 	~ Enter(without_chair)
-	Narrator: {without_name} sits down last, at the far end, and looks at you once.
+	{ WasLeft(without_chair):
+		Narrator: {without_name} sits down last, at the far end, and looks at you once.
+	- else:
+		Narrator: {without_name} has been guarding your chair. You did say that you liked it.
+	}
 }
 ~ temp seat = DbLoadStringExternal("story.last-seat", "somebody")
 ~ temp delay = DbLoadFloatExternal("story.delay", 11.5)
@@ -520,7 +524,7 @@ Narrator: You stand there with your toast. Across from whom?
 Narrator: The chair across from {breakfast_with} has a coat on it. When you come closer the coat is gone.
 { breakfast_with:
 - Robin:
-	Robin: (embarrassed) It's daylight. I look like this in daylight. I thought you should know before you sit down.
+	Robin: (embarrassed) It's breakfast. I look like this at breakfast. I thought you should know before you sit down.
 	~ Love(Robin, 12)
 	Player: (flirty) Turn round, if it helps.
 	Robin: (happy) No. I don't think I will.
@@ -532,7 +536,7 @@ Narrator: The chair across from {breakfast_with} has a coat on it. When you come
 	~ Love(Mira, 12)
 	Player: (happy) How long are you staying on?
 	Mira: (flirty) Round the next bend. Then we'll see.
-	Narrator: Her return ticket lies on the table. She has folded it, and put it under the one leg that is too short.
+	Narrator: Her return ticket is under the table. She has folded it, and put it beneath the one leg that is too short.
 - Tomas:
 	Tomas: (happy) I left something in Sorrel. In a bin. It was still corked.
 	~ Love(Tomas, 14)
@@ -591,7 +595,11 @@ Narrator: I had an announcement prepared. I find that I do not need it.
 	Narrator: It is by the kitchen door. People look up as you go past. You could swear that somebody moves a coat.
 - else:
 	~ Enter(breakfast_with)
-	Narrator: {breakfast_with} smiles at you, and means it. But the chair is taken. People find each other while you look the other way.
+	{ WasLeft(breakfast_with):
+		Narrator: The chair across from {breakfast_with} has a coat on it. You come closer. The coat stays where it is.
+	- else:
+		Narrator: {breakfast_with} smiles at you, and means it. But the chair is taken. People find each other while you look the other way.
+	}
 }
 ~ TriggerNextFunctionInstantExternal()
 ~ CameraZoomExternal(0.0, 0.5, "OutQuad")
@@ -603,7 +611,7 @@ Narrator: I had an announcement prepared. I find that I do not need it.
 Narrator: There is one chair left. Across from it is a newspaper. Behind the newspaper is a cap.
 Narrator: I only sat down because there was a chair. Do not make an announcement of it.
 * [Pass him the butter]
-	Narrator: Thank you. Nobody has passed me anything in thirty years. I take it with salt.
+	Narrator: Thank you. Nobody has passed me the butter in thirty years. I take it with salt.
 * [So you do have a face]
 	Narrator: So I am told. You are the first to ask. Most people only ever look at the cap.
 - Narrator: I had one too, you know. An ultimatum. One does not end up on a night train by accident.
@@ -619,7 +627,7 @@ Narrator: I heard it. "The train, or me." I asked for a moment to think. I am pu
 * [Would you like to sit here tomorrow, too?]
 	~ Learn(Player, player_kindness)
 	Narrator: I shall have to consult the timetable.
-	Narrator: He consults it. He holds it upside down. It says yes.
+	Narrator: I have consulted it. Upside down, as I now see. It says yes.
 - Narrator: It is a long line. There will be other stations. I shall see to it that you are across from somebody.
 Player: (happy) I am.
 ~ ActorDestroyExternal("newspaper")
@@ -677,6 +685,14 @@ Narrator: Behind the last mountain it smells of salt. Officially, there is no se
 ~ MainMenuTransitionExternal()
 Narrator: There. No. There. It was a cloud, showing off. I shall wake you when it is real.
 -> salt
+
+// Whom the player left for somebody else under the glass roof, or left to pack and did not sit down with there.
+=== function WasLeft(who)
+{ who:
+- glass_with: ~ return under_glass.miscounted.went
+- supper_with: ~ return under_glass.miscounted.stayed
+}
+~ return who == without_chair and gave_chair == "kept"
 
 // How much it takes to keep a chair free. Robin has known the player for longest.
 === function Enough(who)

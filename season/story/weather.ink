@@ -9,7 +9,7 @@ Narrator: Half past two. Under the glass roof, somebody is telling tomorrow what
 Oksana: (happy) In the north sunshine, in the south sunshine, and in between there's a mountain, which I'm ignoring!
 Rafael: (thinking) It'll rain. Not yet, but...
 Oksana: (surprised) How do you know?
-Rafael: My knee. And the bees went to bed with their hats on.
+Rafael: My knee. And a bee I know went to bed with her hat on.
 Oksana: (embarrassed) I have four satellites and they all said sunshine, what does your knee say about Thursday?
 * [Ask the knee about love]
 	Rafael: (embarrassed) It's a knee. It only does water.
@@ -27,5 +27,5 @@ Oksana: (surprised) Oh! That was lovely!
 	Oksana: (happy) I don't know! I have NO idea! Good night, everybody!
 * [Applaud quietly]
 	Oksana: (embarrassed) Stop it. You'll wake the weather.
-- Narrator: At ten to three it begins to rain. For the first time in eleven years, she had not promised that it would not.
+- Narrator: At ten to three it begins to rain. For the first time in eleven years, she had not promised anything.
 -> END

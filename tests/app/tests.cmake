@@ -91,8 +91,9 @@ add_test(NAME season-tree COMMAND season-tree en_US ja_JP WORKING_DIRECTORY ${PR
 add_executable(bare-window ${PROJECT_SOURCE_DIR}/tests/app/parts/bare-window.cpp)
 target_link_libraries(bare-window PRIVATE PkgConfig::graphics)
 
-# The sanitizers take memory of their own.
+# The sanitizers take memory of their own, and minutes for a hundred players.
 if(CMAKE_BUILD_TYPE STREQUAL Release)
+    add_test(NAME play-story COMMAND play-story 100 WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
     add_test(NAME evening-memory COMMAND evening-memory WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 endif()
 

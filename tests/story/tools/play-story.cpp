@@ -4,6 +4,7 @@
 //
 // From 100 players on it is an error when an ending is never reached.
 #include <cmath>
+#include <filesystem>
 #include <iostream>
 
 #include "../StoryConsole.h"
@@ -23,20 +24,55 @@ constexpr std::pair<const char*, const char*> Echoes[] = {
     {"as the two of you have practised", "> Be Oksana's face"},
     {"The corridor clock says three", "> Stop the clock"},
     {"Exactly half of it has been kept free", "> Take my chair"},
-    {"Only the getting off", "does it make|makes me dizzy|Does it make you dizzy"},
-    {"You said it was you", "> It was me"},
-    {"The table said so", "I've got a table"},
+    {"You said it was you", "It sounds like a microphone"},
+    {"I've had your chair", "> Take my chair"},
+    {"You gave me your CHAIR", "> Take my chair"},
+    {"I sat on your chair", "> Take my chair"},
+    {"How's your chair?", "> I like my chair"},
+    {"You like your chair", "> I like my chair"},
+    {"You were right to keep your chair", "> I like my chair"},
+    {"guarding your chair", "> I like my chair"},
+    {"The coat stays where it is", "> Go with|> Stay where I am"},
     {"We take it back about the chair", "> Could he stand?"},
     {"is still folding the good blanket", "> Go with"},
+    {"blanket on your sleeve", "> Stay where I am"},
+    {"I had a word ready", "> Dress up"},
+    {"I've heard every second", "> Let it tick"},
+    {"All I have is a note", "> Write back \"sleep well\""},
+    {"reading your thank-you", "THANK YOU STOP"},
+    {"There was a bottle on his table", "> Stay with Tomas"},
+    {"looks at you once", "> I like my chair"},
     {"stands right beside you", "> Stay where I am"},
-    {"The ticket's yours?", "has a ticket back from Sorrel"},
 };
 
 using Evening = std::vector<std::string>;
 
+std::vector<std::string> Parts(const std::string& anyOf) {
+    std::vector<std::string> parts;
+    std::istringstream rest(anyOf);
+    for (std::string part; std::getline(rest, part, '|');) parts.push_back(part);
+    return parts;
+}
+
+/** What the table looks for and nobody can hear, since the story has other words for it by now. */
+int TellDeadEchoes() {
+    std::string story;
+    for (const auto& file : std::filesystem::directory_iterator("build/content/cdn/content/story")) {
+        story += game::ReadFile(file.path()).value();
+    }
+    int found = 0;
+    for (const auto& [line, earlier] : Echoes) {
+        for (const auto& text : Parts(std::string(line) + "|" + earlier)) {
+            if (story.find(text.starts_with("> ") ? "[" + text.substr(2) : text) != std::string::npos) continue;
+            std::cout << "The season does not say: " << text << "\n";
+            ++found;
+        }
+    }
+    return found;
+}
+
 bool WasHeard(const Evening& evening, size_t before, const std::string& anyOf) {
-    std::istringstream parts(anyOf);
-    for (std::string part; std::getline(parts, part, '|');) {
+    for (const std::string& part : Parts(anyOf)) {
         for (size_t i = 0; i < before; ++i) {
             if (evening[i].find(part) != std::string::npos) return true;
         }
@@ -107,7 +143,7 @@ int main(int count, char** arguments) {
     const int players = count > 1 ? std::atoi(arguments[1]) : 1;
     const int first = count > 2 ? std::atoi(arguments[2]) : 1;
     const auto language = count > 3 ? game::EnumFromName<game::Languages>(arguments[3]) : game::Languages::en_US;
-    int mistakes = 0;
+    int mistakes = TellDeadEchoes();
     size_t lines = 0;
     std::map<std::string, int> endings{{"aboard", 0}, {"farewell", 0}, {"stayed", 0}}, breakfasts, lost, chairs;
     std::vector<Evening> evenings;
