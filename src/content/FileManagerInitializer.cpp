@@ -42,7 +42,8 @@ void FileManagerInitializer::Init() {
         {ContentKind::TextAsset, text},
         {ContentKind::Sprite, std::make_shared<SpriteSerializer>(compressed)},
         {ContentKind::Texture, std::make_shared<TextureSerializer>(compressed)},
-        {ContentKind::UncompressedTexture, std::make_shared<TextureSerializer>(TextureImportSettings())},
+        {ContentKind::UncompressedTexture,
+         std::make_shared<TextureSerializer>(TextureImportSettings{.IsForPainting = true})},
         {ContentKind::Music, sounds},
         {ContentKind::SFX, sounds},
     };

@@ -33,7 +33,9 @@ void ReadTextureAhead(const std::string& name) {
 
 std::optional<Picture> ReadTextureFile(const std::string& name) {
     if (auto begun = AllBegun().extract(name)) return begun.mapped().get();
-    return Read(Folder(), name);
+    return DecodeTextureFile(name);
 }
+
+std::optional<Picture> DecodeTextureFile(const std::string& name) { return Read(Folder(), name); }
 
 }  // namespace engine

@@ -15,5 +15,7 @@ void ReadTextureAhead(const std::string& name);
 
 /** Inside the engine: the picture of a texture, waiting for it if it was begun. None when there is no such file. */
 std::optional<Picture> ReadTextureFile(const std::string& name);
+/** The same on any thread, whatever was begun. */
+std::optional<Picture> DecodeTextureFile(const std::string& name);
 
 }  // namespace engine

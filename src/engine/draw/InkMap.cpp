@@ -10,8 +10,9 @@ constexpr int SQUARE = 8;
 
 }  // namespace
 
-InkMap::InkMap(const Picture& picture)
-    : columns_((picture.Width() + SQUARE - 1) / SQUARE),
+InkMap::InkMap(const Picture& picture, Vec2 drawn)
+    : scale_(Vec2(picture.Width(), picture.Height()) / drawn),
+      columns_((picture.Width() + SQUARE - 1) / SQUARE),
       rows_((picture.Height() + SQUARE - 1) / SQUARE),
       squares_(size_t(columns_) * rows_),
       solid_(squares_.size()) {
@@ -46,7 +47,8 @@ InkMap::InkMap(const Picture& picture)
 bool InkMap::IsSolidIn(const Rect& part) const {
     const auto first = [](float least) { return static_cast<int>(std::floor(least / SQUARE)); };
     const auto end = [](float most) { return static_cast<int>(std::ceil(most / SQUARE)); };
-    const int left = first(part.Min.X), right = end(part.Max.X), top = first(part.Min.Y), bottom = end(part.Max.Y);
+    const Vec2 low = part.Min * scale_, high = part.Max * scale_;
+    const int left = first(low.X), right = end(high.X), top = first(low.Y), bottom = end(high.Y);
     if (left < 0 || top < 0 || right > columns_ || bottom > rows_) return false;
     for (int y = top; y < bottom; ++y) {
         for (int x = left; x < right; ++x) {
@@ -62,8 +64,9 @@ Rect InkMap::SeenIn(const Rect& part) const {
     const auto end = [](float most, int count) {
         return std::min(count, static_cast<int>(std::ceil((most + 1) / SQUARE)));
     };
-    const int left = first(part.Min.X), right = end(part.Max.X, columns_);
-    const int top = first(part.Min.Y), bottom = end(part.Max.Y, rows_);
+    const Vec2 low = part.Min * scale_, high = part.Max * scale_;
+    const int left = first(low.X), right = end(high.X, columns_);
+    const int top = first(low.Y), bottom = end(high.Y, rows_);
     int least = right, most = left, highest = bottom, lowest = top;
     for (int y = top; y < bottom; ++y) {
         const auto row = squares_.begin() + size_t(y) * columns_;
@@ -74,8 +77,8 @@ Rect InkMap::SeenIn(const Rect& part) const {
         }
     }
     if (least >= most) return {part.Min, part.Min};
-    return part.Intersection(
-        {Vec2(least * SQUARE - 1, highest * SQUARE - 1), Vec2(most * SQUARE + 1, lowest * SQUARE + 1)});
+    return part.Intersection({Vec2(least * SQUARE - 1, highest * SQUARE - 1) / scale_,
+                              Vec2(most * SQUARE + 1, lowest * SQUARE + 1) / scale_});
 }
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <cstdlib>
+#include <functional>
 #include <memory>
 #include <span>
 #include <stdexcept>
@@ -21,6 +22,10 @@ class PictureError : public std::runtime_error {
 /** Pixels in memory: the top row first, alpha not multiplied in. On any thread. */
 class Picture {
   public:
+    /** Says which part of its width and height a picture needs in memory, from 0 to 1, when it was drawn in this size.
+     */
+    using Needed = std::function<float(int width, int height)>;
+
     Picture() = default;
     /** The pixels are not set. PictureError when it is too large to be a picture. */
     Picture(int width, int height);
@@ -28,9 +33,12 @@ class Picture {
 
     /**
      * A PNG, JPEG or WebP file, told apart by its content. PictureError when it is none of them, damaged, cut off or
-     * too large; `name` is for the message.
+     * too large; `name` is for the message. With `needed`, it comes as small as that, but none except WebP by other
+     * parts than a half.
      */
-    static Picture Decode(std::string_view file, std::string_view name);
+    static Picture Decode(std::string_view file, std::string_view name, const Needed& needed = {});
+    /** Half as wide and high, rounded up. */
+    Picture Halved() const;
     std::string ToPng() const;
 
     int Width() const { return width_; }

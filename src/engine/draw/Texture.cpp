@@ -6,6 +6,7 @@
 #include <bit>
 
 #include "engine/core/Loop.h"
+#include "engine/core/Screen.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Etc2.h"
 #include "engine/draw/GpuAccess.h"
@@ -75,47 +76,70 @@ Picture ReadPixels(int width, int height) {
 
 }  // namespace
 
+float Texture::PartSeen(TextureUse use, Vec2 size, Vec2 screen) {
+    const float across = std::min(screen.X, screen.Y), along = std::max(screen.X, screen.Y);
+    if (use == TextureUse::OnScreen) {
+        const Vec2 upright = Vec2(across, along) / size, sideways = Vec2(along, across) / size;
+        return std::min(1.0f, std::max({upright.X, upright.Y, sideways.X, sideways.Y}));
+    }
+    constexpr float large = 1 << 20;
+    const bool isDense = across > 720 || along > 1280;
+    return use == TextureUse::Interface && !isDense && size.X * size.Y >= large ? 0.5f : 1.0f;
+}
+
 std::unique_ptr<Texture> Texture::Load(const std::string& name) {
     std::optional<Picture> picture = ReadTextureFile(name);
     if (!picture) return nullptr;
+    const int width = picture->Width(), height = picture->Height();
+    const TextureOptions options{.Use = TextureUse::Interface};
+    if (PartSeen(options.Use, Vec2(width, height), Screen::Size()) < 1) picture = picture->Halved();
     MultiplyAlpha(picture->Pixels(), picture->Pixels().data(), HasBlueFirst());
-    std::unique_ptr<Texture> texture(new Texture(Unset(), picture->Width(), picture->Height(), {}));
+    std::unique_ptr<Texture> texture(new Texture(Unset(), picture->Width(), picture->Height(), options));
+    texture->drawnWidth_ = width, texture->drawnHeight_ = height;
     texture->Write(0, 0, picture->Width(), picture->Height(), picture->Pixels().data());
     texture->isOpaque_ = AreOpaque(picture->Pixels());
+    texture->FollowScreen([name](const Picture::Needed&) { return DecodeTextureFile(name).value(); }, options);
     return texture;
 }
 
-Task<Ref<Texture>> Texture::Decode(std::string file, std::string name, TextureOptions options) {
-    struct Decoded {
-        Picture Pixels;
-        std::vector<uint8_t> Blocks;
-        std::shared_ptr<const InkMap> Ink;
-        bool IsOpaque = false;
-        std::unique_ptr<Texture> Made;
+struct Texture::Decoded {
+    Picture Pixels;
+    int Width = 0, Height = 0;
+    std::vector<uint8_t> Blocks;
+    std::shared_ptr<const InkMap> Ink;
+    bool IsOpaque = false;
+    std::unique_ptr<Texture> Made;
 
-        void Make(const TextureOptions& options) {
-            const int width = Pixels.Width(), height = Pixels.Height();
-            Made.reset(new Texture(Unset(), width, height, options));
-            // Drivers let nobody draw while pixels are being copied, so they go piece by piece.
-            const int rows = std::max(4, 65536 / width / 4 * 4);
-            for (int y = 0; y < height; y += rows) {
-                const int count = std::min(rows, height - y);
-                if (options.Compressed) {
-                    const size_t rowSize = size_t(width + 3) / 4 * 16;
-                    Made->WriteBlocks(y, std::span(Blocks).subspan(y / 4 * rowSize, (count + 3) / 4 * rowSize));
-                } else {
-                    Made->Write(0, y, width, count, &Pixels.At(0, y));
-                }
+    void Make(const TextureOptions& options) {
+        const int width = Pixels.Width(), height = Pixels.Height();
+        Made.reset(new Texture(Unset(), width, height, options));
+        Made->drawnWidth_ = Width, Made->drawnHeight_ = Height;
+        // Drivers let nobody draw while pixels are being copied, so they go piece by piece.
+        const int rows = std::max(4, 65536 / width / 4 * 4);
+        for (int y = 0; y < height; y += rows) {
+            const int count = std::min(rows, height - y);
+            if (options.Compressed) {
+                const size_t rowSize = size_t(width + 3) / 4 * 16;
+                Made->WriteBlocks(y, std::span(Blocks).subspan(y / 4 * rowSize, (count + 3) / 4 * rowSize));
+            } else {
+                Made->Write(0, y, width, count, &Pixels.At(0, y));
             }
-            Made->MakeMipmaps();
-            Made->isOpaque_ = IsOpaque;
-            Made->ink_ = std::move(Ink);
         }
-    };
-    Decoded decoded = co_await RunOnPool([file = std::move(file), name, options] {
-        Decoded decoded{Picture::Decode(file, name), {}, {}, {}, {}};
+        Made->MakeMipmaps();
+        Made->isOpaque_ = IsOpaque;
+        Made->ink_ = std::move(Ink);
+    }
+};
+
+Task<std::unique_ptr<Texture>> Texture::Decode(Source source, TextureOptions options) {
+    Decoded decoded = co_await RunOnPool([source = std::move(source), options, screen = Screen::Size()] {
+        Decoded decoded;
         Picture& picture = decoded.Pixels;
-        decoded.Ink = std::make_shared<const InkMap>(picture);
+        picture = source([&](int width, int height) {
+            decoded.Width = width, decoded.Height = height;
+            return PartSeen(options.Use, Vec2(width, height), screen);
+        });
+        decoded.Ink = std::make_shared<const InkMap>(picture, Vec2(decoded.Width, decoded.Height));
         decoded.IsOpaque = AreOpaque(picture.Pixels());
         MultiplyAlpha(picture.Pixels(), picture.Pixels().data(), HasBlueFirst() && !options.Compressed);
         if (options.Compressed) decoded.Blocks = CompressEtc2(picture.Pixels(), picture.Width(), picture.Height());
@@ -127,8 +151,42 @@ Task<Ref<Texture>> Texture::Decode(std::string file, std::string name, TextureOp
         return decoded;
     });
     if (!decoded.Made) decoded.Make(options);
-    decoded.Made->Name = std::move(name);
-    co_return Assets::Add(std::move(decoded.Made));
+    co_return std::move(decoded.Made);
+}
+
+Task<Ref<Texture>> Texture::Decode(std::string file, std::string name, TextureOptions options) {
+    const Source source = [file = std::make_shared<const std::string>(std::move(file)), name](const auto& needed) {
+        return Picture::Decode(*file, name, needed);
+    };
+    std::unique_ptr<Texture> texture = co_await Decode(source, options);
+    texture->Name = std::move(name);
+    texture->FollowScreen(source, options);
+    co_return Assets::Add(std::move(texture));
+}
+
+void Texture::FollowScreen(Source source, TextureOptions options) {
+    if (width_ == drawnWidth_) return;
+    const auto grow = [this, source = std::move(source), options] {
+        const Vec2 drawn(drawnWidth_, drawnHeight_);
+        const auto needed = PartSeen(options.Use, drawn, Screen::Size()) * drawn.X;
+        if (needed > static_cast<float>(width_) * 1.02f) Complete(source, options).Forget();
+    };
+    growing_ = Screen::Changed().Subscribe(grow);
+    // It may have changed while this one was being decoded.
+    grow();
+}
+
+Task<> Texture::Complete(Source source, TextureOptions options) {
+    growing_.Disconnect();
+    const Ref<Texture> self = this;
+    options.Use = TextureUse::Whole;
+    const auto whole = co_await Decode(source, options);
+    if (!self) co_return;
+    texture_ = std::move(whole->texture_);
+    framebuffer_ = {};
+    width_ = whole->width_, height_ = whole->height_;
+    ink_ = whole->ink_;
+    Restamp();
 }
 
 Task<std::unique_ptr<Texture>> Texture::Make(int width, int height, TextureOptions options) {

@@ -2,8 +2,10 @@
 
 #include <atomic>
 #include <memory>
+#include <optional>
 
 #include "engine/core/Assets.h"
+#include "engine/core/Event.h"
 #include "engine/core/Geometry.h"
 #include "engine/core/Task.h"
 #include "engine/draw/GpuName.h"
@@ -15,6 +17,16 @@ namespace engine {
 enum class TextureFilter { Smooth, Sharp };
 enum class TextureWrap { Clamp, Repeat };
 
+/** How large a picture is seen at most. Where a display cannot show all of its pixels, there are fewer in memory. */
+enum class TextureUse {
+    /** Anyhow. */
+    Whole,
+    /** Over all of the screen, whichever way up. */
+    OnScreen,
+    /** Two pixels for a unit of the canvas. What is small is often enlarged, and stays as it is. */
+    Interface
+};
+
 struct TextureOptions {
     TextureFilter Filter = TextureFilter::Smooth;
     TextureWrap Wrap = TextureWrap::Clamp;
@@ -22,9 +34,14 @@ struct TextureOptions {
     bool Mipmaps = false;
     /** When it is decoded: takes a quarter of the GPU's memory, is a little less exact, and cannot be changed. */
     bool Compressed = false;
+    /** Counts when it is decoded. */
+    TextureUse Use = TextureUse::Whole;
 };
 
-/** A picture on the GPU. Needs a Display. */
+/**
+ * A picture on the GPU. Needs a Display. Whoever asks for its size, or names a place on it, does so in the pixels in
+ * which it was drawn, however many of them there are in memory. When the screen grows, the others follow by themselves.
+ */
 class Texture : public Asset {
   public:
     /** assets/textures/NAME.png, .jpg or .webp. */
@@ -47,8 +64,8 @@ class Texture : public Asset {
     /** Transparent. */
     Texture(int width, int height, TextureOptions options = {}, Content content = Content::Color);
 
-    int Width() const { return width_; }
-    int Height() const { return height_; }
+    int Width() const { return drawnWidth_; }
+    int Height() const { return drawnHeight_; }
 
     /**
      * Replaces a rectangle; x and y are its top left corner, counted from the texture's. Mipmaps follow at once.
@@ -58,7 +75,7 @@ class Texture : public Asset {
     /** The same for Content::Coverage. */
     void Update(int x, int y, int width, int height, std::span<const uint8_t> coverage);
 
-    /** Waits until the GPU has drawn everything. */
+    /** The pixels in memory. Waits until the GPU has drawn everything. */
     Picture Read() const;
     /** What is drawn by now, without waiting here. std::runtime_error when the texture goes before it is done. */
     Task<Picture> ReadLater() const;
@@ -75,6 +92,16 @@ class Texture : public Asset {
   private:
     friend class Renderer;
     struct Unset {};
+    struct Decoded;
+    /** Decodes its file, on any thread. */
+    using Source = std::function<Picture(const Picture::Needed& needed)>;
+    /** The part of its width and height that a picture needs in memory. */
+    static float PartSeen(TextureUse use, Vec2 size, Vec2 screen);
+    static Task<std::unique_ptr<Texture>> Decode(Source source, TextureOptions options);
+    /** Remembers how to get the rest, if there is any. */
+    void FollowScreen(Source source, TextureOptions options);
+    /** Shows the same with all of its pixels, as soon as they are there. */
+    Task<> Complete(Source source, TextureOptions options);
     Texture(Unset, int width, int height, TextureOptions options, Content content = Content::Color);
     void Write(int x, int y, int width, int height, const void* pixels);
     /** Whole rows of the picture from `y` on, which is a multiple of 4. */
@@ -84,8 +111,11 @@ class Texture : public Asset {
     void Restamp() { stamp_ = ++lastStamp_; }
     unsigned Framebuffer() const;
 
+    /** In memory. */
     int width_, height_;
+    int drawnWidth_ = width_, drawnHeight_ = height_;
     bool hasMipmaps_, isCompressed_, isOpaque_ = false;
+    Connection growing_;
     std::shared_ptr<const InkMap> ink_;
     Content content_;
     uint64_t stamp_;

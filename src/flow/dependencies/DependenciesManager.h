@@ -91,7 +91,7 @@ class DependenciesManager : public IDependenciesManager, public std::enable_shar
     /** Under way, by TRN. */
     std::unordered_map<std::string, std::shared_ptr<CancellationSource>> preloads_;
     /** Many avatars at the same time leave nothing of the processor to what is needed sooner. */
-    Semaphore avatarPlaces_{3};
+    Semaphore avatarPlaces_{2};
     int numberOfNextContextDeep_;
     bool preloadIsActive_ = true;
     Connections connections_;

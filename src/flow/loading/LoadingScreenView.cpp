@@ -6,6 +6,7 @@
 #include "engine/core/Random.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/Store.h"
+#include "stage/places/SoftPicture.h"
 #include "state/flow/LoadingModel.h"
 
 namespace game {
@@ -29,7 +30,8 @@ void LoadingScreenView::ShowLook(const LoadingScreenConfig& config) {
     // Some is the same everywhere, some has a key.
     const auto localized = Locator::Get<ILocalizationManager>()->TryGetLocalizedText(config.CopyrightText);
     copyrightText->Text = localized.value_or(config.CopyrightText);
-    if (!config.BackgroundImageTRN.empty()) ShowBackground(config.BackgroundImageTRN, Lifetime()).Forget();
+    backgroundTRN_ = config.BackgroundImageTRN;
+    if (!backgroundTRN_.empty()) ShowBackground(backgroundTRN_, Lifetime()).Forget();
     if (!config.LogoIsLocalized) {
         if (!config.LogoImageTRN.empty()) ShowPicture(logoImage, config.LogoImageTRN).Forget();
     } else if (!config.LogoLocalizedKey.empty()) {
@@ -91,6 +93,8 @@ void LoadingScreenView::UpdateProgressBar(float percentage) {
 
 Task<> LoadingScreenView::Close(CancellationToken token) {
     Model<LoadingModel>().IsClosing = true;
+    // It is as large as the screen, and comes back in a moment.
+    if (!backgroundTRN_.empty()) LetGo(backgroundTRN_).Forget();
     UpdateProgressBar(1);
     co_await progress_.End(token);
     auto* const group = Object().Get<CanvasGroup>();

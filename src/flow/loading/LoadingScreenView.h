@@ -39,6 +39,7 @@ class LoadingScreenView : public Component, public IScreen, public IView {
     Task<> FadeTip(float alpha, CancellationToken token);
 
     Connections connections_;
+    std::string backgroundTRN_;
     float currentPercentage_ = 0;
     Tween progress_;
 };

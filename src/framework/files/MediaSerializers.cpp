@@ -10,8 +10,11 @@ namespace {
 
 Task<Ref<Texture>> ReadTexture(Bytes bytes, std::string uri, TextureImportSettings importSettings) {
     const std::string name = FileUtils::PathFileNameUri(uri, false);
-    Ref<Texture> texture = co_await Texture::Decode(
-        *bytes, name, {.Mipmaps = importSettings.UseMipMaps, .Compressed = importSettings.CompressTexture});
+    Ref<Texture> texture =
+        co_await Texture::Decode(*bytes, name,
+                                 {.Mipmaps = importSettings.UseMipMaps,
+                                  .Compressed = importSettings.CompressTexture,
+                                  .Use = importSettings.IsForPainting ? TextureUse::Whole : TextureUse::OnScreen});
     co_return texture;
 }
 

@@ -8,6 +8,8 @@ struct TextureImportSettings {
     /** They stay compressed on the GPU. */
     bool CompressTexture = false;
     bool UseMipMaps = false;
+    /** Keeps all pixels, even if no screen can show them. */
+    bool IsForPainting = false;
 };
 
 /** Ref<Texture>, named after its file. What cannot be decoded is a PictureError. Writes PNG. */

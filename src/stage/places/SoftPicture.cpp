@@ -8,6 +8,7 @@
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Sprite.h"
 #include "framework/services/Locator.h"
+#include "framework/ui/kit/EngineExtensions.h"
 #include "stage/Location.h"
 
 namespace game {
@@ -71,6 +72,11 @@ std::unique_ptr<Texture> Soften(const Texture& picture, float night) {
 bool TryToUnload(IAssetManager& assets, const std::string& pictureTRN) {
     constexpr int oursAndTheManagers = 2;
     const Ref<Texture> picture = assets.GetLoadedAssetFromCache<Texture>(pictureTRN, LoadAssetFlags::None);
+    if (picture) {
+        // Whoever showed it did so by a sprite, which nobody else may need.
+        const Ref<Sprite> sprite = ConvertToSprite(picture);
+        if (sprite->RefCount() == 1) Assets::Destroy(sprite);
+    }
     if (picture && picture->RefCount() > oursAndTheManagers) return false;
     if (picture) assets.UnloadAsset(pictureTRN);
     return true;

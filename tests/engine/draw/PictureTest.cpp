@@ -28,7 +28,23 @@ TEST(Picture, ReadsEveryKindByItsContent) {
         ASSERT_EQ(picture.Height(), 16);
         EXPECT_THAT(picture.At(5, 8), IsNear(Color32(0xC0, 0x20, 0x10), 6));
         EXPECT_THAT(picture.At(26, 8), IsNear(Color32(0x10, 0x40, 0xC0), 6));
+
+        const Picture half = Picture::Decode(File(extension), "colors", [](int, int) { return 0.5f; });
+        ASSERT_EQ(half.Width(), 16);
+        ASSERT_EQ(half.Height(), 8);
+        EXPECT_THAT(half.At(2, 4), IsNear(Color32(0xC0, 0x20, 0x10), 6));
+        EXPECT_THAT(half.At(13, 4), IsNear(Color32(0x10, 0x40, 0xC0), 6));
     }
+}
+
+TEST(Picture, HalvedTakesNoColorFromWhatIsTransparent) {
+    Picture picture(3, 1, {0, 0, 0, 0});
+    picture.At(0, 0) = {200, 100, 50, 255};
+    picture.At(2, 0) = {10, 20, 30, 40};
+    const Picture half = picture.Halved();
+    ASSERT_EQ(half.Width(), 2);
+    EXPECT_EQ(half.At(0, 0), Color32(200, 100, 50, 128));
+    EXPECT_EQ(half.At(1, 0), Color32(10, 20, 30, 40));
 }
 
 TEST(Picture, RefusesWhatIsBrokenByName) {

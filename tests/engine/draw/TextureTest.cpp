@@ -1,5 +1,6 @@
 #include "DrawingTest.h"
 #include "engine/core/Files.h"
+#include "engine/core/Screen.h"
 #include "engine/draw/GpuAccess.h"
 
 using namespace engine;
@@ -77,6 +78,37 @@ TEST_P(TextureLoadingTest, CompressedPicturesLookTheSame) {
     EXPECT_LT(sum / (4 * 70 * 33), 2);
     EXPECT_LT(worst, 32);
     EXPECT_THROW(loading.Result()->Update(0, 0, Picture(1, 1, Red)), std::invalid_argument);
+}
+
+TEST_P(TextureLoadingTest, HasAsManyPixelsAsTheScreenCanShow) {
+    Picture picture(200, 100, {0, 0, 0, 0});
+    for (int y = 20; y < 80; ++y) {
+        for (int x = 20; x < 180; ++x) picture.At(x, y) = x < 100 ? Red : Blue;
+    }
+    const Vec2 before = Screen::Size();
+    Screen::Set({20, 50});
+    const Task<Ref<Texture>> loading =
+        Texture::Decode(picture.ToPng(), "place", {.Filter = TextureFilter::Sharp, .Use = TextureUse::OnScreen});
+    while (!loading.IsDone()) Running.RunFrame();
+    const Ref<Texture> texture = loading.Result();
+    for (const int inMemory : {100, 200}) {
+        SCOPED_TRACE(inMemory);
+        for (int i = 0; i < 1000 && texture->Read().Width() != inMemory; ++i) Running.RunFrame();
+        EXPECT_EQ(texture->Read().Width(), inMemory);
+        // Nobody else notices.
+        EXPECT_EQ(texture->Width(), 200);
+        const Rect seen = texture->Ink()->SeenIn({{0, 0}, {100, 100}});
+        EXPECT_TRUE(seen.Min.X > 0 && seen.Min.X <= 20 && seen.Max.Y >= 80 && seen.Max.Y < 100);
+        EXPECT_TRUE(texture->Ink()->IsSolidIn({{60, 40}, {140, 60}}));
+        DrawList list;
+        Fill(list, 0, 0, 100, 100, White, {texture});
+        const Picture drawn = Draw(list);
+        EXPECT_EQ(drawn.At(5, 50), Clear);
+        EXPECT_EQ(drawn.At(48, 50), Red);
+        EXPECT_EQ(drawn.At(52, 50), Blue);
+        Screen::Set({100, 50});
+    }
+    Screen::Set(before);
 }
 
 TEST_P(TextureLoadingTest, MakesAndReadsBesideTheGame) {
