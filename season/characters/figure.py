@@ -216,7 +216,7 @@ def torso_grid(box, reach=None):
     left, top, right, bottom = box
     rows, wide = [], False
     wide = any((reach(y) if reach else right) > A.half(y) + 70 for y in steps(top, bottom, 24))
-    for y in steps(top, bottom, 22, (203, 245, 350, 482, 705, 925)):
+    for y in steps(top, bottom, 22, (188, 203, 245, 350, 482, 705, 925)):
         row = columns(y, min(reach(y), right) if reach else right)
         if wide and len(row) == 5:
             row.insert(-1, (row[-2] + row[-1]) / 2)

@@ -186,6 +186,13 @@ def curls_front(art):
     art.fill(curve([(-52, 22), (-50, -16), (0, -30), (52, -16), (54, 24), (0, 4)]), SHADE)
     curls(art, ring(9, 2, -8, 57, 33, 16, -14, 194) + ring(8, 4, -8, 40, 22, 15, -6, 186) + ring(5, 4, -6, 22, 11, 14,
                                                                                                  0, 180))
+    curls(art, [(x, y, 11) for x, y in ((-53, 42), (53, 42), (-44, 27), (44, 27), (-30, 17), (30, 17), (-11, 12), (11, 12))])
+    curls(art, [(-58, 66, 8), (-59, 80, 6.5), (59, 66, 8), (60, 80, 6.5), (-30, 27, 6), (-40, 33, 6.5), (32, 28, 6)],
+          edge=True)
+
+
+def curls_band(art):
+    """On a sheet of its own: whoever puts on a hat takes it off."""
     half = [(0, 2), (34, 6), (54, 24), (62, 48), (60, 60, 1), (50, 42), (30, 26), (0, 21)]
     scarf = curve(half + mirrored(half)[1:-1])
     art.line(scarf, LINE, 4)
@@ -198,8 +205,6 @@ def curls_front(art):
         art.line(path, LINE, 3)
         art.solid(path, (-2, -2), ROSE, ROSE_SHADE)
     art.solid(oval(21, 5, 7, 6), (-1.6, -1.6), ROSE, ROSE_SHADE)
-    curls(art, [(-58, 66, 8), (-59, 80, 6.5), (59, 66, 8), (60, 80, 6.5), (-30, 27, 6), (-40, 33, 6.5), (32, 28, 6)],
-          edge=True)
 
 
 def curls_back(art):
@@ -383,3 +388,5 @@ STYLES = {  # name: which sheet, front, back
     "dreads": ("long", dreads_front, dreads_back),
     "quiff": ("short", quiff_front, skull_back),
 }
+
+BANDS = {"curls": curls_band}  # what a style wears in the place of a hat

@@ -23,8 +23,10 @@ def reach(body, side, x, y, long=1.0):
     arm = way + math.acos((upper ** 2 + far ** 2 - lower ** 2) / (2 * upper * far))
     bend = way - math.acos((lower ** 2 + far ** 2 - upper ** 2) / (2 * lower * far)) - arm
     pose = {f"arm-{side}": math.degrees(arm), f"forearm-{side}": math.degrees(bend)}
-    if long != 1:
+    if long < 0.9:
         pose[f"arm-{side}.long"] = long
+    elif long < 1:  # The elbow takes so little, and patterns on the sleeve stay beside those on the chest.
+        pose |= {f"{joint}-{side}.y": body.elbow() * (1 - long) for joint in ("elbow", "forearm")}
     return pose
 
 

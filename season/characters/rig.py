@@ -3,6 +3,9 @@
 A piece's picture is a sheet with a cell for each mesh. The templates themselves show nothing.
 The blue of a slot's colour says which paint its greys take: FF none, FE the first one below and so on.
 """
+import copy
+import math
+
 import figure
 from art import Picture
 from figure import A
@@ -40,6 +43,7 @@ class Kind:
         self.skin, self.cells, self.density, self.cloth, self.reach = skin, cells, density, cloth, reach
         self.slots = dict(slots)  # where a cell is worn, when it is not the slot of the same name
         self.worn = tuple(cells)  # the cells that the skin shows
+        self.coated = False  # lies under a long coat
 
     def below(self, skin, **slots):
         """The same pictures in another layer."""
@@ -75,6 +79,9 @@ BODY_KINDS["top-below"] = BODY_KINDS["top"].below("top-below", top="top-in")
 BODY_KINDS["trousers-below"] = BODY_KINDS["trousers"].below("trousers-below", bottom="bottom-low")
 for name in ("top-in", "top", "dress"):
     BODY_KINDS[f"{name}-covered"] = BODY_KINDS[name].covered(f"{name}-covered")
+for name, covered in (("dress", "dress-covered"), ("skirt", "skirt")):
+    BODY_KINDS[f"{name}-coated"] = kind = copy.copy(BODY_KINDS[covered])
+    kind.skin, kind.coated = f"{name}-coated", True
 BODY_KINDS["boots"] = BODY_KINDS["shoes"]
 BODY_KINDS["waistcoat"] = BODY_KINDS["outer"]
 BODY_KINDS["wide-trousers"] = BODY_KINDS["trousers"]
@@ -211,7 +218,8 @@ def body_skeleton(body):
                 mesh = skeleton.mesh(picture, cell, figure.arm_grid(box), arm(side),
                                      lambda x, y: figure.arm_weights(y, side))
             else:
-                mesh = skeleton.mesh(picture, cell, figure.torso_grid(box, kind.reach), lay,
+                place = (lambda x, y: lay(under_coat(x, y), y)) if kind.coated else lay
+                mesh = skeleton.mesh(picture, cell, figure.torso_grid(box, kind.reach), place,
                                      lambda x, y: figure.weights(x, y, kind.cloth))
             skeleton.add(kind.skin, slot, mesh)
     up = body.head_link - A.head_link
@@ -224,6 +232,11 @@ def body_skeleton(body):
         skeleton.add(f"{name}-covered", "hair-back", skeleton.mesh(
             picture, "hair-back", rows, lambda x, y: (pressed(x, y)[0], pressed(x, y)[1] + up), hair_fall))
     return skeleton
+
+
+def under_coat(x, y):
+    """A wide skirt does not look out at the sides."""
+    return math.copysign(min(abs(x), A.half(min(y, 520)) + 4 + 26 * figure.between(y, 380, 690)), x)
 
 
 HAIR_DENSITY = 2.4

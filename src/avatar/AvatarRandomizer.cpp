@@ -181,6 +181,7 @@ Task<> AvatarRandomizer::RandomizeNotCompatibleSlots(std::shared_ptr<IRuntimeAva
     Equipments kept;
     bool isComplete = true;
     for (const auto& [trn, worn] : equipments) {
+        if (worn.EquipmentTRN.empty()) continue;
         const auto slot = FindRecord<EquipmentSlot>(trn);
         const auto piece = FindRecord<Equipment>(worn.EquipmentTRN);
         const bool fits = slot && Contains(body->EquipmentSlotsTRN, trn) &&
@@ -188,7 +189,7 @@ Task<> AvatarRandomizer::RandomizeNotCompatibleSlots(std::shared_ptr<IRuntimeAva
         isComplete = isComplete && fits;
         if (!fits) continue;
         slotsToKeep.push_back(trn);
-        if (!worn.EquipmentTRN.empty()) kept.Set(trn, worn);
+        kept.Set(trn, worn);
     }
     if (!isComplete) co_await Mix(avatar, offer, slotsToKeep, kept, false, token);
     if (!token.IsCancelled()) OnRandomize.Notify();

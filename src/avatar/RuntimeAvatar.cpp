@@ -79,7 +79,7 @@ void RuntimeAvatar::Destroy() {
 Task<> RuntimeAvatar::Equip(std::shared_ptr<const Equipment> equipment, CancellationToken token) {
     if (wardrobe_.WornIn(SlotOf(*equipment)) == equipment->TRN) return {};
     wardrobe_.PutOn(*equipment);
-    AvatarExtensions::RemoveInvalidSlots(data_.BodyTypeTRN, data_.Equipments);
+    wardrobe_.TidyUp();
     return Show(token);
 }
 
@@ -172,7 +172,7 @@ Task<> RuntimeAvatar::ChangeBodyType(std::shared_ptr<const game::BodyType> bodyT
         data_.SkinColorTRN = paints.empty() ? std::string() : paints.front();
     }
     if (const auto skin = FindRecord<Equipment>(bodyType->BodyTypeEquipmentTRN)) wardrobe_.PutOn(*skin);
-    AvatarExtensions::RemoveInvalidSlots(data_.BodyTypeTRN, data_.Equipments);
+    wardrobe_.TidyUp();
     data_.MorphTargetValues.Clear();
     if (body_) morphs_.Refresh(*bodyType);
     return Show(token);

@@ -31,6 +31,7 @@ press "Dress up"
 press Dialogue/Main/Next until AvatarCreator/Panel
 see no Loading
 press Category dresses
+press "AvatarElementButton: trn:game:1:data:equipment:dress-dots"
 wait 1
 press Safe/Home
 press Yes

@@ -83,6 +83,9 @@ TEST_F(WardrobeTest, PiecesMakeRoomForEachOtherAndComeBack) {
 TEST_F(WardrobeTest, NobodyGoesWithoutTrousers) {
     PutOn("top+");
     EXPECT_EQ(Worn(), "top+bottom+");
+    avatar.Equipments = {{"bottom", {"", "blue"}}, {"dress", {"dress+", ""}}};
+    PutOn("top*");
+    EXPECT_EQ(Worn(), "bottom+top*");
 }
 
 TEST_F(WardrobeTest, UnderwearDoesNotComeBackByItself) {
@@ -106,6 +109,13 @@ TEST_F(WardrobeTest, PiecesHaveTheColourOfTheirSlot) {
     Wardrobe(avatar).PutOn(*FindRecord<Equipment>("bottom+"));
     EXPECT_EQ(Worn(), "bottom+top+");
     EXPECT_EQ(colour(), "red");
+
+    // Chosen while nothing was worn there.
+    avatar.Equipments = {{"top", {"", "white"}}};
+    avatar.UnequippedEquipments.clear();
+    wardrobe.TidyUp();
+    PutOn("top*");
+    EXPECT_EQ(colour(), "white");
 }
 
 TEST_F(WardrobeTest, WhatDoesNotFitIsTakenOut) {

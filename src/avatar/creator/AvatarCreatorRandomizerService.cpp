@@ -27,9 +27,7 @@ Task<> AvatarCreatorRandomizerService::Throw(CancellationToken token) {
     const std::shared_ptr<IRuntimeAvatar> avatar = model.RuntimeAvatar;
     if (!avatar) co_return;
     if (configuration.IsDependenciesManagerEnabled) dependencies_->UnloadNotTrackedDependencies();
-    const bool isUndressed = model.CurrentSubCategory && model.CurrentSubCategory->StripsCharacter &&
-                             !(model.CurrentCategory && model.CurrentCategory->CategoryType == CategoryType::Body);
-    const auto mode = isUndressed ? RandomizeGarmentMode::OnlyNonGarments : RandomizeGarmentMode::All;
+    const auto mode = avatar->Data().IsStripped ? RandomizeGarmentMode::OnlyNonGarments : RandomizeGarmentMode::All;
     co_await Until(randomizer_->RandomizeAvatar(avatar, RandomizerOffer(configuration), mode, token), token);
     co_await Until(WaitDelay(0.5, token), token);
     if (configuration.IsDependenciesManagerEnabled) dependencies_->UnloadNotTrackedDependencies();

@@ -41,7 +41,6 @@ Task<> AvatarCreatorRuntimeAvatarHandlerService::InstantiateInitialAvatar(Cancel
     auto& model = Model<AvatarCreatorModel>();
     const Avatar initial = *model.InitialAvatar;
     const auto avatar = co_await InstantiateRuntimeAvatar(initial, token);
-    model.EquipmentBeforeAvatarCreator = initial.Equipments;
     if (!avatar) co_return;
     const auto& configuration = Model<AvatarCreatorConfigurationModel>();
     const auto& set = avatar->Data().CurrentEquipmentSet;
@@ -76,17 +75,13 @@ Task<> AvatarCreatorRuntimeAvatarHandlerService::SetAvatarTo(Avatar avatarData, 
     if (randomizeNewSkeleton && previous && previous->BodyType()->BodyTypeTag == body->BodyTypeTag) {
         co_await Until(previous->ChangeBodyType(body, token), token);
     } else {
-        if (randomizeNewSkeleton) {
-            avatarData.Equipments = {};
-            avatarData.MorphTargetValues = {};
-        }
+        if (randomizeNewSkeleton) avatarData.MorphTargetValues = {};
+        const Equipments clothes = avatarData.Equipments;
         model.WaitingForAvatar = true;
         const auto avatar = co_await InstantiateRuntimeAvatar(std::move(avatarData), token);
         if (randomizeNewSkeleton && avatar) {
-            co_await Until(
-                randomizer_->RandomizeAvatar(avatar, RandomizerOffer(Model<AvatarCreatorConfigurationModel>()),
-                                             RandomizeGarmentMode::All, token),
-                token);
+            const auto offer = RandomizerOffer(Model<AvatarCreatorConfigurationModel>());
+            co_await Until(randomizer_->RandomizeNotCompatibleSlots(avatar, offer, clothes, token), token);
         }
     }
     model.WaitingForAvatar = false;

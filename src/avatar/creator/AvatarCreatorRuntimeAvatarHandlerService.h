@@ -24,7 +24,7 @@ class AvatarCreatorRuntimeAvatarHandlerService
 
     /** Shows AvatarCreatorModel::InitialAvatar, dressed as this opening wants it. */
     Task<> InstantiateInitialAvatar(CancellationToken token);
-    /** Keeps the clothes if the new body has the same skeleton, else the dice dress it. */
+    /** Everything that fits stays on, as the body's tile shows it; the dice choose the rest. */
     Task<> ChangeAvatarBodyType(std::shared_ptr<const BodyType> bodyType, CancellationToken token);
     /** Shows somebody as the record says. */
     Task<> SetAvatarTo(Avatar avatarData, CancellationToken token, bool randomizeNewSkeleton = false);

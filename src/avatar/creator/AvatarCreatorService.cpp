@@ -295,8 +295,8 @@ Task<> AvatarCreatorService::GoToMenu(CancellationToken token) {
     } else {
         co_await AvatarCreatorSubcategoryPanel::DressAgain(*avatar);
         if (ServiceModel().CreatorType == Type::MenuAvatarEdition) {
-            co_await avatar->ReplaceEquipmentCollection(Creator().EquipmentBeforeAvatarCreator, token);
-            if (!token.IsCancelled()) co_await avatar->RefreshSlotColors(token);
+            avatar->Data() = *loadedAvatar_;
+            co_await avatar->Init(token);
         } else if (!token.IsCancelled()) {
             co_await LoadingScreen::Show(token);
             Store(avatar->Data(), false, false);

@@ -73,14 +73,15 @@ class Dresser {
     const std::vector<WornPiece> around_;
 };
 
-/** The piece that was put on last decides. */
+/** The piece that was put on last decides, of those for which the type has another form. */
 const std::vector<EquipmentSkin>& Dresser::SkinsOf(const EquipmentType& type) const {
-    const std::vector<EquipmentSkin>* skins = nullptr;
+    const std::vector<EquipmentSkin>* skins = &type.EquipmentSkins;
     for (const auto& other : around_) {
         const auto* const behavior = other.Type->DynamicLayerEffects.Find(type.EquipmentSlotTRN);
-        if (behavior) skins = type.DynamicLayerEquipmentSkins.Find(*behavior);
+        const auto* const form = behavior ? type.DynamicLayerEquipmentSkins.Find(*behavior) : nullptr;
+        if (form && !form->empty()) skins = form;
     }
-    return skins && !skins->empty() ? *skins : type.EquipmentSkins;
+    return *skins;
 }
 
 Skin Dresser::TemplateOf(const WornPiece& worn, const EquipmentSkin& group) {

@@ -53,10 +53,9 @@ void Wardrobe::PutOn(const Equipment& piece) {
 }
 
 void Wardrobe::PutOn(Equipments equipments) {
-    const std::string bodyTypeTRN = avatar_.BodyTypeTRN;
-    const auto bodyType = FindRecord<BodyType>(bodyTypeTRN);
-    AvatarExtensions::RemoveInvalidSlots(bodyTypeTRN, avatar_.Equipments);
-    AvatarExtensions::RemoveInvalidSlots(bodyTypeTRN, equipments);
+    const auto bodyType = FindRecord<BodyType>(avatar_.BodyTypeTRN);
+    TidyUp(avatar_.Equipments);
+    TidyUp(equipments);
     // Looks and outfits may have been made for another body.
     if (const auto skin = bodyType ? FindRecord<Equipment>(bodyType->BodyTypeEquipmentTRN) : nullptr) {
         equipments.Set(SlotOf(*skin), {skin->TRN, {}});
@@ -67,7 +66,7 @@ void Wardrobe::PutOn(Equipments equipments) {
             if (piece && DrawsOnOthers(*piece) == drawsOnOthers) PutOn(*piece);
         }
     }
-    AvatarExtensions::RemoveInvalidSlots(bodyTypeTRN, avatar_.Equipments);
+    TidyUp(avatar_.Equipments);
     for (const auto& [slot, wanted] : equipments) {
         EquipmentData* const worn = avatar_.Equipments.Find(slot);
         if (worn && !wanted.PaintTRN.empty()) worn->PaintTRN = wanted.PaintTRN;
@@ -76,6 +75,13 @@ void Wardrobe::PutOn(Equipments equipments) {
     if (const auto set = AvatarExtensions::GetEquipmentSet(bodyType->BodyTypeTag, avatar_.Equipments)) {
         avatar_.CurrentEquipmentSet = *set;
     }
+}
+
+void Wardrobe::TidyUp(Equipments& equipments) {
+    for (const auto& [slot, worn] : equipments) {
+        if (worn.EquipmentTRN.empty() && !worn.PaintTRN.empty()) lastWorn_[slot].PaintTRN = worn.PaintTRN;
+    }
+    AvatarExtensions::RemoveInvalidSlots(avatar_.BodyTypeTRN, equipments);
 }
 
 void Wardrobe::TakeOffGarments(const Texts& slotExceptions) {
@@ -133,11 +139,10 @@ void Wardrobe::BringBack(const Texts& freedSlots, Texts blockedSlots) {
     }
 }
 
-/** Only slots that were never used count as empty. */
 void Wardrobe::FillRequired(const EquipmentSlot& slot) {
     const Texts& required = slot.RequiredEquipmentSlotTRN;
-    if (required.empty() || std::any_of(required.begin(), required.end(),
-                                        [&](const auto& trn) { return avatar_.Equipments.Contains(trn); })) {
+    if (required.empty() ||
+        std::any_of(required.begin(), required.end(), [&](const auto& trn) { return !WornIn(trn).empty(); })) {
         return;
     }
     for (const auto& slotTRN : required) {

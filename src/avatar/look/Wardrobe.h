@@ -19,6 +19,8 @@ class Wardrobe {
     void PutOn(const Equipment& piece);
     /** Together, with their paints, and with the skin of the avatar's body. Emptied slots lose their entries then. */
     void PutOn(Equipments equipments);
+    /** Empty slots lose their entries, but not their colours, and what does not fit this avatar goes. */
+    void TidyUp() { TidyUp(avatar_.Equipments); }
     void TakeOff(const std::string& slotTRN);
     void TakeOffGarments(const Texts& slotExceptions);
     /** Takes off the garments that are no part of it. */
@@ -27,6 +29,7 @@ class Wardrobe {
     const std::string& WornIn(const std::string& slotTRN) const;
 
   private:
+    void TidyUp(Equipments& equipments);
     void Set(const EquipmentSlot& slot, const Equipment& piece);
     void BringBack(const Texts& freedSlots, Texts blockedSlots);
     void FillRequired(const EquipmentSlot& slot);

@@ -27,6 +27,8 @@ TEST(TilePictures, ShowWhatIsWornNowAndOnePiece) {
     const auto coat = take(used, "outer-trench"), hoodie = take(used, "top-hoodie");
     EXPECT_NE(hoodie, coat);
     EXPECT_EQ(hoodie, take(std::make_shared<TilePictures>(place), "top-hoodie"));
+    look.Equipments["trn:game:1:data:equipmentslot:outer"].EquipmentTRN = "trn:game:1:data:equipment:outer-trench";
+    EXPECT_EQ(hoodie, take(std::make_shared<TilePictures>(place), "top-hoodie"));
 }
 
 }  // namespace

@@ -33,8 +33,6 @@ struct AvatarCreatorModel {
     /** Tiles show the content's icons in place of the player in the piece. */
     bool AreDynamicThumbnailsDisabled = true;
     game::AutoPlaySettings AutoPlaySettings;
-    /** By slot: worn when the creator opened. */
-    Equipments EquipmentBeforeAvatarCreator;
 };
 
 /** Where somebody is in the creator of a screen that lies. */

@@ -42,8 +42,7 @@ std::optional<std::vector<AvatarElement>> AvatarCustomizationSubcategoryHandler:
 
     Offer offer = OfferOf(subcategory, *slot, avatar->Data(), token);
     model_.CurrentEquipment = offer.Elements;
-    const int worn = IndexOf(offer.Elements, offer.HasToEquipFirst ? offer.LastTRN : offer.WornTRN);
-    model_.SelectedEquipmentIndex.ForceValueChange(offer.HasToEquipFirst ? std::max(worn, 0) : worn);
+    model_.SelectedEquipmentIndex.ForceValueChange(offer.HasToEquipFirst ? 0 : IndexOf(offer.Elements, offer.WornTRN));
     model_.CurrentSubcategoryEquippedAvatarElementTrn = offer.WornTRN;
     model_.hasToEquipFirstEquipment = offer.HasToEquipFirst;
     return offer.Elements;
@@ -61,10 +60,12 @@ AvatarCustomizationSubcategoryHandler::Offer AvatarCustomizationSubcategoryHandl
             const auto pieces = filters.EquipmentsFor(slot, available, *body);
             const EquipmentData* const worn = avatar.Equipments.Find(slot.TRN);
             if (worn && FindRecord<Equipment>(worn->EquipmentTRN)) offer.WornTRN = worn->EquipmentTRN;
-            offer.HasToEquipFirst = offer.WornTRN.empty();
-            for (const auto& waiting : avatar.UnequippedEquipments) {
-                if (waiting.Key == slot.TRN) offer.LastTRN = waiting.Value;
-            }
+            const auto wears = [&](const std::string& other) {
+                const EquipmentData* const piece = avatar.Equipments.Find(other);
+                return piece && !piece->EquipmentTRN.empty();
+            };
+            const Texts& inTheWay = slot.EquipmentSlotsTRNToUnequip;
+            offer.HasToEquipFirst = offer.WornTRN.empty() && std::none_of(inTheWay.begin(), inTheWay.end(), wears);
             offer.Elements = randomizer_->GetSortedAvatarElements(ElementsOf(pieces), body.get());
             if (isPreloaded) dependencies_->LoadEquipmentDependencies(body, pieces, token).Forget();
             break;

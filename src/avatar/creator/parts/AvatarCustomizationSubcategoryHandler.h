@@ -26,9 +26,8 @@ class AvatarCustomizationSubcategoryHandler {
         std::vector<AvatarElement> Elements;
         /** What is worn of them, or stands for it. */
         std::string WornTRN;
-        /** Nothing is. Whoever only looked at dresses gets back what gave way to one; others get the first. */
+        /** Nothing is, and the first takes nothing else off: whoever only looks at dresses keeps their trousers on. */
         bool HasToEquipFirst = false;
-        std::string LastTRN;
     };
     Offer OfferOf(const SubCategory& subcategory, const EquipmentSlot& slot, const Avatar& avatar,
                   CancellationToken token) const;

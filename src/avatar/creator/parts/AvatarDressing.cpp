@@ -143,14 +143,12 @@ Task<> AvatarDressing::ShowBodies(bool createThumbnails, CancellationToken token
 }
 
 Task<> AvatarDressing::OnSelectSubcategory(std::shared_ptr<const SubCategory> subcategory, CancellationToken token) {
-    // The tab that is open when the player comes takes no dress off.
-    const bool isChosen = model_.ReadyToShow;
     auto elements = subcategoryHandler_->SelectSubcategory(*subcategory, token);
     if (!elements) co_return;
     co_await partsPanel_->CreateItems(std::move(*elements), model_.CurrentSubcategoryEquippedAvatarElementTrn, token);
     if (token.IsCancelled()) co_return;
     const int index = model_.SelectedEquipmentIndex;
-    if (isChosen && model_.hasToEquipFirstEquipment && index >= 0 &&
+    if (model_.hasToEquipFirstEquipment && index >= 0 &&
         index < static_cast<int>(model_.CurrentEquipment.size())) {
         co_await SelectAvatarPart(model_.CurrentEquipment[index], false, token);
     }
@@ -189,6 +187,8 @@ Task<> AvatarDressing::OnSelectPaint(Paint paint, CategoryType categoryType, Can
     if (categoryType == CategoryType::Body) {
         co_await avatar->PaintSkin(paint, token, true);
     } else if (categoryType == CategoryType::Equipment && slot) {
+        // Whoever wears nothing there sees what is offered in this colour.
+        avatar->Data().Equipments[slot->TRN];
         co_await avatar->PaintSlot(paint, slot, token);
     } else {
         throw std::logic_error(

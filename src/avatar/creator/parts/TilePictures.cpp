@@ -39,6 +39,17 @@ std::string LookAround(const AvatarElement& element, const Avatar& look) {
     return all;
 }
 
+/** Without the jacket or hat that would hide a piece in this slot. What the dice leave out, nobody has to wear. */
+void Uncover(Avatar& look, const std::string& slotTRN) {
+    for (const auto& [trn, worn] : Equipments(look.Equipments)) {
+        const auto slot = FindRecord<EquipmentSlot>(trn);
+        const auto piece = FindRecord<Equipment>(worn.EquipmentTRN);
+        const auto type = piece ? FindRecord<EquipmentType>(piece->TypeTRN) : nullptr;
+        if (slot && type && !slot->IsRandomizable && type->DynamicLayerEffects.Contains(slotTRN))
+            look.Equipments.Remove(trn);
+    }
+}
+
 }  // namespace
 
 TilePictures::TilePictures(Vec3 place)
@@ -155,10 +166,12 @@ Task<> TilePictures::PutOn(AvatarElement element, Avatar look, CancellationToken
         co_return co_await randomizer_->RandomizeNotCompatibleSlots(
             copy, RandomizerOffer(Model<AvatarCreatorConfigurationModel>()), clothes, token);
     }
+    const auto* const piece = std::get_if<std::shared_ptr<const Equipment>>(&element);
+    if (piece) Uncover(look, SlotOf(**piece));
     if (!copy_ || !isDressed_) co_await DressCopy(std::move(look), token);
     const auto copy = copy_;
     if (!copy || token.IsCancelled()) co_return;
-    if (const auto* const piece = std::get_if<std::shared_ptr<const Equipment>>(&element)) {
+    if (piece) {
         co_await copy->Equip(*piece, token);
     } else if (const auto* const set = std::get_if<std::shared_ptr<const EquipmentSet>>(&element)) {
         co_await copy->EquipSet(*set, token);

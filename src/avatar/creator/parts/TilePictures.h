@@ -9,7 +9,10 @@
 
 namespace game {
 
-/** Pictures of the player's avatar in what it does not wear, taken of a copy that nobody sees, one at a time. */
+/**
+ * Pictures of the player's avatar in what it does not wear, taken of a copy that nobody sees, one at a time. Jackets
+ * and hats are left out where they would hide it.
+ */
 class TilePictures : public std::enable_shared_from_this<TilePictures> {
   public:
     explicit TilePictures(Vec3 place);
