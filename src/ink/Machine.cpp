@@ -530,6 +530,7 @@ void Machine::RunLine() {
         // What fails behind a complete line fails again when the next one is made.
         if (bookmark_.IsSet) return GoBackToBookmark();
         while (collecting_ > 0) StopCollecting();
+        AbandonStatement();
         flow_->IsRunning = false;
         throw;
     }

@@ -96,6 +96,7 @@ class Machine {
     bool IsUsedUp(uint32_t choice) const;
     // Ends the innermost thread or else the flow. False when nothing is left to run.
     bool EndBranch();
+    void AbandonStatement();
 
     void Offer(uint32_t choice);
     int ShownChoices() const;

@@ -187,6 +187,8 @@ void Machine::Jump(uint32_t place, std::vector<Value> arguments, bool keepsCallS
     for (Value& argument : arguments) argument = Adopted(std::move(argument));
     CallStack& stack = flow_->Stack;
     if (!keepsCallStack || stack.Frames.empty()) stack.Frames.assign(1, {});
+    // A function whose lines are not all out yet ends here.
+    while (stack.Frames.back().IsFunction()) stack.Frames.pop_back();
     flow_->Choices.clear();
     flow_->Output.Clear();
     flow_->IsRunning = true;
@@ -249,6 +251,17 @@ bool Machine::EndBranch() {
     return true;
 }
 
+// After an error nothing goes on in the middle of a statement, and nobody needs the functions that it has called.
+void Machine::AbandonStatement() {
+    std::vector<Frame>& frames = flow_->Stack.Frames;
+    while (frames.back().IsFunction()) frames.pop_back();
+    Frame& frame = frames.back();
+    const uint32_t code = frame.Code - 1;
+    frame.Body = BodyAt(*program_, code);
+    const Spot* const start = FindSpot(*program_, frame.Body, SpotAt(*program_, code).Statement, 0);
+    if (start) frame.Code = start->Code;
+}
+
 // --- Choices
 
 void Machine::Offer(uint32_t index) {
@@ -288,9 +301,9 @@ void Machine::Take(const Choice& choice) {
     flow_->Stack = memory->Stack;
     for (Frame& frame : flow_->Stack.Frames) {
         if (frame.What == Kind::Thread) frame.What = Kind::FormerThread;
+        Reserve(frame.Base + program_->Bodies[frame.Body].Registers);
     }
     flow_->Stack.Frames.back().Code = point.Code;
-    Reserve(FirstFreeRegister());
     CountVisit(point.Place);
     flow_->Output.Print(memory->Text, memory->Text.find_first_not_of(" \t\n") != std::string::npos);
     for (const std::string& tag : memory->Tags) flow_->Output.AddTag(tag);
@@ -329,6 +342,8 @@ bool Machine::CallHost(uint32_t index, uint32_t base, Kind fallback, bool makesL
                         ", not " + std::string(ink::NameOf(given.GetType())));
         }
     }
+    constexpr int DEEPEST = 100;  // the host's own stack is small
+    if (hostCalls_ == DEEPEST) throw Error("The game and the story call each other too deeply; does this ever end?");
     struct Call {
         int& Count;
         explicit Call(int& calls) : Count(calls) { ++Count; }

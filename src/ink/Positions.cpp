@@ -65,7 +65,7 @@ const Spot* FindSpot(const Program& program, uint32_t body, uint32_t statement, 
     auto spot = std::lower_bound(program.Spots.begin(), program.Spots.end(), program.Bodies[body].Start,
                                  [](const Spot& candidate, uint32_t code) { return candidate.Code < code; });
     for (; spot != program.Spots.end() && spot->Code < behind; ++spot) {
-        if (!spot->Resting || spot->Held != held || spot->Statement < statement) continue;
+        if (!spot->Resting || spot->Statement < statement || (held != NONE && spot->Held != held)) continue;
         if (held > 0 && spot->Statement != statement) continue;
         if (!best || rank(*spot) < rank(*best)) best = &*spot;
     }

@@ -536,7 +536,7 @@ class Reader {
         Comparison::Place place{path.Statement, true, true};
         if (body->Statements) place = body->Statements->Find(path.Statement, path.Part > 0);
         FoundPlace found{body->Now, nullptr, place.IsOwn};
-        if (place.IsOwn && !place.IsUnchanged && path.Part > 0 && held == 0) {
+        if (place.IsOwn && !place.IsUnchanged && path.Part > 0 && (held == 0 || held == NONE)) {
             // A choice that was taken goes on behind what its offer has said.
             const auto choice = choicesByStatement_.find({body->Now, place.Statement});
             if (choice != choicesByStatement_.end()) {
@@ -598,7 +598,7 @@ class Reader {
         flow.Text = value["text"].As<std::string>();
         flow.Tags = ReadStrings(value["tags"]);
         if (value["previous"].Is<std::string>()) {
-            const auto previous = FindPlace(value["previous"].As<std::string>(), 0);
+            const auto previous = FindPlace(value["previous"].As<std::string>(), NONE);
             if (previous) flow.Previous = previous->Spot->Code;
         }
         const std::string& output = value["output"].As<std::string>();
@@ -615,7 +615,7 @@ class Reader {
         for (const json::Value& choice : choices) ReadChoice(choice, flow);
         const auto isShown = [](const Choice& choice) { return !choice.IsFallback; };
         if (flow.Choices.size() < choices.size() && std::none_of(flow.Choices.begin(), flow.Choices.end(), isShown)) {
-            AskAgain(value["previous"], flow);
+            AskAgain(value, flow);
         }
     }
 
@@ -660,17 +660,26 @@ class Reader {
     }
 
     // None of the answers is left: the question is asked anew.
-    void AskAgain(const json::Value& previous, FlowState& flow) {
-        if (!previous.Is<std::string>() || flow.Stack.Frames.empty()) Fail("none of the choices exists any more");
-        const Path path(previous.As<std::string>());
-        const FormerBody* const body = FindFormerBody(path.Body);
+    void AskAgain(const json::Value& value, FlowState& flow) {
+        const json::Value& previous = value["previous"];
+        std::vector<Frame>& frames = flow.Stack.Frames;
+        if (!previous.Is<std::string>() || frames.empty()) Fail("none of the choices exists any more");
+        Path path(previous.As<std::string>());
+        const FormerBody* body = FindFormerBody(path.Body);
+        // Functions ask nothing: it was asked where the outermost one was called.
+        while (frames.back().IsFunction()) frames.pop_back();
+        if (body && program_.Bodies[body->Now].IsFunction) {
+            path = Path(value["frames"].As<json::Array>()[frames.size() - 1]["at"].As<std::string>());
+            body = FindFormerBody(path.Body);
+        }
         if (!body) Fail("none of the choices exists any more");
         const uint32_t statement = body->Statements ? body->Statements->FindQuestion(path.Statement).Statement : 0;
-        Frame& frame = flow.Stack.Frames.back();
+        Frame& frame = frames.back();
         if (frame.Body != body->Now) {
             frame.Body = body->Now;
-            flow.Stack.Registers.resize(frame.Base);
-            flow.Stack.Registers.resize(frame.Base + program_.Bodies[frame.Body].Registers);
+            std::vector<Value>& registers = flow.Stack.Registers;
+            registers.resize(std::max<size_t>(registers.size(), frame.Base + program_.Bodies[frame.Body].Registers));
+            for (size_t i = frame.Base; i < registers.size(); ++i) registers[i].Clear();
             FillLocals(flow.Stack, frame);
         }
         frame.Code = FindSpot(program_, frame.Body, statement, 0)->Code;
@@ -702,6 +711,7 @@ class Reader {
     CallStack ReadStack(const json::Value& value, uint32_t printed) {
         CallStack stack;
         const auto& frames = value.As<json::Array>();
+        stack.Frames.reserve(frames.size());  // and no more: the machine checks the depth when there is no room
         size_t base = 0;
         for (size_t index = 0; index < frames.size(); ++index) {
             const json::Value& saved = frames[index];
@@ -731,7 +741,8 @@ class Reader {
             if (!stack.Frames.empty() && frame.StandsFor >= stack.Frames.size()) Fail("a thread stands for nothing");
             stack.Frames.push_back(frame);
 
-            stack.Registers.resize(base + body.Registers);
+            // Those below may need more room than the innermost one.
+            stack.Registers.resize(std::max(stack.Registers.size(), base + body.Registers));
             for (const auto& [name, local] : saved["locals"].As<json::Object>()) {
                 for (size_t i = 0; i < body.LocalCount; ++i) {
                     if (body.Locals[i] == name) stack.Registers[base + i] = ReadValue(local, &stack.Frames);

@@ -174,6 +174,27 @@ Helped.
     EXPECT_EQ(story.SourceOf(story.Previous()->Path)->Line, 10);
 }
 
+TEST(StoryTest, AJumpOutOfAFunctionStaysInTheTunnel) {
+    Story story(Compiled(R"(
+-> shop ->
+Outside.
+-> END
+=== shop
+~ chat()
+->->
+=== fire
+Fire!
+->->
+=== function chat
+One.
+Two.
+)"));
+    EXPECT_EQ(story.Continue(), "One.\n");
+    story.GoTo("fire", {}, true);
+    EXPECT_EQ(story.Continue(), "Fire!\n");
+    EXPECT_EQ(story.Continue(), "Outside.\n");
+}
+
 TEST(StoryTest, AFlowKeepsItsPlaceWhileAnotherRuns) {
     Story story(Compiled(R"(
 VAR heard = ""
@@ -294,9 +315,11 @@ TEST(StoryTest, ErrorsNameFileAndLineAndStopTheFlow) {
         {"Text.\n{\"a\" - 1}\n", "line 2: Cannot subtract a string and an integer"},
         {"Text.\n~ x = g()\n=== function g\n~ x = 1\n", "line 2: A value is missing"},
         {"EXTERNAL e()\nText.\n{e()}\n", "line 3: The function \"e\" is not bound"},
+        {"EXTERNAL again()\nText.\n~ h()\n=== function h\n~ again()\n", "line 5: The game and the story call"},
     };
     for (const auto& [source, message] : stories) {
         Story story(Compiled(source + "VAR x = 0\n"));
+        story.Bind("again", {}, [&](const std::vector<Value>&) { return story.Call("h", {}); });
         EXPECT_EQ(story.Continue(), "Text.\n") << "an error behind a line leaves the line alone";
         std::string error;
         try {

@@ -186,6 +186,19 @@ TEST(UpdateTest, WhatWasTakenLongAgoStaysTakenWhereNothingHasChanged) {
     EXPECT_EQ(offered("* [Ahead] -> way\n" + left + right + up), "Ahead Left Right Up ");
 }
 
+TEST(UpdateTest, AQuestionIsAskedAnewAroundTheFunctionThatIsSpeaking) {
+    const std::string story = "-> a\n=== a\nHello.\n<- ask\n~ f()\n-> DONE\n=== function f\nOne.\nTwo.\n=== ask\n";
+    Story before(Compiled(story + "* [Go] -> END\n")), after(Compiled(story + "* [Dance all night] -> END\n"));
+    before.Continue();
+    before.Continue();
+    after.Load(before.Save());
+    std::string lines;
+    while (after.CanContinue()) lines += after.Continue();
+    EXPECT_EQ(lines, "One.\nTwo.\n");
+    ASSERT_EQ(after.Choices().size(), 1u);
+    EXPECT_EQ(after.Choices()[0].Text, "Dance all night");
+}
+
 // Players' saves hold these letters, so a new release has to come to the same ones.
 TEST(UpdateTest, OutlinesReadAsInOldSaves) {
     const auto program = Compiled(R"(VAR mood = 1
