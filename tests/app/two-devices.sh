@@ -47,7 +47,11 @@ press Safe/Home
 see Continue
 wait 4
 END
+cp "$work/script" "$work/home"
+# The tablet is put away in the middle of a scene.
+sed -i 's/^press Safe.*/away/; /^see Continue/,$d' "$work/script"
 run tablet
+mv "$work/home" "$work/script"
 cp -r "$CLOUD" "$work/cloud-before"
 cp -r "$work/phone" "$work/again"
 run again

@@ -136,6 +136,21 @@ TEST_F(SavesTest, OneFrameWritesOnce) {
     EXPECT_THAT(all, AllOf(HasSubstr("lasting"), Not(HasSubstr("passing"))));
 }
 
+TEST_F(SavesTest, WhatAPhoneEndsInTheBackgroundIsSaved) {
+    PlayersDevice device({.Data = folder});
+    const auto save = [&device](std::string stitch) {
+        Model<GameStateModel>().CurrentStitch = stitch;
+        return device.Saves->Save({});
+    };
+    [](auto save) -> Task<> {
+        co_await save("tapped first");
+        co_await save("tapped last");
+    }(save)
+                         .Forget();
+    Engine::SetPaused(true);
+    EXPECT_THAT(Read(FileOf("game-state")), HasSubstr("tapped last"));
+}
+
 TEST_F(SavesTest, AFileThatCannotBeTakenCostsNobodyTheRest) {
     const std::string newer = "{\"CurrentModelVersion\": 99, \"CurrentChapterTRN\": \"chapter:9\"}";
     const std::string half = "{\"Badges\": {\"Rew";
@@ -827,6 +842,23 @@ TEST_F(TwoDevicesTest, ASendThatBrokeOffIsNoJourney) {
     const auto whole = cloud->Blobs;
     // These come last, and there was nothing before.
     for (const char* const name : {"progress", "moment"}) cloud->Blobs.Remove(name);
+    const auto part = cloud->Blobs;
+    for (const int days : {0, 2}) {
+        // Who does not wait begins anew. Once nothing more can come, the cloud is theirs.
+        std::filesystem::remove_all(folder / "tablet");
+        ChangeTimes(-days);
+        auto tablet = Tablet("DataUnreadableGoOnButton");
+        tablet.Otherwise = "DataUnreadableRetryButton";
+        PlayersDevice device(tablet);
+        EXPECT_EQ(device.Dialogs->Questions, days > 0 ? 0 : 3);
+        EXPECT_EQ(Model<DbModel>().Database.Find("chapter"), nullptr);
+        Model<ProgressModel>().MoveToChapter("chapter:0");
+        device.Save();
+        device.SendToCloud();
+        EXPECT_EQ(cloud->Blobs.Contains("progress"), days > 0);
+    }
+    cloud->Blobs = part;
+    std::filesystem::remove_all(folder / "tablet");
     auto tablet = Tablet("DataUnreadableRetryButton");
     tablet.Step = 1;
     tablet.OnQuestion = [&] { cloud->Blobs = whole; };

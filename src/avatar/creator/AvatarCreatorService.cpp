@@ -211,6 +211,7 @@ Task<> AvatarCreatorService::SaveLook(std::shared_ptr<IRuntimeAvatar> avatar, bo
     const auto modal = Locator::Get<IModalService>();
     modal->ShowLoading("SavingTitle", "SavingDescription");
     Store(avatar->Data(), resetOutfits, true);
+    Creator().InitialAvatar = loadedAvatar_ = avatar->Data();
     co_await Locator::Get<ISavePoints>()->Save();
     // Whoever tells of a full disk has taken the dialog's place, and stays.
     if (Locator::Get<ModalModel>()->Type == ModalType::Loading &&
@@ -234,7 +235,6 @@ void AvatarCreatorService::Store(Avatar& data, bool resetOutfits, bool isConfirm
     }
     data.UpdateOutfitsWithNonOutfitsEquipments();
 
-    Creator().InitialAvatar = loadedAvatar_ = data;
     saved.AddAvatarData(data);
     if (!Contains(saved.AvatarsWithOldPictures, data.TRN)) saved.AvatarsWithOldPictures.push_back(data.TRN);
     Locator::Get<IDataManager>()->AddOrUpdateData(std::make_shared<Avatar>(data));
@@ -299,13 +299,24 @@ Task<> AvatarCreatorService::GoToMenu(CancellationToken token) {
             co_await avatar->Init(token);
         } else if (!token.IsCancelled()) {
             co_await LoadingScreen::Show(token);
-            Store(avatar->Data(), false, false);
-            Model<AvatarCreatorServiceModelGameCache>().IsInterrupted = true;
-            co_await Locator::Get<ISavePoints>()->Save();
+            co_await Interrupt(*avatar);
         }
     }
     isLeaving_ = false;
     if (!token.IsCancelled()) Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::GoToMenu);
+}
+
+Task<> AvatarCreatorService::Interrupt(IRuntimeAvatar& avatar) {
+    Store(avatar.Data(), false, false);
+    Model<AvatarCreatorServiceModelGameCache>().IsInterrupted = true;
+    return Locator::Get<ISavePoints>()->Save();
+}
+
+void AvatarCreatorService::Pause() {
+    const std::shared_ptr<IRuntimeAvatar> avatar = Creator().RuntimeAvatar;
+    if (!avatar || isLeaving_ || ServiceModel().CreatorType == Type::MenuAvatarEdition) return;
+    AvatarCreatorSubcategoryPanel::DressAgain(*avatar).Forget();
+    Interrupt(*avatar).Forget();
 }
 
 // ---- Outfits

@@ -50,6 +50,8 @@ class AvatarCreatorService : public IAvatarCreatorService, public std::enable_sh
     void PasteAvatarFromClipboard() override;
     void PasteAvatarSeedFromClipboard() override;
 
+    /** The game may end in the background. Whoever dresses for the story finds the look in the mirror again. */
+    void Pause();
     void Shutdown();
 
   private:
@@ -61,6 +63,8 @@ class AvatarCreatorService : public IAvatarCreatorService, public std::enable_sh
     Task<> SaveAvatar(bool resetOutfits, CancellationToken token);
     Task<> SaveLook(std::shared_ptr<IRuntimeAvatar> avatar, bool resetOutfits, CancellationToken token);
     Task<> GoToMenu(CancellationToken token);
+    /** Keeps what is in the mirror, for whoever comes back to it. */
+    Task<> Interrupt(IRuntimeAvatar& avatar);
     /** Into the models, all in this frame. */
     void Store(Avatar& data, bool resetOutfits, bool isConfirmed);
     Task<> TakePictures(Avatar data, CancellationToken token);

@@ -28,6 +28,9 @@ class AvatarCreatorServiceInitializer : public Component, public IInitializableA
 
     Task<> Init(CancellationToken token) override;
     void Shutdown() override;
+    void OnPause(bool isPaused) override {
+        if (isPaused && service_) service_->Pause();
+    }
 
   private:
     void PrepareModels();

@@ -236,6 +236,12 @@ Task<size_t> AwaitAny(std::vector<Task<>> tasks) {
 
 void PostToMainThread(std::function<void()> action) { TheMailbox().Add(std::move(action)); }
 
+Task<> WaitPosted() {
+    const TaskSource<> turn;
+    PostToMainThread([turn] { turn.Complete(); });
+    return turn.Task();
+}
+
 void Semaphore::State::Leave() {
     while (!Queue.empty()) {
         const auto next = Queue.front();

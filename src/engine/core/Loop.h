@@ -65,6 +65,8 @@ auto RunOnPool(Work work) -> Task<std::invoke_result_t<Work>>;
 
 /** Calls `action` on the main thread before the next frame goes on. From any thread. */
 void PostToMainThread(std::function<void()> action);
+/** Ends when such a call would come, also where there are no more frames. */
+Task<> WaitPosted();
 
 /** Lets at most so many go on at the same time; the others wait in the order in which they came. */
 class Semaphore {

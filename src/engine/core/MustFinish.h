@@ -3,9 +3,9 @@
 namespace engine {
 
 /**
- * While one exists, the engine's end waits for it, some seconds at most: for what must not be lost half-way, such as
- * saving. A coroutine that holds one must not wait for frames or game time, for there are none any more by then.
- * Main thread only.
+ * While one exists, the engine's end and its way to the background wait for it, some seconds at most: for what must not
+ * be lost half-way, such as saving. A coroutine that holds one must not wait for frames or game time, for there are
+ * none any more by then. Main thread only.
  */
 class MustFinish {
   public:

@@ -35,9 +35,17 @@ void Run(FramePhase phase) {
 using Clock = std::chrono::steady_clock;
 constexpr auto LONGEST_FINISH = std::chrono::seconds(5);
 
+Loop* loop = nullptr;
 bool quitting = false;
 bool sceneIsNew = false;
 double untilFixedStep = 0;
+
+void FinishWhatMust() {
+    for (const auto end = Clock::now() + LONGEST_FINISH; MustFinish::IsAny() && Clock::now() < end;) {
+        loop->RunPosted();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+}
 
 }  // namespace
 
@@ -55,14 +63,12 @@ Engine::Engine(double clockStep) {
     quitting = sceneIsNew = false;
     untilFixedStep = 0;
     parts_ = std::make_unique<Parts>();
+    loop = &parts_->Tasks;
 }
 
 Engine::~Engine() {
     parts_->Objects.ForAll("OnQuit", [](Component& component) { component.OnQuit(); });
-    for (const auto end = Clock::now() + LONGEST_FINISH; MustFinish::IsAny() && Clock::now() < end;) {
-        parts_->Tasks.RunPosted();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    FinishWhatMust();
     parts_->Tasks.DestroyCoroutines();
     parts_.reset();
     Assets::DestroyAll();
@@ -99,6 +105,8 @@ bool Engine::IsQuitting() { return quitting; }
 
 void Engine::SetPaused(bool paused) {
     World::Get().ForAll("OnPause", [paused](Component& component) { component.OnPause(paused); });
+    // A phone may give no frame any more, and end the game.
+    if (paused) FinishWhatMust();
 }
 
 }  // namespace engine

@@ -32,7 +32,7 @@ class Engine {
 
     static void Quit();
     static bool IsQuitting();
-    /** The application goes to the background or comes back. */
+    /** The application goes to the background or comes back. Before it goes, everything is done that must finish. */
     static void SetPaused(bool paused);
 
   private:

@@ -1,8 +1,11 @@
 #include "state/files/DelayedSavingManager.h"
 
+#include "engine/core/Loop.h"
+#include "engine/core/MustFinish.h"
 #include "framework/services/ActionRouter.h"
 #include "platform/IProfileManager.h"
 #include "state/files/DelayedFileSystem.h"
+#include "state/files/ISavePoints.h"
 #include "state/flow/IRestartService.h"
 
 namespace game {
@@ -56,6 +59,9 @@ class DelayedSavingManagerInitializer : public Component, public IInitializable,
             Locator::Get<IProfileManager>()->OnProfileUIShown.Subscribe([manager] { manager->FlushTask().Forget(); });
         Locator::Register<DelayedSavingManager>(manager);
     }
+    void OnPause(bool isPaused) override {
+        if (isPaused) SendAll().Forget();
+    }
     void Shutdown() override {
         LogLifeCycle(*this, "Shutdown");
         listening_.Clear();
@@ -63,6 +69,15 @@ class DelayedSavingManagerInitializer : public Component, public IInitializable,
     }
 
   private:
+    /** Whoever puts the phone away may go on with another device, and this one may never come back to it. */
+    static Task<> SendAll() {
+        const MustFinish untilSent;
+        // Others save in the same moment.
+        co_await WaitPosted();
+        for (const auto& savePoints : Locator::GetAll<ISavePoints>()) co_await savePoints->Finish();
+        if (const auto cloud = Cloud()) co_await cloud->Flush();
+    }
+
     Connections listening_;
 };
 REGISTER_COMPONENT(DelayedSavingManagerInitializer)

@@ -27,6 +27,8 @@ class ISavePoints {
 
     /** Ends when it is safe, or has failed. */
     virtual Task<> Save(CancellationToken token = {}) = 0;
+    /** No save point: ends when all that were asked for are safe, or have failed. */
+    virtual Task<> Finish() { return {}; }
     /** Whether nothing failed the last time. */
     virtual bool IsSafe() const { return true; }
     /**

@@ -341,19 +341,26 @@ Task<> SavePoints::CheckMoments(Group* progress, Moments names, bool isWaiting) 
     if (!std::ranges::any_of(*progress, &Copies::IsCloudAhead) || !IsCloudUsable(*progress)) co_return;
     bool isTorn = FindTorn(*progress, &Copies::Cloud, &Copies::IsCloudTorn, names.Cloud);
     // The names come last. Without any, who knows what else is still to come?
-    if (names.Cloud.IsEmpty() &&
-        std::ranges::any_of(*progress, [](const Copies& copies) { return copies.CloudWrite.IsOfMoment; })) {
-        isTorn = true;
-        for (Copies& copies : *progress) copies.IsCloudTorn = true;
-    }
+    const bool isNameless = names.Cloud.IsEmpty() && std::ranges::any_of(*progress, [](const Copies& copies) {
+                                return copies.CloudWrite.IsOfMoment;
+                            });
+    for (Copies& copies : *progress) copies.IsCloudTorn |= isNameless;
+    isTorn |= isNameless;
     int64_t latest = 0;
     for (const Copies& copies : *progress) latest = std::max(latest, copies.CloudWrite.StoredTimestamp);
     const bool isComing = std::chrono::system_clock::to_time_t(Time::Date()) < latest + SENDING_SECONDS;
-    if (!isWaiting || (names.IsCloudKnown && !(isTorn && isComing))) co_return;
+    const bool isOutOfReach = !names.IsCloudKnown || (isTorn && isComing);
+    // What broke off the first time it was sent is no journey, however much of it has come.
+    const bool isStump = std::ranges::any_of(*progress, [](const Copies& copies) {
+        return copies.IsCloudTorn && !copies.Cloud && copies.Of->Model->FileName == "progress";
+    });
+    const bool isLeftAlone = isOutOfReach && (isWaiting || isNameless || isStump);
+    if (!isLeftAlone && !isStump) co_return;
     Debug::LogWarning("The cloud gives only a part of what another device has saved last", CHANNEL);
     for (Copies& copies : *progress) {
-        copies.IsCloudKnown = false;
-        copies.IsWithheld = true;
+        copies.IsCloudKnown = !isLeftAlone;
+        copies.IsWithheld = isLeftAlone;
+        copies.IsCloudAhead &= isLeftAlone;
     }
 }
 
@@ -446,6 +453,7 @@ void SavePoints::Compare(Copies& copies) {
         const auto hasBegun = [&](const Bytes& copy) { return model.ContentOf(*copy) != model.NewContent(); };
         copies.IsDeviceAhead = device && hasBegun(copies.Device);
         copies.IsCloudAhead = cloud && hasBegun(copies.Cloud);
+        copies.IsNew = (device ? !isInCloud : cloud && !isOnDevice) && !copies.IsDeviceAhead && !copies.IsCloudAhead;
         copies.IsDeviceDamaged = cloud && (isOnDevice || cloud->DeviceId == DeviceId());
     } else if (model.ContentOf(*copies.Device) != model.ContentOf(*copies.Cloud)) {
         // A device that is behind itself has an old copy of its folder, which somebody may have wanted.
@@ -531,7 +539,7 @@ void SavePoints::Put(const Copies& copies, Side side) {
     if (isTaken && side == Side::Cloud && copies.IsCloudAhead) Locator::Get<Store>()->HasDirtyModels = true;
     FollowCloud(copies);
     // No new write: whoever only looks has not played on, and is not asked later which journey it is to be.
-    const bool isCopy = isFromCloud && copies.Device != copies.Cloud && !isTorn && !copies.IsPartDue;
+    const bool isCopy = !isTorn && (copies.Device == copies.Cloud ? copies.IsPartDue : isFromCloud);
     entry.IsCopyDue = isCopy && (isLacking || (isTaken && entry.LastMetadata.IsOfMoment));
     if (entry.IsCopyDue) entry.LastText = entry.Model->ToJson();
     if (!copies.IsKept && !isTorn) return;
@@ -553,7 +561,7 @@ void SavePoints::FollowCloud(const Copies& copies) {
     // What was not to be had as a whole is not known here, and must not be replaced unasked later.
     const bool isKnown = !entry.IsDeviceOnly && !cloud.DeviceId.empty();
     if (isKnown && cloud.DeviceId != DeviceId()) last.Follows = cloud.Name();
-    const bool isSame = copies.Device == copies.Cloud || IsWithoutCloud(copies);
+    const bool isSame = copies.Device == copies.Cloud || IsWithoutCloud(copies) || copies.IsNew;
     entry.CloudParts = IsWithoutCloud(copies) ? entry.Parts : copies.CloudParts;
     // Both get it with the next save point.
     if ((!isSame || copies.IsPartDue) && !entry.IsDeviceOnly) entry.LastText.clear();
@@ -657,8 +665,10 @@ void SavePoints::TakeModels() {
         if (isCopy && !entry.IsCopyDue) continue;
         entry.IsCopyDue = false;
         for (auto& [name, part] : parts) newParts_[name] = std::make_shared<std::string>(std::move(part));
-        Change change{entry.IsDeviceOnly || isCopy ? DeviceUri(*entry.Model) : entry.Uri, text, entry.Model->Metadata(),
-                      entry.Unread, entry.Model->PartNames()};
+        const std::set<std::string> names = entry.Model->PartNames();
+        const bool isForDevice = entry.IsDeviceOnly || (isCopy && std::ranges::includes(entry.CloudParts, names));
+        Change change{isForDevice ? DeviceUri(*entry.Model) : entry.Uri, text, entry.Model->Metadata(), entry.Unread,
+                      names};
         // Those that are about to go must not be missing later.
         if (change.Parts != entry.Parts) nextKeep_ = 0;
         if (!isCopy) {
@@ -687,9 +697,11 @@ void SavePoints::NameMoment() {
     Batch& batch = BatchFor(storage);
     batch.MomentUri = PartUri(HeaderOf(first->IsDeviceOnly ? DeviceUri(*first->Model) : first->Uri), MOMENT);
     for (const Entry& entry : entries_) {
-        if (!isOfProgress(entry) || entry.LastMetadata.WriteCount == 0) continue;
+        if (!isOfProgress(entry)) continue;
+        // Also that there is none: one that comes later belongs to others that have not come.
         batch.Names.Set(entry.Model->FileName, NameOf(entry.LastMetadata));
-        if (isKept) batch.Kept[entry.Model->FileName] = {entry.LastText, entry.LastMetadata};
+        if (isKept && entry.LastMetadata.WriteCount > 0)
+            batch.Kept[entry.Model->FileName] = {entry.LastText, entry.LastMetadata};
     }
 }
 
@@ -703,9 +715,7 @@ SavePoints::Batch& SavePoints::BatchFor(const Storage& storage) {
 Task<> SavePoints::WriteWaiting() {
     const MustFinish untilWritten;
     // A tap saves twice, when the story goes on and when the next line is there: mostly that is in the same frame.
-    const TaskSource<> frame;
-    PostToMainThread([frame] { frame.Complete(); });
-    co_await frame.Task();
+    co_await WaitPosted();
     const int64_t point = lastPoint_;
     std::string failure;
     auto kind = SaveFailure::CannotWrite;

@@ -14,6 +14,7 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     void RegisterHandlers(bool isOn);
 
     Task<> Save(CancellationToken token) override;
+    Task<> Finish() override { return Finish(lastPoint_); }
     bool IsSafe() const override { return !hasFailed_; }
     Task<> Load(CancellationToken token) override;
     Task<Bytes> ReadPart(std::string name, CancellationToken token) override;
@@ -67,6 +68,8 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
         bool IsDeviceAhead = false, IsCloudAhead = false;
         /** They differ in nothing but who wrote them. */
         bool AreAlike = false;
+        /** One side has it as in a new game, and the other not at all. */
+        bool IsNew = false;
         /** The device had a copy and has lost it. */
         bool IsDeviceDamaged = false;
         /** This side's copy is lost, damaged or of another moment than the others. */
@@ -123,7 +126,7 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     /**
      * The files of both sides have to be of one moment each. A device's that are not give way to the moment that was
      * kept. A cloud's that are not may still be on their way from another device: they count as out of reach for a
-     * day, unless the player does not wait any longer.
+     * day, unless the player does not wait any longer and there is a whole journey below them.
      */
     Task<> CheckMoments(Group* progress, Moments names, bool isWaiting);
     static Task<Moments> ReadMoments(Storage saves);

@@ -98,7 +98,9 @@ Task<Avatar> Change(std::string characterTRN, Clothes clothes, CancellationToken
     if (avatars->IsAvatarBeingCreated(record->TRN))
         co_await Until(*avatars->GetAvatarInstantiationTask(record->TRN), token);
     const auto avatar = avatars->GetAvatar(record->TRN);
-    const Avatar changed = avatar ? co_await Dress(avatar, clothes, token) : Dressed(*record, clothes);
+    Avatar changed = avatar ? co_await Dress(avatar, clothes, token) : Dressed(*record, clothes);
+    // Clothes change no body. Where the record leaves it to the body type, an avatar has filled in what that says.
+    changed.MorphTargetValues = record->MorphTargetValues;
 
     Model<AvatarsModel>().AddAvatarData(changed);
     Locator::Get<IDataManager>()->AddOrUpdateData(std::make_shared<Avatar>(changed));

@@ -69,6 +69,7 @@ end is enough. Lines wait up to 10 seconds of game time for what they need. Empt
   turn 1280x720             another screen size
   notch 0 34 0 90           cuts off so many pixels at the left, the bottom, the right and the top
   kill                      ends the game in the middle of whatever it does, and starts it again with the same data
+  away                      puts it into the background, where a phone ends it, and starts it again
   quit                      ends it in peace, and starts it again
   ends                      waits until the game ends by itself, and starts it again
   fresh                     quits, and starts it again with an empty folder, as on another device; what was copied can be pasted
@@ -268,8 +269,9 @@ class Player {
                 if (Time::Now() - start > patience) throw Failure("the game goes on");
             }
             throw Death{false};
-        } else if (command == "kill" || command == "quit" || command == "fresh") {
-            throw Death{command == "kill"};
+        } else if (command == "kill" || command == "away" || command == "quit" || command == "fresh") {
+            if (command == "away") Engine::SetPaused(true);
+            throw Death{command == "kill" || command == "away"};
         } else {
             throw Failure("nobody knows how to \"" + command + "\"");
         }
@@ -556,7 +558,7 @@ int Live(const std::vector<std::string>& lines, int first, const AppOptions& opt
                     player.Do(lines[i]);
                 } catch (const Death& death) {
                     // What it was in the middle of, it does again.
-                    static const std::set<std::string> endings{"kill", "quit", "fresh", "ends"};
+                    static const std::set<std::string> endings{"kill", "away", "quit", "fresh", "ends"};
                     const bool isLine = endings.contains(lines[i]);
                     WriteFile(ClipboardOf(options), Clipboard::Text());
                     tell(errors.Report(name) ? i + isLine : -1);

@@ -26,7 +26,8 @@ class TwoDevices {
     std::string Play() {
         for (int session = 0; session < SESSIONS && problem_.empty(); ++session) {
             // In the end, both have a good connection.
-            Play(dice_() % 2, session >= SESSIONS - 2);
+            const int device = dice_() % 2;
+            session < SESSIONS - 2 ? Play(device, false) : Play(session % 2, true);
         }
         return problem_.empty() ? "" : problem_ + story_;
     }
@@ -70,7 +71,7 @@ class TwoDevices {
                   (isAsked ? keepsDevice ? ", asked for the device's" : ", asked for the cloud's" : "");
         Check(device, journey, cloud, isAsked);
         if (isAsked && keepsDevice) givenUp_.push_back(cloud);
-        if (isLast && !isPartial_) CheckBeginnings(*player);
+        if (device == 1 && isLast && !isPartial_) CheckBeginnings(*player);
 
         for (int steps = dice_() % 4; steps > 0; --steps) {
             journey += "AB"[device] + std::to_string(++step_) + ".";
