@@ -27,14 +27,7 @@ Narrator: There are eight of you aboard. I do not expect either to last. # dialo
 	Narrator: You are holding your ticket upright. A promising start.
 }
 Narrator: The passenger list says: person, one, medium. I should like to do better than that.
-~ temp described = DbExistsExternal("story.aboard")
-{ described:
-	Narrator: I still have a description from last time. Does it hold?
-	+ [It does] -> neighbours
-	+ [Let me look again] -> mirror
-- else:
-	-> mirror
-}
+-> mirror
 
 = mirror
 Narrator: There is a mirror by the door. Take your time. I shall look at the ceiling.

@@ -14,8 +14,31 @@ run() {  # does what stands in the standard input
 }
 play=$1 pictures=$2
 
+# Somebody tries an outfit on at the first mirror, and changes their shoes.
 run <<'END'
-always press "Take your seat"
+press "Take your seat"
+see no "Take your seat"
+press Start
+scene Game
+press Dialogue/Main/Next until AvatarNameCreator
+press AvatarNameCreator/Confirm
+see no AvatarNameCreator
+press Category outfits
+press "AvatarElementButton: trn:game:1:data:equipmentset:dining-car"
+wait 1
+drag Category tops left 500
+press Category shoes
+wait 1
+press Next
+wait 1
+press Footer/Confirm
+press Yes
+scene Game
+see no Loading
+END
+
+run <<'END'
+always press Continue
 always press Start
 always play
 wait for "There is a rail of evening clothes at the end of the corridor. People leave them behind. People leave in a hurry."
@@ -30,6 +53,8 @@ wait 1
 press "Dress up"
 press Dialogue/Main/Next until AvatarCreator/Panel
 see no Loading
+# The evening clothes are worn, not an outfit of the first mirror.
+selected AvatarElementButton: trn:game:1:data:equipment:top-shirt
 press Category dresses
 press "AvatarElementButton: trn:game:1:data:equipment:dress-dots"
 wait 1

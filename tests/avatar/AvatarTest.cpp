@@ -340,6 +340,9 @@ TEST(AvatarTest, SetsReplaceEachOther) {
             return entry.second.EquipmentTRN == "trn:game:1:data:equipment:" + name;
         });
     };
+    // The player comes in the first one, with nothing over it.
+    const auto travel = Locator::Get<IDataManager>()->GetByTRN<EquipmentSet>("trn:game:1:data:equipmentset:travel");
+    EXPECT_TRUE(EquipmentSetExtensions::IsEquipped(*travel, avatar->Data()));
     wear("rainy-platform");
     wear("dining-car");
     EXPECT_FALSE(isWorn("outer-rain") || isWorn("top-breton") || isWorn("bottom-cargo"));

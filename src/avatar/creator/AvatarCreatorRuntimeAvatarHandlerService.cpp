@@ -44,11 +44,14 @@ Task<> AvatarCreatorRuntimeAvatarHandlerService::InstantiateInitialAvatar(Cancel
     if (!avatar) co_return;
     const auto& configuration = Model<AvatarCreatorConfigurationModel>();
     const auto& set = avatar->Data().CurrentEquipmentSet;
+    const bool isWorn = set && EquipmentSetExtensions::IsEquipped(*set, avatar->Data());
     if (const auto slot =
-            configuration.ForceDressAvatar && set ? EquipmentSetExtensions::GetEquipmentSlot(*set) : nullptr) {
+            configuration.ForceDressAvatar && isWorn ? EquipmentSetExtensions::GetEquipmentSlot(*set) : nullptr) {
         const ElementFilters filters{*configuration.IncludeEquipmentTags, *configuration.ExcludeEquipmentTags, true};
         const auto sets = filters.SetsFor(*slot, *configuration.AvailableEquipments);
-        if (!sets.IsEmpty()) co_await Until(avatar->EquipSet(sets.EntryAt(0).second, token), token);
+        // Whoever wears one that is offered here keeps it.
+        if (!sets.IsEmpty() && !sets.Contains(set->TRN))
+            co_await Until(avatar->EquipSet(sets.EntryAt(0).second, token), token);
     }
     if (configuration.EquipEverydayOutfit)
         co_await Until(avatar->EquipOutfit(config_->EverydayOutfitName, token), token);

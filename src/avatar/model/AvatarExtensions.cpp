@@ -91,12 +91,17 @@ std::shared_ptr<const EquipmentSet> AvatarExtensions::GetEquipmentSet(const std:
     return nullptr;
 }
 
+bool AvatarExtensions::IsWorn(const Equipment& piece, const Equipments& equipments) {
+    const EquipmentData* const worn = equipments.Find(SlotOf(piece));
+    const bool isEmpty = !worn || worn->EquipmentTRN.empty();
+    return isEmpty ? piece.SpritesTRN.empty() : worn->EquipmentTRN == piece.TRN;
+}
+
 bool EquipmentSetExtensions::IsContained(const EquipmentSet& set, const Equipments& equipments) {
     return !set.EquipmentTRNs.empty() &&
            std::all_of(set.EquipmentTRNs.begin(), set.EquipmentTRNs.end(), [&](const auto& trn) {
                const auto piece = FindRecord<Equipment>(trn);
-               const auto* const worn = piece ? equipments.Find(SlotOf(*piece)) : nullptr;
-               return worn && worn->EquipmentTRN == trn;
+               return piece && AvatarExtensions::IsWorn(*piece, equipments);
            });
 }
 

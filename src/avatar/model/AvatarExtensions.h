@@ -15,6 +15,8 @@ struct AvatarExtensions {
                                             const OrderedMap<std::string, std::shared_ptr<Equipment>>& available);
     /** What is worn there when nobody chose a colour; empty for a slot that is not painted. */
     static std::string FirstPaintOf(const EquipmentSlot& slot);
+    /** "None" is worn in an empty slot. */
+    static bool IsWorn(const Equipment& piece, const Equipments& equipments);
     /** The first set for this body that is worn whole. None when there is none. */
     static std::shared_ptr<const EquipmentSet> GetEquipmentSet(const std::string& bodyTypeTag,
                                                                const Equipments& equipments);

@@ -122,13 +122,8 @@ void AvatarCreatorPartsPanel::RefreshSelection(const std::string& trn) {
 }
 
 void AvatarCreatorPartsPanel::RefreshSelectionForAvatar(const Avatar& avatar) {
-    Texts worn{avatar.BodyTypeTRN};
-    for (const auto& [slot, piece] : avatar.Equipments) worn.push_back(piece.EquipmentTRN);
-    for (const auto& [type, painter] : avatar.ActivePainters) worn.push_back(painter.PaintTRN);
-    if (avatar.CurrentEquipmentSet) worn.push_back(avatar.CurrentEquipmentSet->TRN);
-    for (const auto& trn : worn) {
-        if (IndexOf(elements_, trn) >= 0) return RefreshSelection(trn);
-    }
+    const int worn = IndexOfWorn(elements_, avatar);
+    if (worn >= 0) return RefreshSelection(TrnOf(elements_[worn]));
     if (selected_ >= 0) buttons_.All()[selected_]->Unselect();
     selected_ = -1;
 }

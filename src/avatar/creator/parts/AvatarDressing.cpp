@@ -201,6 +201,8 @@ void AvatarDressing::RefreshSelections() {
     const auto avatar = model_.RuntimeAvatar.Value();
     if (!avatar || !view_) return;
     partsPanel_->RefreshSelectionForAvatar(avatar->Data());
+    // The arrows go on from there.
+    model_.SelectedEquipmentIndex.ForceValueChange(IndexOfWorn(model_.CurrentEquipment, avatar->Data()));
     subcategoryPanel_->RefreshPaintSelectionForAvatar(avatar->Data());
     partsPanel_->RefreshThumbnails();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "avatar/model/Avatar.h"
 #include "avatar/model/AvatarElement.h"
 
 /** What all kinds of elements have in common. */
@@ -12,6 +13,8 @@ std::string NameOf(const AvatarElement& element);
 bool HasLivePicture(const AvatarElement& element);
 /** -1 when absent. */
 int IndexOf(const std::vector<AvatarElement>& elements, const std::string& trn);
+/** The first that the avatar wears, or is; -1 when there is none. */
+int IndexOfWorn(const std::vector<AvatarElement>& elements, const Avatar& avatar);
 
 template <class Record>
 std::vector<AvatarElement> ElementsOf(const OrderedMap<std::string, std::shared_ptr<Record>>& records) {
