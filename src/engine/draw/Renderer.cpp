@@ -284,6 +284,8 @@ struct Renderer::Layers {
     std::vector<std::unique_ptr<Texture>> Free;
     /** Pictures since something did. */
     int Unchanged = 0;
+    /** The last pictures that were drawn whole, one right after the other. */
+    int WholeInARow = 0;
 
     /** Counts pieces anew: those from `end` on have moved by so many. */
     void Shift(size_t end, ptrdiff_t by) {
@@ -416,6 +418,7 @@ void Renderer::Draw(const Recording& recording, const PixelArea& area, size_t fi
 void Renderer::FindLayers(const Recording& next, const PictureVector<PixelArea>& areas) {
     Layers& layers = *layers_;
     if (shown_->All != next.All) layers.Clear();
+    layers.WholeInARow = areas.front() == next.All ? layers.WholeInARow + 1 : 0;
     const auto& pieces = next.Pieces;
     const auto& before = shown_->Pieces;
     const size_t sameAtEnd = shown_->SameAtEnd(next);
@@ -467,7 +470,8 @@ void Renderer::BeginLayer(const Recording& next, const PictureVector<PixelArea>&
     int64_t drawn = 0;
     for (const PixelArea& area : areas) drawn += area.Size();
     if (drawn < next.All.Size() / 4) return;
-    constexpr int steady = 3;
+    // While everything is drawn anyway, picture after picture, a sheet costs little even if it does not last.
+    const int steady = layers_->WholeInARow > 1 ? 1 : 3;
     // A copy of what lies at the bottom costs next to nothing, and so does the background.
     const auto costOf = [](size_t first, const PixelArea& area) { return first == 0 ? area.Size() / 4 : area.Size(); };
     const auto costOfPieces = [&](size_t first, size_t end) {
@@ -580,7 +584,8 @@ bool Renderer::DrawChanges(int age, bool everything) {
     const double frame = 0.75 / Display::Get()->RefreshRate();
     isBusy_ = passed > frame / 2;
     // Where all is slow, so are people, but they go on.
-    Still::Paint(std::max({frame - Time::SinceFrame(), frame / 8, passed / 8}));
+    const bool isLong = Time::SinceFrame() > frame * 1.5;
+    Still::Paint(std::max({frame - Time::SinceFrame(), frame / 8, passed / 8}), isLong);
     return isNew;
 }
 
@@ -601,6 +606,7 @@ bool Renderer::DrawDifference(int age, bool everything) {
     if (areas.empty()) {
         constexpr int calm = 30;
         if (++layers_->Unchanged > calm) layers_->Free.clear();
+        layers_->WholeInARow = 0;
         return false;
     }
     layers_->Unchanged = 0;

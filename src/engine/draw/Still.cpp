@@ -25,6 +25,10 @@ constexpr int step = 64;
 std::vector<Still*> all;
 int64_t picture = 0;
 
+/** Whether there is a new coarse one in this picture; for how many pictures the others have waited. */
+bool hasNew = false;
+int waited = 0;
+
 Renderer::Counts counts;
 
 uint64_t SignatureOf(const DrawPlan& plan) {
@@ -81,8 +85,8 @@ void Still::Draw(DrawList& list, const View& view) {
     lastSeen_ = picture;
     if (isReady_ && Ambience::IsStep()) Show();
     if (!shown_.Signature || !IsCovered(ToPixels(view) * place * shown_.FromPixels, view)) {
-        // All of it at once takes long. It is only seen until the next one is finished.
-        if (Begin(2)) Continue(INFINITY), Show();
+        // All of it at once takes long, of several even more. It is only seen until the next one is finished.
+        if (Begin(hasNew ? 3 : 2)) Continue(INFINITY), Show(), hasNew = true;
     }
 
     const PixelArea& area = shown_.Area;
@@ -189,8 +193,11 @@ void Still::Show() {
     isReady_ = false;
 }
 
-void Still::Paint(double seconds) {
+void Still::Paint(double seconds, bool isLong) {
     const auto start = Clock::now();
+    const int longest = std::exchange(hasNew, false) ? 3 : 1;
+    waited = isLong && waited < longest ? waited + 1 : 0;
+    if (waited > 0) seconds = 0;
     for (size_t i = 0; i < all.size(); ++i) {
         Still& next = *all.front();
         if (next.lastSeen_ == picture) {

@@ -24,8 +24,11 @@ class Still {
 
     void Draw(DrawList& list, const View& view);
 
-    /** Inside the engine: goes on with the pictures of what was seen last, in turn, for about so long. */
-    static void Paint(double seconds);
+    /**
+     * Inside the engine: goes on with the pictures of what was seen last, in turn, for about so long. After a long
+     * frame that can wait for the next one, now and then.
+     */
+    static void Paint(double seconds, bool isLong);
     /** Finished pictures since the start, for benchmarks. */
     static int64_t Count() { return count_; }
 

@@ -142,12 +142,12 @@ TEST_F(StillTest, LayersAreWhatDoesNotMove) {
 TEST_F(StillTest, LayersSurviveWhatComesAndGoes) {
     struct Pane : Drawable {
         Texture Paint{Picture(1, 1, DrawingTest::Red)};
+        float Half = 35;
         void Draw(DrawList& list, const View&) override {
             const Vec2 at = Object().Position().XY();
-            constexpr float half = 35;
             list.AddQuad(
                 {&Paint},
-                {at + Vec2(-half, -half), at + Vec2(-half, half), at + Vec2(half, half), at + Vec2(half, -half)},
+                {at + Vec2(-Half, -Half), at + Vec2(-Half, Half), at + Vec2(Half, Half), at + Vec2(Half, -Half)},
                 DrawList::WholeTexture, {});
         }
     };
@@ -162,6 +162,8 @@ TEST_F(StillTest, LayersSurviveWhatComesAndGoes) {
     std::mt19937 random(1);
     for (int i = 0; i < 200; ++i) {
         panes[4]->Object().SetPosition(Vec2(i % 30 - 15, 0));
+        // At last all of the window changes every time.
+        if (i > 100) panes.back()->Half = 90 + i % 2;
         // A dialog comes and goes with all that is on it.
         const size_t first = random() % panes.size(), count = random() % 8 == 0 ? 1 + random() % 5 : 0;
         const bool isThere = panes[first]->Object().IsActive();
