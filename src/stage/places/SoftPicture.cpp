@@ -61,8 +61,7 @@ void Light(Texture& picture, float night) {
 
 std::unique_ptr<Texture> Soften(const Texture& picture, float night) {
     const int width = std::max(1, picture.Width() / 4), height = std::max(1, picture.Height() / 4);
-    const auto half = Blur(picture, width * 2, height * 2, 0.25f, 1);
-    const auto quarter = Blur(*half, width, height, 0.5f, 1);
+    const auto quarter = Blur(picture, width, height, 0.4f, 1);
     auto soft = Blur(*quarter, width, height, 0.75f, 1 - (1 - BRIGHTNESS) * night);
     Light(*soft, night);
     return soft;
