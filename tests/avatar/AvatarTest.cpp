@@ -437,7 +437,17 @@ TEST(AvatarTest, PhotographsAreTakenOnceAndFoundAgain) {
     EXPECT_EQ(photos->GetScreenshots(avatar, "Default", "neutral").size(), again.size());
     EXPECT_EQ(photos->GetScreenshot(avatar, CameraType::FaceCloseUp, "Default", "")->TexturePath,
               screenshot.TexturePath);
-    EXPECT_TRUE(cast.Wait(ask(avatar)));
+
+    // Of pictures that were taken together, those stay in memory that somebody shows.
+    const Ref<Texture> shown = cast.Wait(ask(avatar));
+    const auto isInMemory = [&](CameraType type) {
+        return Locator::Get<IAssetManager>()->AssetIsLoadedInMemory(
+            photos->GetScreenshotTextureTRN(avatar, type, "Default"));
+    };
+    EXPECT_TRUE(isInMemory(CameraType::FullBody));
+    cast.Run(180);
+    EXPECT_TRUE(shown);
+    EXPECT_FALSE(isInMemory(CameraType::FullBody));
 
     // A file that can no longer be read is replaced.
     for (const auto& entry : std::filesystem::recursive_directory_iterator(GetDirectories().Persistent)) {

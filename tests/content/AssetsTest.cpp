@@ -1,3 +1,4 @@
+#include <GLES3/gl3.h>
 #include <gmock/gmock.h>
 #include <sys/mount.h>
 #include <sys/stat.h>
@@ -322,6 +323,30 @@ TEST_F(AssetsTest, DamagedPicturesAreReplaced) {
         EXPECT_THAT(Log(), HasSubstr("on-network.png: what came is damaged"));
     }
     EXPECT_EQ(Downloaded()["on-disk.png"], picture);
+    Assets::DestroyAll();
+}
+
+TEST_F(AssetsTest, NothingStaysOfAPictureThatNobodyWaitsForAnyMore) {
+    const auto display = Display::OpenHidden(10, 10);
+    Publish({{"large.png", Picture(1200, 1200, {1, 2, 3, 255}).ToPng()}}, 1);
+    Phone phone(online);
+    phone.DownloadAll();
+    const auto countTextures = [] {
+        int count = 0;
+        for (unsigned name = 1; name < 1000; ++name) count += glIsTexture(name);
+        return count;
+    };
+    const int before = countTextures();
+    // Sooner or later one of them is being decoded.
+    for (int frames = 0; frames < 12; ++frames) {
+        CancellationSource leaving;
+        const auto loading = phone.Assets->GetAsset<Texture>("trn:large.png", leaving.Token());
+        phone.WaitUntil([left = frames]() mutable { return left-- == 0; });
+        leaving.Cancel();
+        phone.WaitUntil([left = 60]() mutable { return left-- == 0; });
+        phone.Assets->UnloadAsset("trn:large.png");
+    }
+    EXPECT_EQ(countTextures(), before);
     Assets::DestroyAll();
 }
 

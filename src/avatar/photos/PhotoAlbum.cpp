@@ -24,6 +24,14 @@ std::string AsFileName(std::string name) {
 
 std::string TailOf(const std::string& trn) { return trn.substr(trn.rfind(':') + 1); }
 
+/** An outfit's pictures are taken together, but few of them are shown soon: the others come back from their files. */
+Task<> LeaveUnlessShown(std::shared_ptr<IAssetManager> assets, std::string trn, Ref<Texture> picture) {
+    // By then it is on the screen of whoever has waited for it.
+    co_await WaitDelay(2);
+    constexpr int oursAndTheManagers = 2;
+    if (picture && picture->RefCount() <= oursAndTheManagers && !Loans::IsOut(trn)) assets->UnloadAsset(trn);
+}
+
 }  // namespace
 
 /** Where the asset manager looks for what is not shipped. */
@@ -110,6 +118,7 @@ Task<bool> PhotoAlbum::Keep(AvatarScreenshot screenshot, Ref<Texture> picture) {
     try {
         co_await files_->Write(UriOf(ContentKind::Texture, screenshot.TexturePath), picture);
         Debug::Log("Screenshot texture file '" + screenshot.TexturePath + "' saved successfully", CHANNEL);
+        LeaveUnlessShown(assets_, entry->TRN, picture).Forget();
         co_return true;
     } catch (const std::exception& error) {
         Debug::LogException("Failed to save Screenshot: " + screenshot.TRN, CHANNEL, error);

@@ -231,7 +231,11 @@ Task<AnyAsset> AssetManager::LoadOnce(AssetType type, Entry assetData, bool isLa
         reading = Read(type, assetData, token);
     }
     loaded.Asset = co_await reading;
-    token.ThrowIfCancelled();
+    if (token.IsCancelled()) {
+        // Nobody else knows of it.
+        loaded.Asset.Destroy();
+        throw OperationCancelled();
+    }
     loaded.FinishToLoadTimeSinceStartup = static_cast<float>(Time::Real());
     RegisterLoadedAsset(loaded, isLazy);
     co_return loaded.Asset;
