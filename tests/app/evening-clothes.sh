@@ -51,7 +51,7 @@ see no Loading
 press Dialogue/Main/Next until "Dress up"
 wait 1
 press "Dress up"
-press Dialogue/Main/Next until AvatarCreator/Panel
+press Dialogue/Main/Next until AvatarCreator/AboveBar/Panel
 see no Loading
 # The evening clothes are worn, not an outfit of the first mirror.
 selected AvatarElementButton: trn:game:1:data:equipment:top-shirt

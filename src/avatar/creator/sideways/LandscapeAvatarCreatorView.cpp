@@ -4,6 +4,7 @@
 #include "avatar/creator/AvatarCreatorService.h"
 #include "content/assets/ContentPicture.h"
 #include "engine/core/Until.h"
+#include "framework/ScreenOrientation.h"
 #include "framework/ui/Bind.h"
 
 namespace game {
@@ -23,9 +24,7 @@ void LandscapeAvatarCreatorView::OnCreate() {
     connections_ += Bind(sectionTitleText, screenModel_.CurrentSectionTitle);
     connections_ += screenModel_.CurrentSectionTitle.SubscribeAndInvoke(
         [this](const std::string& title) { sectionTitleContainer->SetActive(!title.empty()); });
-    connections_ += screenModel_.CurrentSectionIconTrn.Subscribe([this](const std::string& icon) {
-        if (!icon.empty()) ShowPicture(sectionIconImage, icon).Forget();
-    });
+    connections_ += Bind(sectionIconImage, screenModel_.CurrentSectionIconTrn);
     connections_ += Bind(characterNameText, Model<AvatarCreatorModel>().AvatarName,
                          [](const std::string& name) { return name.empty() ? "Default" : name; });
     connections_ += backButton->Clicked.Subscribe([this] {
@@ -62,7 +61,8 @@ Task<> LandscapeAvatarCreatorView::ShowScreen(std::string screenId, Cancellation
     // Whoever is changing comes out first: nobody else would finish it.
     const auto& isWaiting = Model<AvatarCreatorModel>().WaitingForAvatar;
     if (isWaiting) co_await Until([&isWaiting] { return !isWaiting; }, token);
-    if (screenId.empty() || screenId == currentScreenId_) co_return;
+    // A screen that stands by now gets a creator of its own in a moment, and has no template for this one.
+    if (screenId.empty() || screenId == currentScreenId_ || !IsLying()) co_return;
     const std::string before = std::exchange(currentScreenId_, screenId);
     if (!before.empty()) co_await screenManager_->CloseScreen(before);
     // At home the name has a place of its own, and who looks at clothes needs the room.
