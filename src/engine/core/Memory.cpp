@@ -6,7 +6,6 @@
 #include <sys/mman.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <cstdio>
 #include <fstream>
 #include <span>
@@ -23,24 +22,9 @@ struct Range {
     uintptr_t Begin, End;
 };
 
-/** Of the program and all libraries that are there; one that is just being loaded is not among them. */
-std::vector<Range> Code() {
-    const auto add = [](dl_phdr_info* file, size_t, void* code) {
-        const uintptr_t page = sysconf(_SC_PAGESIZE);
-        for (const auto& part : std::span(file->dlpi_phdr, file->dlpi_phnum)) {
-            if (part.p_type != PT_LOAD || part.p_flags & PF_W) continue;
-            const uintptr_t begin = file->dlpi_addr + part.p_vaddr, end = begin + part.p_memsz;
-            static_cast<std::vector<Range>*>(code)->push_back({begin / page * page, (end + page - 1) / page * page});
-        }
-        return 0;
-    };
-    std::vector<Range> code;
-    dl_iterate_phdr(add, &code);
-    return code;
-}
-
-void ReturnCode() {
-    const std::vector<Range> code = Code();
+/** Of mapped files: what is the same as in the file, because nobody, be it a debugger or a driver, has changed it. */
+std::vector<Range> Unchanged() {
+    std::vector<Range> unchanged;
     std::ifstream mappings("/proc/self/smaps");
     Range mapped{};
     for (std::string line; std::getline(mappings, line);) {
@@ -48,12 +32,30 @@ void ReturnCode() {
         if (std::sscanf(line.c_str(), "%lx-%lx ", &next.Begin, &next.End) == 2) {
             mapped = next;
         } else if (line.starts_with("Anonymous:") && line.ends_with(" 0 kB")) {
-            // Nobody has changed it, as a debugger or a driver may. So it can be read again from its file.
-            const auto holds = [&](Range part) { return part.Begin <= mapped.Begin && mapped.End <= part.End; };
-            if (std::none_of(code.begin(), code.end(), holds)) continue;
-            madvise(reinterpret_cast<void*>(mapped.Begin), mapped.End - mapped.Begin, MADV_DONTNEED);
+            unchanged.push_back(mapped);
         }
     }
+    return unchanged;
+}
+
+/** Meanwhile no library comes or goes, and one that is still being loaded is not among them. */
+int ReturnCodeOf(dl_phdr_info* file, size_t, void* unchanged) {
+    const uintptr_t page = sysconf(_SC_PAGESIZE);
+    for (const auto& part : std::span(file->dlpi_phdr, file->dlpi_phnum)) {
+        if (part.p_type != PT_LOAD || part.p_flags & PF_W) continue;
+        const uintptr_t begin = (file->dlpi_addr + part.p_vaddr) / page * page;
+        const uintptr_t end = (file->dlpi_addr + part.p_vaddr + part.p_memsz + page - 1) / page * page;
+        for (const Range& range : *static_cast<std::vector<Range>*>(unchanged)) {
+            if (range.Begin < begin || range.End > end) continue;
+            madvise(reinterpret_cast<void*>(range.Begin), range.End - range.Begin, MADV_DONTNEED);
+        }
+    }
+    return 0;
+}
+
+void ReturnCode() {
+    std::vector<Range> unchanged = Unchanged();
+    dl_iterate_phdr(ReturnCodeOf, &unchanged);
 }
 
 }  // namespace
