@@ -2,17 +2,7 @@
 # The story has nothing any more that the saved game could go on with. The player does, at the start of their chapter.
 # broken-save.sh PLAY PICTURES
 set -euo pipefail
-work=$(mktemp -d)
-trap 'rm -rf "$work"' EXIT
-
-run() {  # does what stands in the standard input
-    cat >"$work/script"
-    "$play" "$work/script" --data "$work/data" --pictures "$pictures" >"$work/log" 2>&1 || {
-        grep -v 'Info\]' "$work/log" | tail -20
-        exit 1
-    }
-}
-play=$1 pictures=$2
+source "$(dirname "$0")/sittings.sh"
 
 a_line_and_home='see Dialogue/Main/Next
 wait 5
@@ -22,7 +12,7 @@ press Safe/Home
 see Continue
 wait 4'
 
-run <<END
+run_this <<END
 wait 3
 press Take your seat
 see no Take your seat
@@ -33,7 +23,7 @@ END
 save=$work/data/local_replica/0/game-state.save
 # One lost file costs a few minutes.
 rm "$save"
-run <<END
+run_this <<END
 see "Your journey picks up a little earlier"
 press OK
 press Start
@@ -42,7 +32,7 @@ END
 # With nothing to go back to, it is no new game either.
 cp -r "$work/data" "$work/before"
 rm "$save" "${save%/*}/kept-moment.save"
-run <<'END'
+run_this <<'END'
 see Continue
 wait 1
 press Continue
@@ -57,7 +47,7 @@ rm -r "$work/data"
 mv "$work/before" "$work/data"
 sed -i 's/\\"at\\":\\"aboard\./\\"at\\":\\"nowhere./' "$save"
 grep -q nowhere "$save"
-run <<'END'
+run_this <<'END'
 allow error Failed to conciliate scene state
 see Continue
 wait 1

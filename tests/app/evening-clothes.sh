@@ -2,20 +2,10 @@
 # Home from the evening clothes, into the wardrobe of one's card, a death: the story still waits at the evening clothes.
 # evening-clothes.sh PLAY PICTURES
 set -euo pipefail
-work=$(mktemp -d)
-trap 'rm -rf "$work"' EXIT
-
-run() {  # does what stands in the standard input
-    cat >"$work/script"
-    "$play" "$work/script" --data "$work/data" --pictures "$pictures" >"$work/log" 2>&1 || {
-        grep -v 'Info\]' "$work/log" | tail -20
-        exit 1
-    }
-}
-play=$1 pictures=$2
+source "$(dirname "$0")/sittings.sh"
 
 # Somebody tries an outfit on at the first mirror, and changes their shoes.
-run <<'END'
+run_this <<'END'
 press "Take your seat"
 see no "Take your seat"
 press Start
@@ -37,14 +27,14 @@ scene Game
 see no Loading
 END
 
-run <<'END'
+run_this <<'END'
 always press Continue
 always press Start
 always play
 wait for "There is a rail of evening clothes at the end of the corridor. People leave them behind. People leave in a hurry."
 END
 
-run <<'END'
+run_this <<'END'
 press Continue
 scene Game
 see no Loading

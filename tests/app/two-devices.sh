@@ -4,19 +4,8 @@
 # sideways, with both answers.
 # two-devices.sh PLAY PICTURES
 set -euo pipefail
-play=$1 pictures=$2
-work=$(mktemp -d)
-trap 'rm -rf "$work"' EXIT
+source "$(dirname "$0")/sittings.sh"
 export CLOUD=$work/cloud
-
-run() {  # run DEVICE OPTIONS...: does what stands in $work/script
-    local device=$1
-    shift
-    "$play" "$work/script" --data "$work/$device" --pictures "$pictures" "$@" >"$work/log" 2>&1 || {
-        grep -v 'Info\]' "$work/log" | tail -20
-        exit 1
-    }
-}
 
 cat >"$work/script" <<'END'
 wait 3

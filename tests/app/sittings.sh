@@ -1,0 +1,17 @@
+# For those who play in several sittings: source it with PLAY PICTURES.
+play=$1 pictures=$2
+work=$(mktemp -d)
+trap 'rm -rf "$work"' EXIT
+
+run() {  # run DEVICE OPTIONS...: does what stands in $work/script
+    local device=$1
+    shift
+    "$play" "$work/script" --data "$work/$device" --pictures "$pictures" "$@" >"$work/log" 2>&1 || {
+        grep -v 'Info\]' "$work/log" | tail -20
+        exit 1
+    }
+}
+run_this() {  # does what stands in the standard input
+    cat >"$work/script"
+    run data
+}
