@@ -4,10 +4,10 @@
 
 #include "content/ApplicationSettings.h"
 #include "content/BuildInfo.h"
-#include "content/SettingsModel.h"
 #include "content/data/ContentModule.h"
 #include "content/data/DataManager.h"
 #include "content/records/Season.h"
+#include "content/settings/SettingsModel.h"
 #include "engine/core/Files.h"
 #include "engine/core/Format.h"
 #include "engine/core/Project.h"

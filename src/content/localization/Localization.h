@@ -1,7 +1,7 @@
 #pragma once
 
-#include "content/SettingsModel.h"
 #include "content/assets/IAssetManager.h"
+#include "content/settings/SettingsModel.h"
 #include "engine/draw/Sprite.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/models/Store.h"

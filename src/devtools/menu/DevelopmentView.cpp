@@ -2,9 +2,9 @@
 
 #include "content/ApplicationSettings.h"
 #include "content/BuildInfo.h"
-#include "content/SettingsModel.h"
 #include "content/assets/AssetData.h"
 #include "content/data/FeatureToggles.h"
+#include "content/settings/SettingsModel.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/ui/Bind.h"
 #include "platform/ICSPlatform.h"

@@ -1,6 +1,6 @@
 #include "avatar/IAvatarManager.h"
-#include "content/SettingsModel.h"
 #include "content/localization/Localization.h"
+#include "content/settings/SettingsModel.h"
 #include "engine/core/Loop.h"
 #include "flow/loading/LoadingScreen.h"
 #include "flow/restart/GameSceneStateController.h"

@@ -1,5 +1,5 @@
-#include "content/SettingsModel.h"
-#include "content/SettingsServices.h"
+#include "content/settings/SettingsModel.h"
+#include "content/settings/SettingsServices.h"
 #include "engine/scene/Engine.h"
 #include "framework/services/ActionRouter.h"
 #include "framework/ui/ScreenIds.h"
@@ -10,16 +10,6 @@
 
 namespace game {
 namespace {
-
-/** The services follow the player's settings. */
-void ApplySettings(SettingsModel& settings, Connections& connections) {
-    connections += settings.MusicVolume.SubscribeAndInvoke(
-        [](double volume) { Locator::Get<IAudioVolumeService>()->SetMusicVolume(static_cast<float>(volume)); });
-    connections += settings.SoundsVolume.SubscribeAndInvoke(
-        [](double volume) { Locator::Get<IAudioVolumeService>()->SetSoundsVolume(static_cast<float>(volume)); });
-    connections += settings.VibrationsOn.SubscribeAndInvoke(
-        [](bool isOn) { Locator::Get<IVibrationsService>()->ToggleVibrations(isOn); });
-}
 
 /** The latest device keeps the saves; this one must not write over them any more. */
 Task<> CheckPlayingFromAnotherDevice() {

@@ -2,9 +2,9 @@
 #include <iostream>
 
 #include "app/App.h"
-#include "content/SettingsModel.h"
 #include "content/data/DataManager.h"
 #include "content/records/Season.h"
+#include "content/settings/SettingsModel.h"
 #include "engine/core/Time.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/localization/ToLocalized.h"

@@ -3,7 +3,6 @@
 #include <charconv>
 
 #include "avatar/IAvatarManager.h"
-#include "content/SettingsModel.h"
 #include "engine/core/Time.h"
 #include "framework/IsBlank.h"
 #include "framework/ScreenOrientation.h"
@@ -63,7 +62,6 @@ void DialoguePresenter::Init(DialogueView& view) {
     connections_ += view.OnTextAnimationEnded.Subscribe([this] { textAnimationFinishedTime_ = Time::Real(); });
     connections_ += featureTogglesService_->OnFeatureToggleValueChanged.Subscribe(
         [this](const std::string&, bool) { ApplyFeatureToggles(); });
-    connections_ += Model<SettingsModel>().TextAnimationOn.SubscribeAndInvoke([](bool on) { Label::SetEffects(on); });
     connections_ += model_->PendingDialogue.SubscribeAndInvoke([this](bool isPending) {
         if (isPending && IsLineOurs()) DisplayDialogue(cancellationTokenSource_.Renew()).Forget();
     });

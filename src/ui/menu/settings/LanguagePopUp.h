@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/SettingsModel.h"
+#include "content/settings/SettingsModel.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 #include "framework/ui/PopUpTweener.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "content/SettingsModel.h"
-#include "content/SettingsServices.h"
+#include "content/settings/SettingsModel.h"
+#include "content/settings/SettingsServices.h"
 #include "engine/ui/Selectable.h"
 #include "framework/models/Store.h"
 #include "framework/ui/PopUpTweener.h"

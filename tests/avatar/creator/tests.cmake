@@ -1,1 +1,0 @@
-add_dependencies(avatar-creator-tests assets season)
