@@ -1,5 +1,6 @@
 #include <GLES3/gl3.h>
 #include <gmock/gmock.h>
+#include <spawn.h>
 #include <sys/mount.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
@@ -228,12 +229,19 @@ TEST_F(AssetsTest, AKilledDownloadGoesOn) {
         files["folder" + std::to_string(i % 7) + "/" + std::to_string(i)] = std::string(i * 97, 'x');
     Ship({}, 1);
     Publish(files, 2);
-    const auto start = [&](const char* count = nullptr) {
-        const pid_t phone = fork();
-        if (phone != 0) return phone;
-        execl(PHONE_DOWNLOADS, "phone-downloads", server.Url().c_str(), (folder / "shipped").c_str(),
-              (folder / "data").c_str(), count, nullptr);
-        _exit(3);
+    // Not by fork(): what it copies of a server's threads may hold locks for ever.
+    const auto start = [&](std::string count = {}) {
+        std::string words[]{PHONE_DOWNLOADS, server.Url(), folder / "shipped", folder / "data", std::move(count)};
+        char* arguments[]{words[0].data(),
+                          words[1].data(),
+                          words[2].data(),
+                          words[3].data(),
+                          words[4].empty() ? nullptr : words[4].data(),
+                          nullptr};
+        pid_t phone = 0;
+        const int error = posix_spawn(&phone, PHONE_DOWNLOADS, nullptr, nullptr, arguments, environ);
+        if (error != 0) throw std::system_error(error, std::generic_category(), PHONE_DOWNLOADS);
+        return phone;
     };
     const auto end = [](pid_t phone) {
         int status = 0;
