@@ -49,6 +49,8 @@ class SavedModel {
     const SavedModelOptions Options;
 
     virtual ~SavedModel() = default;
+    template <class T>
+    bool Is() const;
     /** On one line; the same text for the same content. */
     virtual std::string ToJson(JsonStyle style = JsonStyle::Compact) const = 0;
     /** JsonError or NewerModelError when this cannot be taken, and then nothing has changed. */
@@ -147,6 +149,11 @@ class SavedModelOf : public SavedModel {
         const std::shared_ptr<IModelFile> file_;
     };
 };
+
+template <class T>
+bool SavedModel::Is() const {
+    return dynamic_cast<const SavedModelOf<T>*>(this) != nullptr;
+}
 
 /**
  * In the .cpp beside a saved model. From then on it is loaded at the start, kept at every save point, and all the rest.

@@ -22,12 +22,12 @@ class DataConflictResolver : public std::enable_shared_from_this<DataConflictRes
     /** Either action makes the model what the copy has. */
     void Add(const ModelMetadata& expected, const ModelMetadata& target, std::function<void()> onExpectedSelected,
              std::function<void()> onTargetSelected);
-    /** Where the two journeys are, by the chapters' TRNs: dates alone do not tell which one the player means. */
+    /** How far both have come, by the chapters' TRNs: dates alone do not tell which one the player means. */
     void SetChapters(std::string expectedTRN, std::string targetTRN);
     /** Ends with the answer, at once when there is nothing to ask. Cancelled, it leaves all models as they are. */
     Task<> ResolveDataConflicts(CancellationToken token);
     /**
-     * The player's journey cannot be read as a whole just now. True when the player wants it to be tried again; false
+     * The player's progress cannot be read as a whole just now. True when the player wants it to be tried again; false
      * when they go on with what there is, if they can.
      */
     Task<bool> AskToTryAgain(bool canGoOn, CancellationToken token);

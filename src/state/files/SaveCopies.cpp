@@ -1,0 +1,185 @@
+#include "state/files/SaveCopies.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Time.h"
+#include "engine/device/Device.h"
+#include "framework/Debug.h"
+#include "state/models/ProgressModel.h"
+
+namespace game {
+namespace {
+
+using Standing = Copies::Standing;
+
+/** The rest of what another device has begun to send comes within this time, or never: it may be broken. */
+constexpr int64_t SENDING_SECONDS = 24 * 3600;
+
+/** Marks those that are not as the moment says. False when there are none. */
+bool FindStrays(CopyGroup& progress, Copy Copies::*side, const Moment& moment) {
+    bool isAnyStray = false;
+    /** A newer one, or an older one that knows no moments and has played on. */
+    bool isOfOtherBuild = false;
+    for (Copies& copies : progress) {
+        Copy& copy = copies.*side;
+        const std::string* const name = moment.Find(copies.Model->FileName);
+        const bool isAnotherWrite = name && *name != NameInMoment(copy.Write);
+        copy.IsStray = copy.Is == Copy::State::Damaged || (copy.Is != Copy::State::OfNewerBuild && isAnotherWrite);
+        isAnyStray |= copy.IsStray;
+        isOfOtherBuild |= copy.Is == Copy::State::OfNewerBuild;
+        isOfOtherBuild |= copy.IsStray && copy.Write.WriteCount > 0 && !copy.Write.IsOfMoment;
+    }
+    if (!isOfOtherBuild) return isAnyStray;
+    for (Copies& copies : progress) (copies.*side).IsStray = false;
+    return false;
+}
+
+/** When one side has no copy that can be used. */
+Standing CompareWithNone(const SavedModel& model, const Copy& copy, const Copy& none, Standing ahead) {
+    // Whoever took the progress without this model has it as in a new game.
+    if (model.ContentOf(*copy.File) != model.NewContent()) return ahead;
+    return none.Is == Copy::State::Missing ? Standing::New : Standing::Unclear;
+}
+
+}  // namespace
+
+bool IsBlank(const Bytes& file) {
+    return !file || file->find_first_not_of(" \t\r\n") == std::string::npos || *file == "null";
+}
+
+std::string NameInMoment(const ModelMetadata& write) {
+    // Two files that were written equally often are not to be taken for each other.
+    return Format("{0} {1}", write.Name(), write.StoredTimestamp);
+}
+
+Copy::Copy(const SavedModel& model, Bytes file) : File(std::move(file)) {
+    if (IsBlank(File)) return;
+    try {
+        Write = model.Check(*File);
+        Is = State::Whole;
+    } catch (const NewerModelError&) {
+        Is = State::OfNewerBuild;
+    } catch (const JsonError&) {
+        Is = State::Damaged;
+    }
+}
+
+bool Copies::HasDeviceLostIt() const {
+    if (Cloud.Is != Copy::State::Whole) return false;
+    return Device.Is == Copy::State::Damaged ||
+           (Device.Is == Copy::State::Missing && Cloud.Write.DeviceId == DeviceId());
+}
+
+Standing Compare(const Copies& copies) {
+    const SavedModel& model = *copies.Model;
+    const Copy &device = copies.Device, &cloud = copies.Cloud;
+    if (device.File == cloud.File) return Standing::Same;
+    if (cloud.File && cloud.File->empty()) return Standing::NoCloud;
+    if (device.Is == Copy::State::OfNewerBuild || cloud.Is == Copy::State::OfNewerBuild) return Standing::OfNewerBuild;
+    const bool isOnDevice = device.Is == Copy::State::Whole, isInCloud = cloud.Is == Copy::State::Whole;
+    if (!isOnDevice && !isInCloud) return Standing::Unclear;
+    if (!isInCloud) return CompareWithNone(model, device, cloud, Standing::DeviceAhead);
+    if (!isOnDevice) return CompareWithNone(model, cloud, device, Standing::CloudAhead);
+    if (model.ContentOf(*device.File) == model.ContentOf(*cloud.File)) {
+        return cloud.Write.IsOfMoment ? Standing::Alike : Standing::Unclear;
+    }
+    const ModelMetadata &here = device.Write, &there = cloud.Write;
+    // A device that is behind itself has an old copy of its folder, which somebody may have wanted.
+    const bool isOldFolder = here.DeviceId == DeviceId() && here.DeviceId == there.DeviceId &&
+                             copies.OnDevice != Copies::DeviceState::FromBackup;
+    const bool isDeviceAhead = (isOldFolder || !there.IsAfter(here)) && (here.WriteCount > 0 || there.WriteCount == 0);
+    const bool isCloudAhead = there.WriteCount > 0 && !here.IsAfter(there);
+    if (isDeviceAhead) return isCloudAhead ? Standing::Forked : Standing::DeviceAhead;
+    return isCloudAhead ? Standing::CloudAhead : Standing::Unclear;
+}
+
+bool FindStraysOnDevice(CopyGroup& progress, const Moment& moment) {
+    return std::ranges::all_of(progress, &Copies::IsReadable) && FindStrays(progress, &Copies::Device, moment);
+}
+
+void TakeBackup(CopyGroup& progress, const OrderedMap<std::string, std::string>& files) {
+    for (Copies& copies : progress) {
+        const std::string* const file = files.Find(copies.Model->FileName);
+        Copies taken{.Model = copies.Model,
+                     .Storage = copies.Storage,
+                     .Device = Copy(*copies.Model, file ? std::make_shared<std::string>(*file) : nullptr),
+                     .Cloud = copies.Cloud,
+                     .OnDevice = Copies::DeviceState::FromBackup,
+                     .InCloud = copies.InCloud};
+        if (copies.Device.IsStray && !IsBlank(copies.Device.File)) taken.Replaced = copies.Device.File;
+        taken.Is = Compare(taken);
+        copies = std::move(taken);
+    }
+}
+
+void CheckWhetherAllHasArrived(CopyGroup& progress, const CloudMoment& moment, bool isPlayerWaiting) {
+    // What this device has sent, or would not take, matters to nobody.
+    if (!std::ranges::any_of(progress, &Copies::IsCloudAhead) || !IsCloudUsable(progress)) return;
+    const Moment names = moment.value_or(Moment());
+    const bool hasStrays = FindStrays(progress, &Copies::Cloud, names);
+    bool hasMoment = false;
+    int64_t latest = 0;
+    for (const Copies& copies : progress) {
+        if (copies.Is == Standing::Same) continue;
+        hasMoment |= copies.Cloud.Write.IsOfMoment;
+        latest = std::max(latest, copies.Cloud.Write.StoredTimestamp);
+    }
+    // Without its moment, who knows what else is still to come?
+    const bool isMomentMissing = hasMoment && names.IsEmpty();
+    for (Copies& copies : progress) copies.Cloud.IsStray |= isMomentMissing;
+    const bool isRestComing = std::chrono::system_clock::to_time_t(Time::Date()) < latest + SENDING_SECONDS;
+    const bool isIncomplete = !moment || ((hasStrays || isMomentMissing) && isRestComing);
+    // The first time that anything was sent, it broke off: nobody can play that, however much of it has come.
+    const bool isUnplayable = std::ranges::any_of(progress, [](const Copies& copies) {
+        return copies.Model->Is<ProgressModel>() && copies.Cloud.IsStray && !copies.Cloud.File;
+    });
+    const bool isWithheld = isIncomplete && (isPlayerWaiting || isMomentMissing || isUnplayable);
+    if (!isWithheld && !isUnplayable) return;
+    Debug::LogWarning("The cloud gives only a part of what another device has saved last", "FileSystem");
+    for (Copies& copies : progress) {
+        if (isWithheld) {
+            copies.InCloud = Copies::CloudState::Withheld;
+        } else if (copies.IsCloudAhead()) {
+            copies.Is = copies.IsDeviceAhead() ? Standing::DeviceAhead : Standing::Unclear;
+        }
+    }
+}
+
+bool IsCloudUsable(const CopyGroup& group) {
+    return std::ranges::all_of(group, [](const Copies& copies) {
+        return copies.IsReadable() && copies.InCloud == Copies::CloudState::Answered &&
+               copies.Is != Standing::OfNewerBuild;
+    });
+}
+
+Side Judge(const CopyGroup& group) {
+    if (!IsCloudUsable(group) || std::ranges::none_of(group, &Copies::IsCloudAhead)) return Side::Device;
+    if (std::ranges::none_of(group, &Copies::IsDeviceAhead)) return Side::Cloud;
+    if (!group.front().Model->Options.IsProgress) {
+        // Nobody wants to be asked about settings, or about which device was started last.
+        const Copies& copies = group.front();
+        return copies.Device.Write.StoredTimestamp >= copies.Cloud.Write.StoredTimestamp ? Side::Device : Side::Cloud;
+    }
+    const auto hasForked = [](const Copies& copies) { return copies.Is == Standing::Forked; };
+    if (std::ranges::any_of(group, hasForked) || std::ranges::none_of(group, &Copies::HasDeviceLostIt)) {
+        return Side::Undecided;
+    }
+    // What the device has lost is in the cloud, a little older, and mostly with all that belongs to it.
+    const auto isMissing = [](const Copies& copies) { return copies.IsDeviceAhead() && !copies.Cloud.File; };
+    return std::ranges::any_of(group, isMissing) ? Side::Device : Side::Cloud;
+}
+
+void FollowBoth(ModelMetadata& last, const Copies& copies, const ModelMetadata& taken, bool isCloudUsable) {
+    const ModelMetadata cloud = copies.Is == Standing::Same ? last : copies.Cloud.Write;
+    for (const ModelMetadata& write : {copies.Device.Write, cloud}) {
+        last.WriteCount = std::max(last.WriteCount, write.WriteCount);
+        last.StoredTimestamp = std::max(last.StoredTimestamp, write.StoredTimestamp);
+    }
+    const auto follow = [&](const ModelMetadata& write) {
+        if (!write.DeviceId.empty() && write.DeviceId != DeviceId()) last.Follows = write.Name();
+    };
+    follow(taken);
+    // What was not to be had as a whole is not known here, and must not be replaced unasked later.
+    if (isCloudUsable) follow(cloud);
+}
+
+}  // namespace game

@@ -1,0 +1,125 @@
+#pragma once
+
+#include "framework/files/Protocol.h"
+#include "framework/models/SavedModels.h"
+
+/**
+ * Every saved model has a file on the device and one in the player's cloud. Here is how the two are judged: plain
+ * functions over what was read, which neither read nor write anything.
+ *
+ * The models of the player's progress only make sense together, as one save point has written them. So a save point
+ * also writes its *moment*: a list that says which write each of these files holds. A file that is not as the moment
+ * says, for it is lost, damaged, or of another save point, is a *stray*. Every few minutes the whole progress is
+ * written once more in one piece, as a *backup*, and strays on the device make all of its files give way to that.
+ */
+namespace game {
+
+/** For each file of the player's progress, the write that belongs to the others: see NameInMoment. */
+using Moment = OrderedMap<std::string, std::string>;
+
+/** The device's or the cloud's file of a model, as it was read. */
+struct Copy {
+    enum class State { Missing, Whole, Damaged, OfNewerBuild };
+
+    Copy() = default;
+    Copy(const SavedModel& model, Bytes file);
+
+    /** None when there is no such file. */
+    Bytes File;
+    State Is = State::Missing;
+    /** Who wrote it, and when. Nobody unless it is whole. */
+    ModelMetadata Write;
+    bool IsStray = false;
+};
+
+/** What is known of a model on both sides. */
+struct Copies {
+    enum class DeviceState {
+        Read,
+        /** All of the device's progress comes from the backup. */
+        FromBackup,
+        /** There is a file, and the disk does not give it. */
+        Unreadable,
+    };
+    enum class CloudState {
+        Answered,
+        /** What it has is not known. */
+        Silent,
+        /** It has something newer, or what the device lacks, and does not give all of it. */
+        Withheld,
+    };
+    /** How the device's copy and the cloud's stand to each other. */
+    enum class Standing {
+        /** There is one content, or none at all. */
+        Same,
+        /** This platform has no cloud. */
+        NoCloud,
+        /** They differ in nothing but who wrote them. */
+        Alike,
+        /** One side has it as in a new game, and the other not at all. */
+        New,
+        /** One side has what the other has not. */
+        DeviceAhead,
+        CloudAhead,
+        /** Both have: the player has gone on from the same place twice. */
+        Forked,
+        /** One of them is not for this build to judge. */
+        OfNewerBuild,
+        /** They differ, and neither has anything to give. */
+        Unclear,
+    };
+
+    const SavedModel* Model;
+    /** Where both were read. */
+    std::shared_ptr<IFileSystem> Storage;
+    Copy Device, Cloud;
+    DeviceState OnDevice = DeviceState::Read;
+    CloudState InCloud = CloudState::Answered;
+    Standing Is = Standing::Same;
+    /** The stray that gave way to the backup. */
+    Bytes Replaced;
+    /** Of the parts that the cloud's copy names, those that the cloud has, and those that only the device has. */
+    std::set<std::string> CloudParts, MissingCloudParts;
+
+    bool IsReadable() const { return OnDevice != DeviceState::Unreadable; }
+    bool IsDeviceAhead() const { return Is == Standing::DeviceAhead || Is == Standing::Forked; }
+    bool IsCloudAhead() const { return Is == Standing::CloudAhead || Is == Standing::Forked; }
+    /** The device had a copy that can no longer be used. */
+    bool HasDeviceLostIt() const;
+};
+
+/** Models that are taken from the same side: the player's progress, never a mixture of two, or a single other one. */
+using CopyGroup = std::vector<Copies>;
+
+/** What holds nothing counts as no file. */
+bool IsBlank(const Bytes& file);
+std::string NameInMoment(const ModelMetadata& write);
+
+Copies::Standing Compare(const Copies& copies);
+
+/** Marks the strays on the device. False when there are none. */
+bool FindStraysOnDevice(CopyGroup& progress, const Moment& moment);
+/** The device's copies are those of the backup from now on. */
+void TakeBackup(CopyGroup& progress, const OrderedMap<std::string, std::string>& files);
+
+/** Of the cloud; not known when it did not say. */
+using CloudMoment = std::optional<Moment>;
+/**
+ * What another device sends arrives file by file, and its moment last. As long as something may still come, the cloud
+ * withholds the progress, unless the player does not wait any longer and can play what there is.
+ */
+void CheckWhetherAllHasArrived(CopyGroup& progress, const CloudMoment& moment, bool isPlayerWaiting);
+
+/** Whether the cloud has told all, and this build understands it. Else it is left alone. */
+bool IsCloudUsable(const CopyGroup& group);
+
+enum class Side { Device, Cloud, /** The player has to say. */ Undecided };
+Side Judge(const CopyGroup& group);
+
+/**
+ * Makes `last` what the model's next write has to follow, so that every device sees that it comes after both copies.
+ * `taken` is the one that the player goes on from.
+ */
+void FollowBoth(ModelMetadata& last, const Copies& copies, const ModelMetadata& taken, bool isCloudUsable);
+
+}  // namespace game

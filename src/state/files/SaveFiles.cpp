@@ -1,0 +1,175 @@
+#include "state/files/SaveFiles.h"
+
+#include "content/PlatformService.h"
+#include "engine/core/Format.h"
+#include "engine/core/Gzip.h"
+#include "engine/core/Loop.h"
+#include "engine/core/Time.h"
+#include "framework/Debug.h"
+#include "state/files/DelayedFileSystem.h"
+#include "state/files/ReplicationFileSystem.h"
+
+namespace game {
+namespace {
+
+constexpr auto CHANNEL = "FileSystem";
+
+/** None when there is no such file. */
+Task<Bytes> ReadFromCloud(std::shared_ptr<IFileSystem> saves, std::string uri, CancellationToken token) {
+    try {
+        co_return co_await saves->Read(uri, token, {});
+    } catch (const FileMismatchException& mismatch) {
+        co_return mismatch.TargetFile;
+    }
+}
+
+/** FileError when there is none, or it is damaged. */
+Task<Bytes> Unpack(Task<Bytes> reading) {
+    const Bytes file = co_await reading;
+    if (!file) throw FileError("Neither the device nor the cloud gives what is asked for");
+    const auto unpacking = RunOnPool([file] { return std::make_shared<const std::string>(Gunzip(*file)); });
+    co_return co_await unpacking;
+}
+
+/** None when it does not exist, or is of no use. */
+Moment MomentIn(const Bytes& file) {
+    try {
+        if (!IsBlank(file)) return FromJsonText<Moment>(*file, MOMENT_FILE);
+    } catch (const JsonError& error) {
+        Debug::LogWarning(ReasonOf(error), CHANNEL);
+    }
+    return {};
+}
+
+/** A connection may have been lost between a part and the model that names it. */
+Task<> FindCloudParts(Copies* copies, std::string header) {
+    copies->CloudParts = PartsOf(*copies->Model, copies->Cloud.File);
+    const auto clouds = Locator::GetAll<DelayedFileSystem>();
+    if (copies->CloudParts.empty() || clouds.empty()) co_return;
+    for (const std::string& name : std::set(copies->CloudParts)) {
+        const Task<bool> asking = clouds.front()->Exists(SaveUri(header, name), {});
+        co_await asking.End();
+        if (asking.Failed() || asking.Result()) continue;
+        copies->CloudParts.erase(name);
+        const Task<bool> looking = copies->Storage->Exists(SaveUri(ReplicationFileSystem::DEVICE_HEADER, name), {});
+        co_await looking.End();
+        if (!looking.Failed() && looking.Result()) copies->MissingCloudParts.insert(name);
+    }
+}
+
+}  // namespace
+
+std::string SaveUri(const std::string& header, const std::string& name) { return header + name + ".save"; }
+
+std::string HeaderOf(const std::string& uri) { return uri.substr(0, uri.find("://") + 3); }
+
+std::string DeviceUri(const SavedModel& model) {
+    const auto header = model.Options.IsDebugSave
+                            ? "localJson://" + (GetDirectories().Persistent / "debug" / "").string()
+                            : std::string(ReplicationFileSystem::DEVICE_HEADER);
+    return SaveUri(header, model.FileName);
+}
+
+Task<Copies> ReadCopies(const SavedModel* model, std::string uri, std::shared_ptr<IFileSystem> saves,
+                        CancellationToken token) {
+    Copies copies{.Model = model, .Storage = saves};
+    Bytes device, cloud;
+    bool exists = false;
+    try {
+        exists = co_await saves->Exists(uri, token);
+        if (exists) device = cloud = co_await saves->Read(uri, token, {});
+    } catch (const OperationCancelled&) {
+    } catch (const FileMismatchException& mismatch) {
+        device = mismatch.ExpectedFile;
+        cloud = mismatch.TargetFile;
+        if (!mismatch.IsTargetKnown) {
+            copies.InCloud = device ? Copies::CloudState::Silent : Copies::CloudState::Withheld;
+        }
+    } catch (const std::exception& error) {
+        Debug::LogException("Failed to load " + uri, CHANNEL, error);
+        if (exists) {
+            copies.OnDevice = Copies::DeviceState::Unreadable;
+        } else {
+            copies.InCloud = Copies::CloudState::Silent;
+        }
+    }
+    copies.Device = Copy(*model, device);
+    copies.Cloud = cloud == device ? copies.Device : Copy(*model, cloud);
+    copies.Is = Compare(copies);
+    if (!IsBlank(cloud)) co_await FindCloudParts(&copies, HeaderOf(uri));
+    co_return copies;
+}
+
+std::set<std::string> PartsOf(const SavedModel& model, const Bytes& copy) {
+    try {
+        if (!IsBlank(copy)) return model.PartsOf(*copy);
+    } catch (const std::exception&) {
+        // Whoever takes the copy finds out.
+    }
+    return {};
+}
+
+Task<Moments> ReadMoments(std::shared_ptr<IFileSystem> saves) {
+    const std::string uri = SaveUri(Locator::Get<IPlatformService>()->GetSavesProtocol(), MOMENT_FILE);
+    Bytes device, cloud;
+    bool isCloudKnown = true, isCloudBehind = false;
+    try {
+        const bool exists = co_await saves->Exists(uri, {});
+        if (exists) device = cloud = co_await saves->Read(uri, {}, {});
+    } catch (const FileMismatchException& mismatch) {
+        device = mismatch.ExpectedFile;
+        cloud = mismatch.TargetFile;
+        isCloudKnown = mismatch.IsTargetKnown;
+        isCloudBehind = isCloudKnown && !(cloud && cloud->empty());
+    } catch (const std::exception& error) {
+        Debug::LogWarning("Whether the saves are of one moment is not known. " + ReasonOf(error), CHANNEL);
+        isCloudKnown = false;
+    }
+    co_return Moments{MomentIn(device), isCloudKnown ? CloudMoment(MomentIn(cloud)) : std::nullopt, isCloudBehind};
+}
+
+Task<OrderedMap<std::string, std::string>> ReadBackup(std::shared_ptr<IFileSystem> saves) {
+    try {
+        const Bytes backup = co_await ReadFromDevice(saves, SaveUri(ReplicationFileSystem::DEVICE_HEADER, BACKUP_FILE));
+        if (backup) co_return FromJsonText<OrderedMap<std::string, std::string>>(Gunzip(*backup), BACKUP_FILE);
+    } catch (const std::exception& error) {
+        Debug::LogWarning("There is no earlier moment to go back to. " + ReasonOf(error), CHANNEL);
+    }
+    co_return {};
+}
+
+Task<Bytes> ReadPartFile(std::shared_ptr<IFileSystem> saves, std::string name, CancellationToken token) {
+    const auto onDevice = Unpack(ReadFromDevice(saves, SaveUri(ReplicationFileSystem::DEVICE_HEADER, name)));
+    co_await onDevice.End();
+    if (!onDevice.Failed()) co_return onDevice.Result();
+    const std::string uri = SaveUri(Locator::Get<IPlatformService>()->GetSavesProtocol(), name);
+    co_return co_await Unpack(ReadFromCloud(saves, uri, token));
+}
+
+Task<Bytes> ReadFromDevice(std::shared_ptr<IFileSystem> saves, std::string uri) {
+    try {
+        co_return co_await saves->Read(uri, {}, {});
+    } catch (const FileMismatchException& mismatch) {
+        co_return mismatch.ExpectedFile;
+    } catch (const FileNotFound&) {
+    }
+    co_return nullptr;
+}
+
+Task<> PutUnreadableAside(CopyGroup group) {
+    const std::string end = Format(".unread-{0}", std::chrono::system_clock::to_time_t(Time::Date()));
+    for (const Copies& copies : group) {
+        if (copies.IsReadable()) continue;
+        const std::string uri = DeviceUri(*copies.Model);
+        const Task<> renaming = copies.Storage->Rename(uri, uri + end, {});
+        co_await renaming.End();
+        if (renaming.Failed()) Debug::LogError("It cannot be put aside either: " + uri, CHANNEL);
+    }
+}
+
+std::string ReasonOf(const std::exception& error) {
+    const std::string text = error.what();
+    return text.substr(0, text.find(", found "));
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "framework/files/Protocol.h"
+#include "state/files/SaveCopies.h"
+
+/** What the files of the saved game are called, and how they are read from both sides. */
+namespace game {
+
+/** These two belong to the player's progress as a whole. The backup stays on the device. */
+constexpr auto MOMENT_FILE = "moment", BACKUP_FILE = "kept-moment";
+
+/** The header is the platform's, for the device and the cloud, or ReplicationFileSystem::DEVICE_HEADER. */
+std::string SaveUri(const std::string& header, const std::string& name);
+std::string HeaderOf(const std::string& uri);
+/** The model's file where the cloud does not see it. */
+std::string DeviceUri(const SavedModel& model);
+
+/** Both copies, compared. Never fails: what cannot be had is told by their states. */
+Task<Copies> ReadCopies(const SavedModel* model, std::string uri, std::shared_ptr<IFileSystem> saves,
+                        CancellationToken token);
+/** Names of the model's parts that have files of their own. None when nothing is understood. */
+std::set<std::string> PartsOf(const SavedModel& model, const Bytes& copy);
+
+struct Moments {
+    Moment Device;
+    CloudMoment Cloud;
+    /** The cloud lacks what the device has. */
+    bool IsCloudBehind = false;
+};
+Task<Moments> ReadMoments(std::shared_ptr<IFileSystem> saves);
+/** By name, the files of an earlier moment; empty when there is none. */
+Task<OrderedMap<std::string, std::string>> ReadBackup(std::shared_ptr<IFileSystem> saves);
+/** Gives it from the device, or from the cloud when another device made it. FileError when it cannot be had. */
+Task<Bytes> ReadPartFile(std::shared_ptr<IFileSystem> saves, std::string name, CancellationToken token);
+
+/** None when there is no such file. */
+Task<Bytes> ReadFromDevice(std::shared_ptr<IFileSystem> saves, std::string uri);
+/** Files that the disk does not give get another name. */
+Task<> PutUnreadableAside(CopyGroup group);
+
+/** Without what was found in the file: saves know the player's name, and a log is no place for it. */
+std::string ReasonOf(const std::exception& error);
+
+}  // namespace game

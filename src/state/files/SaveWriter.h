@@ -1,0 +1,115 @@
+#pragma once
+
+#include "state/files/ISavePoints.h"
+#include "state/files/SaveFiles.h"
+
+namespace game {
+
+/** A saved model, and what is known of its file. */
+struct SavedFile {
+    /** What the last load has found. */
+    enum class State {
+        /** Or none: then the model is as in a new game. */
+        Whole,
+        FromBackup,
+        /** Taken although it is of another save point than the others, for there was no backup. */
+        Stray,
+        /** Lost or of no use, so the model is as in a new game. */
+        Damaged,
+        /** The disk does not give it. It is left alone. */
+        Unreadable,
+    };
+
+    const SavedModel* Model;
+    std::string Uri;
+    State Was = State::Whole;
+    /** Where the model's content came from. Into any other storage it must not be saved. */
+    std::shared_ptr<IFileSystem> LoadedFrom;
+    /** As it was when it was last taken or loaded. Empty when the file is to be written anyway. */
+    std::string LastText;
+    /** Of the last text; empty when it was not needed yet. */
+    std::string LastDigest;
+    /** What the next write comes after. */
+    ModelMetadata LastWrite;
+    /** Stands beside the last text, in its file. */
+    ModelMetadata LastMetadata;
+    /** What gave way to this file, until it lies beside it. */
+    Bytes Replaced;
+    /** Names of the parts that have files of their own: on the device, and in the cloud. */
+    std::set<std::string> Parts, CloudParts;
+    /** The text is in one side's file already, and is to be copied into the other's: no new write. */
+    bool IsCopyDue = false;
+    /** The cloud may have something that this device does not know, or does not understand. It gets nothing. */
+    bool IsDeviceOnly = false;
+};
+/** Their number never changes, so that each can be pointed at. */
+using SavedFiles = std::shared_ptr<std::vector<SavedFile>>;
+
+/**
+ * Brings save points into files, one after the other. What is added while one is being written waits, and is replaced
+ * by what is newer. What could not be written waits for the next save point.
+ */
+class SaveWriter : public std::enable_shared_from_this<SaveWriter> {
+  public:
+    using Storage = std::shared_ptr<IFileSystem>;
+    struct Change {
+        std::string Uri, Text;
+        ModelMetadata Metadata;
+        Bytes Replaced;
+        std::set<std::string> Parts;
+    };
+    /** What is written together into one player's storage. */
+    struct Batch {
+        Storage Into;
+        std::map<SavedFile*, Change> Changes;
+        /** As of the latest change; empty when nothing of the player's progress changes. */
+        Moment Names;
+        std::string MomentUri;
+        /** By file name, mostly nothing. */
+        std::map<std::string, std::pair<std::string, ModelMetadata>> Backup;
+    };
+
+    explicit SaveWriter(SavedFiles files) : files_(std::move(files)) {}
+
+    /** Once, until a save point is safe again. */
+    Event<SaveFailure, const std::string& /* details */> OnFailed;
+
+    /** What waits for this storage. */
+    Batch& Waiting(const Storage& storage);
+    /** None when nothing does. */
+    const Batch* FindWaiting(const Storage& storage) const;
+    /** The content of a part that is in no file yet. It is written before the model that names it. */
+    void AddPart(std::string name, std::string content);
+    /** None when it is in a file. */
+    Bytes FindPart(const std::string& name) const;
+    /** Whether the next batch is to have a backup. Says so once, then not for some minutes. */
+    bool IsBackupDue();
+    void BackUpSoon() { nextBackup_ = 0; }
+
+    /** What waits is a save point now. Ends when it is safe, or has failed. */
+    Task<> Write();
+    /** Ends when all save points are safe, or have failed. */
+    Task<> Finish() { return Finish(lastPoint_); }
+    /** At once, whatever waits. */
+    Task<> WriteBatch(std::shared_ptr<const Batch> batch);
+    /** Whether nothing failed the last time. */
+    bool IsSafe() const { return !hasFailed_; }
+
+  private:
+    Task<> Finish(int64_t point);
+    Task<> WriteWaiting();
+    /** Those that are new, and those that the cloud lacks. */
+    Task<> WriteParts(Storage into, SavedFile* file, std::string header, std::set<std::string> names);
+    /** Those that no model names any more. */
+    Task<> DeleteParts(Storage from, SavedFile* file, std::string header, std::set<std::string> named);
+
+    const SavedFiles files_;
+    std::vector<Batch> waiting_;
+    std::map<std::string, Bytes> newParts_;
+    int64_t lastPoint_ = 0, finishedPoint_ = 0;
+    Task<> writing_;
+    bool hasFailed_ = false;
+    double nextBackup_ = 0;
+};
+
+}  // namespace game
