@@ -1,0 +1,314 @@
+#include <algorithm>
+#include <limits>
+#include <tuple>
+#include <utility>
+
+#include "ink/Error.h"
+#include "ink/FormerPlaces.h"
+#include "ink/Positions.h"
+#include "ink/StateForm.h"
+
+// Reads the saved form of a story, also into a changed one.
+
+namespace ink {
+namespace {
+
+using Type = Value::Type;
+
+class Reader {
+  public:
+    explicit Reader(const Program& program, bool isOfAnotherStory = false)
+        : program_(program), places_(program, isOfAnotherStory) {}
+
+    State Read(const json::Value& root) {
+        State state = ReadMemory(root);
+        state.Flow = root["flow"].As<std::string>();
+        state.Flows.clear();
+        for (const auto& [name, value] : root["flows"].As<json::Object>()) ReadFlow(value, state.Flows[name]);
+        if (!state.Flows.contains(state.Flow) || !state.Flows.contains("")) Fail("a flow is missing");
+        return state;
+    }
+
+    // All but where the story is: that is as at its beginning.
+    State ReadMemory(const json::Value& root) {
+        if (!root.Is<json::Object>() || !root["version"].Is<int64_t>()) Fail("it has no version");
+        if (root["version"].As<int64_t>() != form::VERSION) Fail("it was made by another version of the game");
+        for (const char* const member : {"outlines", "digests"}) {
+            if (!root[member].Is<json::Object>()) continue;
+            form::ByKnot::Read(root[member], [this](const std::string& path, const json::Value& outline) {
+                places_.AddOutline(path, outline.As<std::string>());
+            });
+        }
+        State state = FirstState(program_, 0);
+        state.Turn = root["turn"].AsCount();
+        std::tie(state.Random.Seed, state.Random.Position) = ReadPair(root["random"]);
+        for (const auto& [name, value] : root["variables"].As<json::Object>()) {
+            for (size_t i = 0; i < program_.Globals.size(); ++i) {
+                if (program_.Globals[i] != name) continue;
+                Value read = ReadValue(value);
+                if (!read.Is(Type::Nothing)) state.Globals[i] = std::move(read);
+            }
+        }
+        form::ByKnot::Read(root["counts"], [&](const std::string& name, const json::Value& value) {
+            const auto tally = places_.FindTally(name);
+            if (tally) std::tie(state.Tallies[*tally].Count, state.Tallies[*tally].Detail) = ReadPair(value);
+        });
+        return state;
+    }
+
+  private:
+    [[noreturn]] static void Fail(const std::string& why) { throw Error("The saved story cannot be taken up: " + why); }
+
+    static std::pair<uint32_t, uint32_t> ReadPair(const json::Value& value) {
+        const auto& pair = value.As<json::Array>();
+        if (pair.size() != 2) Fail("a pair of numbers is incomplete");
+        return {pair[0].AsCount(), pair[1].AsCount()};
+    }
+
+    static std::vector<std::string> ReadStrings(const json::Value& value) {
+        std::vector<std::string> texts;
+        for (const json::Value& text : value.As<json::Array>()) texts.push_back(text.As<std::string>());
+        return texts;
+    }
+
+    // Nothing for what the story no longer has.
+    Value ReadValue(const json::Value& value, const std::vector<Frame>* frames = nullptr) const {
+        if (value.Is<std::nullptr_t>()) return {};
+        if (value.Is<bool>()) return value.As<bool>();
+        if (value.Is<int64_t>()) {
+            const int64_t number = value.As<int64_t>();
+            if (number != static_cast<int32_t>(number)) Fail("a number is too large");
+            return static_cast<int32_t>(number);
+        }
+        if (value.Is<float>()) return value.As<float>();
+        if (value.Is<std::string>()) return value.As<std::string>();
+        if (const json::Value& special = value["float"]; special.Is<int64_t>()) {
+            const float infinity = std::numeric_limits<float>::infinity();
+            const int64_t sign = special.As<int64_t>();
+            return sign == 0 ? std::numeric_limits<float>::quiet_NaN() : sign > 0 ? infinity : -infinity;
+        }
+        if (const json::Value& target = value["target"]; target.Is<std::string>()) {
+            const auto place = places_.FindTarget(target.As<std::string>());
+            return place ? Value::Target(*place) : Value();
+        }
+        if (const json::Value& variable = value["variable"]; variable.Is<std::string>()) {
+            return ReadReference(variable.As<std::string>(), value["frame"], frames);
+        }
+        return ReadList(value);
+    }
+
+    Value ReadReference(const std::string& name, const json::Value& frame, const std::vector<Frame>* frames) const {
+        uint32_t index = Value::Variable::GLOBAL;
+        const std::vector<std::string>* names = &program_.Globals;
+        if (!frame.Is<std::nullptr_t>()) {
+            index = frame.AsCount();
+            if (!frames || index >= frames->size()) Fail("a reference leads nowhere");
+            names = &program_.Bodies[(*frames)[index].Body].Locals;
+        } else if (!frames) {
+            Fail("a reference stands in the wrong place");
+        }
+        for (uint32_t slot = 0; slot < names->size(); ++slot) {
+            if ((*names)[slot] == name) return Value::Reference({index, slot});
+        }
+        return {};
+    }
+
+    Value ReadList(const json::Value& value) const {
+        List list;
+        for (const std::string& name : ReadStrings(value["items"])) {
+            const size_t point = name.find('.');
+            if (point == name.npos) Fail("a list item has no list");
+            const auto family = program_.Lists->FindFamily(name.substr(0, point));
+            if (!family) continue;
+            List one(program_.Lists, *family);
+            if (const auto item = program_.Lists->FindItem(*family, name.substr(point + 1))) one.AddItem(*item);
+            list = list + one;
+        }
+        if (value["families"].Is<json::Array>()) {
+            for (const std::string& name : ReadStrings(value["families"])) {
+                if (const auto family = program_.Lists->FindFamily(name)) list.Remember(program_.Lists, {*family});
+            }
+        }
+        return list;
+    }
+
+    // --- Flows
+
+    void ReadFlow(const json::Value& value, FlowState& flow) {
+        flow.IsRunning = value["running"].As<bool>();
+        flow.Text = value["text"].As<std::string>();
+        flow.Tags = ReadStrings(value["tags"]);
+        if (value["previous"].Is<std::string>()) {
+            const auto previous = places_.FindPlace(value["previous"].As<std::string>(), NONE);
+            if (previous) flow.Previous = previous->Spot->Code;
+        }
+        const std::string& output = value["output"].As<std::string>();
+        flow.Output.Print(output, output.find_first_not_of(" \t\n") != output.npos);
+        for (std::string& tag : ReadStrings(value["outputTags"])) flow.Output.AddTag(std::move(tag));
+        flow.Stack = ReadStack(value["frames"], flow.Output.Printed());
+        if (flow.Stack.Frames.empty() && flow.IsRunning) Fail("a running flow has no position");
+
+        if (!places_.HasOutlines() && flow.IsRunning && value["previous"].Is<std::string>()) {
+            const json::Value& next = value["frames"].As<json::Array>().back()["at"];
+            places_.Reorient(value["previous"].As<std::string>(), next.As<std::string>(), flow);
+        }
+
+        const auto& choices = value["choices"].As<json::Array>();
+        for (const json::Value& choice : choices) ReadChoice(choice, flow);
+        const auto isShown = [](const Choice& choice) { return !choice.IsFallback; };
+        if (flow.Choices.size() < choices.size() && std::none_of(flow.Choices.begin(), flow.Choices.end(), isShown)) {
+            AskAgain(value, flow);
+        }
+    }
+
+    // None of the answers is left: the question is asked anew.
+    void AskAgain(const json::Value& value, FlowState& flow) {
+        const json::Value& previous = value["previous"];
+        std::vector<Frame>& frames = flow.Stack.Frames;
+        if (!previous.Is<std::string>() || frames.empty()) Fail("none of the choices exists any more");
+        Path path(previous.As<std::string>());
+        const FormerPlaces::FormerBody* body = places_.FindBody(path.Body);
+        // Functions ask nothing: it was asked where the outermost one was called.
+        while (frames.back().IsFunction()) frames.pop_back();
+        if (body && program_.Bodies[body->Now].IsFunction) {
+            path = Path(value["frames"].As<json::Array>()[frames.size() - 1]["at"].As<std::string>());
+            body = places_.FindBody(path.Body);
+        }
+        if (!body) Fail("none of the choices exists any more");
+        const uint32_t statement = body->Statements ? body->Statements->FindQuestion(path.Statement).Statement : 0;
+        Frame& frame = frames.back();
+        if (frame.Body != body->Now) {
+            frame.Body = body->Now;
+            std::vector<Value>& registers = flow.Stack.Registers;
+            registers.resize(std::max<size_t>(registers.size(), frame.Base + program_.Bodies[frame.Body].Registers));
+            for (size_t i = frame.Base; i < registers.size(); ++i) registers[i].Clear();
+            FillLocals(flow.Stack, frame);
+        }
+        frame.Code = FindSpot(program_, frame.Body, statement, 0)->Code;
+        flow.Choices.clear();
+        flow.IsRunning = true;
+    }
+
+    // What the new version has set before its story comes to a place, it has not set in one that comes from elsewhere.
+    void FillLocals(CallStack& stack, const Frame& frame) const {
+        const Body& body = program_.Bodies[frame.Body];
+        const uint32_t end = frame.Body + 1 == program_.Bodies.size() ? static_cast<uint32_t>(program_.Code.size())
+                                                                      : program_.Bodies[frame.Body + 1].Start;
+        for (uint32_t i = 0; i < body.LocalCount; ++i) {
+            Value& local = stack.Registers[frame.Base + i];
+            if (!local.Is(Type::Nothing) || body.Locals[i].starts_with('&')) continue;
+            if (i < body.ParameterCount && body.Parameters[i].Reference) continue;
+            local = Value(0);
+            // The first constant that it is given, if any.
+            for (uint32_t code = body.Start + 1; code < end; ++code) {
+                const Instruction &assignment = program_.Code[code], &value = program_.Code[code - 1];
+                if (assignment.Op != Op::Assign || assignment.A != i || assignment.B != value.A) continue;
+                if (value.Op == Op::Integer) local.SetInteger(static_cast<int32_t>(value.Wide()));
+                if (value.Op == Op::Constant) local = program_.Constants[value.Wide()].Detached();
+                break;
+            }
+        }
+    }
+
+    CallStack ReadStack(const json::Value& value, uint32_t printed) {
+        CallStack stack;
+        const auto& frames = value.As<json::Array>();
+        stack.Frames.reserve(frames.size());  // and no more: the machine checks the depth when there is no room
+        size_t base = 0;
+        for (size_t index = 0; index < frames.size(); ++index) {
+            const json::Value& saved = frames[index];
+            Frame frame;
+            const auto kind =
+                std::find(std::begin(form::FRAME_KINDS), std::end(form::FRAME_KINDS), saved["kind"].As<std::string>());
+            frame.What = static_cast<Frame::Kind>(kind - std::begin(form::FRAME_KINDS));
+            if (kind == std::end(form::FRAME_KINDS) || (frame.What == Frame::Kind::Main) != stack.Frames.empty()) {
+                Fail("its call stack is out of order");
+            }
+            const json::Value& held = saved["held"];
+            const size_t heldCount = held.Is<json::Array>() ? held.As<json::Array>().size() : 0;
+            const std::string& at = saved["at"].As<std::string>();
+            const auto place = places_.FindPlace(at, static_cast<uint32_t>(heldCount));
+            if (!place || program_.Bodies[place->Body].IsFunction != frame.IsFunction()) {
+                if (stack.Frames.empty()) Fail("the story has no \"" + at + "\" any more");
+                // It is over, and the story goes on where it was called.
+                if (frame.IsFunction()) BeginStatement(stack.Frames.back());
+                break;
+            }
+            const Body& body = program_.Bodies[place->Body];
+            frame.Body = place->Body;
+            frame.Code = place->Spot->Code;
+            frame.Base = static_cast<uint32_t>(base);
+            frame.Printed = printed - (saved["printed"].Is<bool>() ? 1 : 0);
+            if (saved["standsFor"].Is<int64_t>()) frame.StandsFor = saved["standsFor"].AsCount();
+            if (!stack.Frames.empty() && frame.StandsFor >= stack.Frames.size()) Fail("a thread stands for nothing");
+            stack.Frames.push_back(frame);
+
+            // Those below may need more room than the innermost one.
+            stack.Registers.resize(std::max(stack.Registers.size(), base + body.Registers));
+            for (const auto& [name, local] : saved["locals"].As<json::Object>()) {
+                for (size_t i = 0; i < body.LocalCount; ++i) {
+                    if (body.Locals[i] == name) stack.Registers[base + i] = ReadValue(local, &stack.Frames);
+                }
+            }
+            const FormerPlaces::FormerBody* const former = places_.FindBody(Path(at).Body);
+            if (former->IsChanged) FillLocals(stack, frame);
+            base += body.LocalCount;
+            // Of a line that is gone or has other logic now, nothing is left half-way.
+            const bool isCalling =
+                index + 1 < frames.size() && frames[index + 1]["kind"].As<std::string>().ends_with("function");
+            if (!place->IsOwn && (isCalling || heldCount > 0)) break;
+            for (size_t i = 0; i < heldCount; ++i) {
+                stack.Registers[base++] = ReadValue(held.As<json::Array>()[i], &stack.Frames);
+            }
+        }
+        return stack;
+    }
+
+    void BeginStatement(Frame& frame) const {
+        const Spot* const start = FindSpot(program_, frame.Body, SpotAt(program_, frame.Code).Statement, 0);
+        if (start) frame.Code = start->Code;
+    }
+
+    void ReadChoice(const json::Value& value, FlowState& flow) {
+        const auto found = places_.FindChoice(value["choice"].As<std::string>());
+        if (!found) return;
+        const uint32_t index = *found;
+
+        auto memory = std::make_shared<ChoiceMemory>();
+        memory->Choice = index;
+        memory->Text = value["output"].As<std::string>();
+        memory->Tags = ReadStrings(value["outputTags"]);
+        memory->Stack = ReadStack(value["frames"], 0);
+        const uint32_t body = program_.Places[program_.Choices[index].Place].Body;
+        if (memory->Stack.Frames.empty() || memory->Stack.Frames.back().Body != body) return;
+
+        Choice choice;
+        choice.Text = value["text"].As<std::string>();
+        choice.Tags = ReadStrings(value["tags"]);
+        choice.Index = static_cast<int>(value["index"].AsCount());
+        choice.IsFallback = program_.Choices[index].Fallback;
+        choice.Memory = std::move(memory);
+        flow.Choices.push_back(std::move(choice));
+    }
+
+    const Program& program_;
+    FormerPlaces places_;
+};
+
+}  // namespace
+
+State LoadState(const Program& program, std::string_view text) { return Reader(program).Read(json::Parse(text)); }
+
+State FollowState(const Program& program, std::string_view text) {
+    return Reader(program, true).ReadMemory(json::Parse(text));
+}
+
+bool KnowsPlaceOf(const Program& program, std::string_view text) {
+    const json::Value root = json::Parse(text);
+    const auto& frames = root["flows"][root["flow"].As<std::string>()]["frames"].As<json::Array>();
+    return std::ranges::all_of(frames, [&](const json::Value& frame) {
+        return FindBody(program, Path(frame["at"].As<std::string>()).Body).has_value();
+    });
+}
+
+}  // namespace ink
