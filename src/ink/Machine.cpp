@@ -245,6 +245,7 @@ Otherwise:
     OP(EndLine) {
         const bool startsFunction = frames.back().IsFunction() && frames.back().Printed == output_->Printed();
         if (startsFunction || !output_->EndLine() || collecting_ > 0) NEXT;
+        flow_->Line = static_cast<uint32_t>(pc - code);
         frames.back().Code = static_cast<uint32_t>(pc - code) + 1;
         if (pc[1].Op == Op::Text && pc[1].A) {  // certainly the next line
             flow_->Previous = static_cast<uint32_t>(pc - code);
@@ -462,7 +463,7 @@ bool Machine::RunOne(const Instruction i, const uint32_t next, const size_t floo
     } catch (const Error& error) {
         stack.Frames.back().Code = next;
         if (inHost_) throw;  // the host's own, which leaves as it is
-        throw Error(Locate(next - 1) + error.what());
+        throw Error(Where() + ": " + error.what());
     } catch (...) {
         stack.Frames.back().Code = next;
         throw;

@@ -53,6 +53,10 @@ class Machine {
 
     // Whether a function of the host is running.
     bool IsInHost() const { return hostCalls_ > 0; }
+    // "FILE, line 12", the file only when it has a name.
+    std::string WhereIs(uint32_t code) const;
+    // The same for what runs right now; for a function also where the text around it has called it.
+    std::string Where() const;
 
   private:
     // The loop. Runs until there are `floor` frames, a line is complete or nothing is left to run.
@@ -118,7 +122,6 @@ class Machine {
     void StopCollecting();
 
     // Problems
-    std::string Locate(uint32_t code) const;
     void Warn(const std::string& text);
     void Charge(size_t work) {
         steps_ -= static_cast<int64_t>(work);

@@ -50,13 +50,23 @@ void Machine::SelectFlow() {
     output_ = &flow_->Output;
 }
 
-std::string Machine::Locate(uint32_t code) const {
+std::string Machine::WhereIs(uint32_t code) const {
     const Spot& spot = SpotAt(*program_, code);
     const std::string& file = program_->Files[spot.File];
-    return (file.empty() ? "" : file + ", ") + "line " + std::to_string(spot.Line) + ": ";
+    return (file.empty() ? "" : file + ", ") + "line " + std::to_string(spot.Line);
 }
 
-void Machine::Warn(const std::string& text) { Warnings.push_back(Locate(flow_->Stack.Frames.back().Code - 1) + text); }
+std::string Machine::Where() const {
+    const std::vector<Frame>& frames = flow_->Stack.Frames;
+    std::string where = WhereIs(frames.back().Code - 1);
+    if (!frames.back().IsFunction()) return where;
+    const auto caller =
+        std::find_if_not(frames.rbegin(), frames.rend(), [](const Frame& frame) { return frame.IsFunction(); });
+    if (caller != frames.rend() && caller->Code > 0) where += ", called in " + WhereIs(caller->Code - 1);
+    return where;
+}
+
+void Machine::Warn(const std::string& text) { Warnings.push_back(Where() + ": " + text); }
 
 void Machine::FailEndless() {
     throw Error("The story goes on and on without a line or a choice; is this an endless loop?");

@@ -70,6 +70,7 @@ struct FlowState {
     CallStack Stack;
     bool IsRunning = false;    // the innermost frame has something left to run
     uint32_t Previous = NONE;  // the instruction that ran last
+    uint32_t Line = NONE;      // where the last line ended, if it did; not saved
     Output Output;             // not returned yet
     std::string Text;
     std::vector<std::string> Tags;

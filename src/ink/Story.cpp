@@ -30,6 +30,7 @@ const std::string& Story::Continue() {
     if (!flow.IsRunning) throw Error("The story cannot continue here");
     machine_->Warnings.clear();
     machine_->StartChanges();
+    flow.Line = NONE;
     std::exception_ptr failure;
     std::string message;
     try {
@@ -150,6 +151,13 @@ std::optional<Story::SourceLine> Story::SourceOf(std::string_view path) const {
     const Spot* const spot = body ? FindSpot(*program_, *body, place.Statement, place.Part) : nullptr;
     if (!spot) return {};
     return SourceLine{program_->Files[spot->File], static_cast<int>(spot->Line)};
+}
+
+std::string Story::Where() const {
+    if (machine_->IsInHost()) return machine_->Where();
+    const FlowState& flow = machine_->Flow();
+    const uint32_t last = flow.Line == NONE ? flow.Previous : flow.Line;
+    return last == NONE ? "" : machine_->WhereIs(last);
 }
 
 // --- Functions

@@ -90,6 +90,9 @@ class Story {
         int Line;          // from 1
     };
     std::optional<SourceLine> SourceOf(std::string_view path) const;
+    // For messages, "FILE, line 12": inside an external function its call, otherwise the last line. Of a call in a
+    // function it also tells what called that.
+    std::string Where() const;
 
     // --- Functions
 

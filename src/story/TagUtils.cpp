@@ -3,6 +3,8 @@
 #include <boost/algorithm/string/trim.hpp>
 
 #include "framework/Debug.h"
+#include "story/playing/InkUtils.h"
+#include "story/playing/RuntimeSceneService.h"
 
 namespace game {
 
@@ -17,6 +19,12 @@ OrderedMap<std::string, std::string> TagUtils::ParseTags(const std::vector<std::
         parsed.Set(boost::trim_copy(tag.substr(0, equals)), boost::trim_copy(tag.substr(equals + 1)));
     }
     return parsed;
+}
+
+void TagUtils::TellUnknown(const std::string& tag, const std::string& value) {
+    const auto& scene = Locator::Get<RuntimeSceneService>()->CurrentRuntimeScene();
+    Debug::LogError("Nobody knows " + tag + "=" + value + (scene ? InkUtils::Where(*scene->Story()) : ""),
+                    "SceneSystems");
 }
 
 }  // namespace game

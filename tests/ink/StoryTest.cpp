@@ -308,14 +308,16 @@ TEST(StoryTest, ErrorsNameFileAndLineAndStopTheFlow) {
     const std::map<std::string, std::string> stories = {
         {"Text.\nMore {1 / x}.\n", "line 2: Division by zero"},
         {"Text.\n- (a)\n-> a\n", "line 3: The story goes on and on"},
-        {"Text.\n{f(1)}\n=== function f(n)\n~ return f(n + 1)\n", "line 4: The call stack is too deep"},
+        {"Text.\n{f(1)}\n=== function f(n)\n~ return f(n + 1)\n",
+         "line 4, called in line 2: The call stack is too deep"},
         {"Text.\n->->\n", "line 2: ->-> stands outside a tunnel"},
         {"Text.\n-> t ->\n=== t\nSub.\n", "line 4: This tunnel ran out of content"},
         {"Text.\n-> x\n", "line 2: Cannot divert to an integer"},
         {"Text.\n{\"a\" - 1}\n", "line 2: Cannot subtract a string and an integer"},
         {"Text.\n~ x = g()\n=== function g\n~ x = 1\n", "line 2: A value is missing"},
         {"EXTERNAL e()\nText.\n{e()}\n", "line 3: The function \"e\" is not bound"},
-        {"EXTERNAL again()\nText.\n~ h()\n=== function h\n~ again()\n", "line 5: The game and the story call"},
+        {"EXTERNAL again()\nText.\n~ h()\n=== function h\n~ again()\n",
+         "line 5, called in line 3: The game and the story call"},
     };
     for (const auto& [source, message] : stories) {
         Story story(Compiled(source + "VAR x = 0\n"));

@@ -55,17 +55,35 @@ TEST(StoryTest, GoesOnWhenSomethingFails) {
     StoryConsole console({.Text = "-> start\n" + head + R"(
 ~ AddListenerExternal("PreSpeak", "nowhere")
 ~ ItemForcePurchaseExternal(())
-~ temp points = BlobGetFloatExternal("", "", 1)
+~ temp points = Points()
 Mira: {points} points.
 -> END
+=== function Points()
+~ return BlobGetFloatExternal("", "", 1)
 EXTERNAL AddListenerExternal(event, knot)
 EXTERNAL ItemForcePurchaseExternal(item)
 EXTERNAL BlobGetFloatExternal(id, path, otherwise))"});
     EXPECT_TRUE(console.Play(100));
     EXPECT_THAT(console.Transcript, ElementsAre("Mira: 7 points."));
-    EXPECT_THAT(console.Errors, ElementsAre(HasSubstr("BlobGetFloatExternal failed (the story's first text, line "),
-                                            HasSubstr("ItemForcePurchaseExternal cannot be executed (the story's "),
+    EXPECT_THAT(console.Errors, ElementsAre(HasSubstr("BlobGetFloatExternal failed (line 20, called in line 16)"),
+                                            HasSubstr("ItemForcePurchaseExternal cannot be executed (line 15)"),
                                             HasSubstr("Could not find knot of name 'nowhere'")));
+}
+
+// Whoever wrote it, no line waits for a screen that does not exist.
+TEST(StoryTest, TakesTagsThatNobodyKnowsAsNotWritten) {
+    StoryConsole console({.Text = "-> start\n" + head + R"(
+Mira: Tea? # choices-ui=gird # speaker=inisde
+* [Yes]
+* [No]
+- Mira: Good.
+-> END)"});
+    const auto& tags = Model<DialogueConversationsModel>().Inside().Tags;
+    const Connection hearing = Model<DialogueConversationsModel>().Inside().PendingDialogue.Subscribe(
+        [&tags](bool) { EXPECT_EQ(tags.Count(), 0); });
+    EXPECT_TRUE(console.Play(100));
+    EXPECT_THAT(console.Errors, Contains(HasSubstr("Nobody knows choices-ui=gird (line 14)")));
+    EXPECT_THAT(console.Errors, Contains(HasSubstr("Nobody knows speaker=inisde (line 14)")));
 }
 
 // A function that never ends locks nobody in, whoever calls it.

@@ -1,6 +1,7 @@
 #include "story/playing/DialogueParserService.h"
 
 #include <boost/algorithm/string/trim.hpp>
+#include <set>
 
 #include "avatar/photos/IAvatarScreenshotService.h"
 #include "content/data/DataManager.h"
@@ -25,7 +26,24 @@ constexpr size_t HISTORY_LENGTH = 30;
 
 std::string LayerOf(const OrderedMap<std::string, std::string>& tags) {
     const std::string* const layer = tags.Find("speaker");
-    return layer ? *layer : ConversationLayerId::INSIDE;
+    return layer && *layer == ConversationLayerId::OUTSIDE ? *layer : ConversationLayerId::INSIDE;
+}
+
+/** These tags say which screen shows a line. With any other value, none would. */
+const std::pair<const char*, std::set<std::string>> SCREEN_TAGS[] = {
+    {"speaker", {ConversationLayerId::INSIDE, ConversationLayerId::OUTSIDE}},
+    {"choices-ui", {"default", "grid", "list-selector"}},
+};
+
+OrderedMap<std::string, std::string> ParseLineTags(const std::vector<std::string>& tags) {
+    auto parsed = TagUtils::ParseTags(tags);
+    for (const auto& [tag, known] : SCREEN_TAGS) {
+        const std::string* const value = parsed.Find(tag);
+        if (!value || known.contains(*value)) continue;
+        TagUtils::TellUnknown(tag, *value);
+        parsed.Remove(tag);
+    }
+    return parsed;
 }
 
 void AddToHistory(const std::string& characterTRN, const std::string& text,
@@ -142,7 +160,7 @@ Task<> DialogueParserService::RaiseDialogueEvent(std::string eventId, Line line,
 Task<> DialogueParserService::Show(std::string characterTRN, std::string text, std::vector<std::string> tags,
                                    std::shared_ptr<RuntimeScene> scene, CancellationToken token) {
     const auto screens = Locator::Get<IScreenManager>();
-    const auto tagData = TagUtils::ParseTags(tags);
+    const auto tagData = ParseLineTags(tags);
     const std::string* const choicesUi = tagData.Find("choices-ui");
     if (choicesUi && *choicesUi == "list-selector" && !screens->IsScreenOpened(ScreenId::LIST_CHOICE)) {
         co_await screens->ShowScreen(ScreenId::LIST_CHOICE, token);

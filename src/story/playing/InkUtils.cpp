@@ -235,6 +235,8 @@ std::string InkUtils::GetParsedMessage(const std::string& wholeMessage) {
     return message.append(rest, errorMessage.end());
 }
 
+std::string InkUtils::Where(const ink::Story& story) { return GetParsedMessage(" (" + story.Where() + ")"); }
+
 std::string InkUtils::PlainText(std::string text) {
     // Invisible, and enough to make what follows no tag.
     constexpr auto joiner = "\u2060";

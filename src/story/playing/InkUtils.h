@@ -46,6 +46,8 @@ struct InkUtils {
     static std::vector<std::string> GetInkIncludeScenes(const std::string& inkText, bool excludeHeader);
     /** With the paths of ink files in place of the scenes' TRNs. */
     static std::string GetParsedMessage(const std::string& errorMessage);
+    /** What the story is at: " (story/chapter-1.ink, line 12)", to stand behind a message. */
+    static std::string Where(const ink::Story& story);
     /** Made so that nothing in it acts as markup, as a feeling or as a line's end: for text that a player typed. */
     static std::string PlainText(std::string text);
     /** The text in front of an inline "#uuid=". */

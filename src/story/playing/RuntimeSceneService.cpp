@@ -47,15 +47,6 @@ Task<> LosePatience(SubscribableValue<bool>& isBusy, CancellationToken token) {
         token);
 }
 
-/** " (story/chapter-1.ink, line 12)"; the text that includes the files has no name. */
-std::string WhereIs(const ink::Story& story) {
-    const auto places = story.CallStack();
-    const auto source = places.empty() ? std::nullopt : story.SourceOf(places.front().Path);
-    if (!source) return "";
-    return InkUtils::GetParsedMessage(" (" + (source->File.empty() ? "the story's first text" : source->File) +
-                                      ", line " + std::to_string(source->Line) + ")");
-}
-
 /** Of a call that the story does not wait for. */
 Task<> TellFailure(Task<StoryValue> call, std::string id, std::string place) {
     try {
@@ -326,25 +317,25 @@ void RuntimeSceneService::BindFunctions(ink::Story& story) {
         switch (function->When) {
             case SceneFunction::Mode::Queued:
                 story.Bind(id, function->Parameters, [functions, id, &story](const StoryValues& arguments) {
-                    functions->AddFunctionToQueue(id, arguments, WhereIs(story));
+                    functions->AddFunctionToQueue(id, arguments, InkUtils::Where(story));
                     return StoryValue();
                 });
                 break;
             case SceneFunction::Mode::InstantWithoutValue:
                 story.Bind(id, function->Parameters, [functions, id, &story](const StoryValues& arguments) {
-                    const std::string place = WhereIs(story);
+                    const std::string place = InkUtils::Where(story);
                     TellFailure(functions->TriggerFunctionInstantly(id, arguments, place), id, place).Forget();
                     return StoryValue();
                 });
                 break;
             case SceneFunction::Mode::Instant:
                 story.Bind(id, function->Parameters, [functions, id, &story](const StoryValues& arguments) {
-                    const auto task = functions->TriggerFunctionInstantly(id, arguments, WhereIs(story));
+                    const auto task = functions->TriggerFunctionInstantly(id, arguments, InkUtils::Where(story));
                     try {
                         return StoryValue(task.Result());
                     } catch (const std::exception& error) {
                         // The writer's own stand-in answers, so that the player can go on.
-                        Debug::LogException("The function " + id + " failed" + WhereIs(story), CHANNEL, error);
+                        Debug::LogException("The function " + id + " failed" + InkUtils::Where(story), CHANNEL, error);
                         return story.HasFunction(id) ? story.Call(id, arguments) : StoryValue();
                     }
                 });

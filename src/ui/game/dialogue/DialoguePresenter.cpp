@@ -20,13 +20,6 @@ namespace {
 
 constexpr auto CHANNEL = "GameScreen";
 
-/** Seconds; none when it is not a number. */
-float ParseSeconds(const std::string& text) {
-    float seconds = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), seconds);
-    return error == std::errc() && end == text.data() + text.size() ? std::max(0.0f, seconds) : 0;
-}
-
 /** Asked for, and not there. */
 bool LacksItem(const SceneChoice& choice) {
     const auto tags = TagUtils::ParseTags(choice.Tags);
@@ -101,6 +94,16 @@ std::string DialoguePresenter::Tag(const char* name) const {
     return value ? *value : "";
 }
 
+float DialoguePresenter::SecondsOf(const char* tag) const {
+    const std::string text = Tag(tag);
+    if (text.empty()) return 0;
+    float seconds = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), seconds);
+    if (error == std::errc() && end == text.data() + text.size()) return std::max(0.0f, seconds);
+    TagUtils::TellUnknown(tag, text);
+    return 0;
+}
+
 // ---- A line appears
 
 Task<> DialoguePresenter::DisplayDialogue(CancellationToken token) {
@@ -124,8 +127,8 @@ Task<> DialoguePresenter::DisplayDialogue(CancellationToken token) {
     }
 
     // An answer is needed, however long it takes.
-    view_->SetForceContinueTimer(shouldDisplayChoices ? 0 : ParseSeconds(Tag("hidden-time-limit")));
-    view_->SetDelayTimer(ParseSeconds(Tag("dialogue-delay-time")));
+    view_->SetForceContinueTimer(shouldDisplayChoices ? 0 : SecondsOf("hidden-time-limit"));
+    view_->SetDelayTimer(SecondsOf("dialogue-delay-time"));
     view_->ClearChoices();
     SelectPanel(*character, panel, token);
     previousPanel_ = panel;

@@ -43,6 +43,8 @@ class DialoguePresenter : public IPresenter<DialogueView>, public std::enable_sh
     bool IsOn(const char* feature) const { return featureTogglesService_->IsFeatureEnabled(feature); }
     /** Empty without such a tag. */
     std::string Tag(const char* name) const;
+    /** None without such a tag, or when it is no number. */
+    float SecondsOf(const char* tag) const;
 
     Ref<DialogueView> view_;
     DialogueModel* model_ = nullptr;

@@ -57,6 +57,7 @@ void DialogueView::SetSelectedPanel(const std::string& panel, CancellationToken 
     }
     isHidden_ = false;
     const Ref<DialogueBox>* const named = dialogueBoxes.Find(panel);
+    if (!named && !panel.empty()) TagUtils::TellUnknown("dialogue-ui", panel);
     const Ref<DialogueNameBox>* const plate = named ? nameBoxes.Find(panel) : &defaultDialogueNameBox;
     const Ref<DialogueBox> box = named ? *named : defaultDialogueBox;
     const Ref<DialogueNameBox> nameBox = plate ? *plate : Ref<DialogueNameBox>();
