@@ -23,6 +23,16 @@ std::string NameOf(const std::string& trn) {
     return record ? record->NameLocKey : "";
 }
 
+/** The one whose list has this record; empty when none has. */
+template <class T>
+std::string HolderOf(const std::string& trn, std::vector<std::string> T::*list) {
+    for (const auto& [holder, record] : Locator::Get<IDataManager>()->GetByType<T>()) {
+        const auto& held = (*record).*list;
+        if (std::find(held.begin(), held.end(), trn) != held.end()) return holder;
+    }
+    return "";
+}
+
 /** The story has invisible letters in names that look like tags, and never two blanks in a row. */
 std::string Simplified(std::string text) {
     boost::erase_all(text, "\u2060");
@@ -121,7 +131,11 @@ class GameAnalyticsListenerInitializer : public AnalyticsListener {
                 "Could not send End of Chapter Analytic event because the chapter trn is null or empty", CHANNEL);
         }
         AnalyticsFields fields = ContextUpTo("chapterID");
-        // The next one has begun already.
+        // The next one has begun already, and perhaps the next episode and season.
+        if (const std::string episode = HolderOf(trn, &Episode::ChapterTRNs); !episode.empty()) {
+            fields.Set("seasonID", HolderOf(episode, &Season::EpisodeTRNs));
+            fields.Set("episodeID", episode);
+        }
         fields.Set("chapterID", trn);
         fields.Set("chapterName", NameOf<Chapter>(trn));
         // The most loved three. A rank may be shared, and then one of them stands for all.

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "../../story/StoryConsole.h"
+#include "../story/StoryConsole.h"
 #include "avatar/AvatarRandomizer.h"
 #include "content/ApplicationSettings.h"
 #include "content/records/Season.h"
@@ -26,7 +26,8 @@ struct Events : IAnalyticsService {
     void LogEvent(const std::string& event, AnalyticsFields fields) override {
         std::string text = event;
         for (const auto& [name, value] : fields) {
-            if (name == "gameID" || name == "seasonID" || name == "episodeID" || name == "sceneID") continue;
+            if (name == "gameID" || name == "sceneID") continue;
+            if ((name == "seasonID" || name == "episodeID") && event != "endChapter") continue;
             text += " ";
             if (const auto* const found = std::get_if<std::string>(&value)) text += *found;
             if (const auto* const found = std::get_if<int>(&value)) text += std::to_string(*found);
@@ -47,6 +48,8 @@ TEST(Listeners, TellWhatHappensInAStory) {
                                   R"("
 Narrator: And now?
 ~ ChapterSetExternal(chapter_1)
+~ SeasonSetExternal(season_2)
+~ EpisodeSetExternal(episode_2)
 ~ ChapterSetExternal(chapter_2)
 ~ ItemForcePurchaseExternal(item_bell)
 Mira: Tea, {playerName}? Miam!
@@ -68,10 +71,11 @@ Mira: Tea, {playerName}? Miam!
     const std::string first = "trn:game:1:data:chapter:1", second = "trn:game:1:data:chapter:2";
     EXPECT_THAT(
         events->All,
-        testing::IsSupersetOf({std::string("startGame Between Stations"), "startChapter " + first + " CHAPTER_1_NAME",
-                               "endChapter " + first + " CHAPTER_1_NAME mira jun N/A",
-                               "viewChoice " + second + " Mira: Tea, Player? Miam!\n With Player",
-                               "selectChoice " + second + " Mira: Tea, Player? Miam!\n 0 With Player"}));
+        testing::IsSupersetOf(
+            {std::string("startGame Between Stations"), "startChapter " + first + " CHAPTER_1_NAME",
+             "endChapter trn:game:1:data:season:1 trn:game:1:data:episode:1 " + first + " CHAPTER_1_NAME mira jun N/A",
+             "viewChoice " + second + " Mira: Tea, Player? Miam!\n With Player",
+             "selectChoice " + second + " Mira: Tea, Player? Miam!\n 0 With Player"}));
 }
 
 struct Restarts : IRestartService {
