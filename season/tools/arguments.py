@@ -1,20 +1,34 @@
-"""Whether the story's calls get the right kind of thing: a place where a place is wanted, and no person."""
+"""Whether the story's calls get what they take: a place where a place is wanted, and no person, nor a text for a number."""
 import re
-
-from sources import story_files
+from collections import namedtuple
 
 HEAD = re.compile(r"^(?:EXTERNAL|=+ function) (\w+)\(([^)]*)\)")
+KINDS = re.compile(r"^EXTERNAL (\w+)\(.*\) // (.+)$", re.MULTILINE)
 LIST = re.compile(r"^LIST (\w+) = (.*)")
+
+OWNED = ("flag", "trait", "outfitId", "outfitName")  # Parameters for what somebody has: the first person of the call
+
+FITS = {
+    "name": ["name"],
+    "number": ["number"],
+    "boolean": ["number"],
+    "text": ["text", "number"],
+    "anything": ["name", "number", "text"],
+}
+
+# What a function takes in one place: one of FITS, where "name" is an item of a list, or certain texts, "left|right".
+Parameter = namedtuple("Parameter", "name kind")
 
 
 def split(text, start):
     """The arguments behind an opening bracket."""
-    depth, arguments = 0, [""]
+    depth, is_quoted, arguments = 0, False, [""]
     for sign in text[start:]:
-        depth += (sign == "(") - (sign == ")")
+        is_quoted ^= sign == '"'
+        depth += 0 if is_quoted else (sign == "(") - (sign == ")")
         if depth < 0:
             break
-        if sign == "," and not depth:
+        if sign == "," and not depth and not is_quoted:
             arguments.append("")
         else:
             arguments[-1] += sign
@@ -25,26 +39,80 @@ def calls(line):
     return [(match[1], split(line, match.end())) for match in re.finditer(r"\b([A-Z]\w*)\(", line)]
 
 
-def check(header, text):
-    """A parameter that is called like a list takes its items, and so does one that is passed on to it."""
-    lines = [(path, number, line) for path in [header, *story_files()]
-             for number, line in enumerate(text(path).splitlines(), 1)]
-    lists = {match[1].lower(): match[2].split(", ") for _, _, line in lines if (match := LIST.match(line))}
-    kind_of = {item: name for name, items in lists.items() for item in items}
-    wanted, passed, name, parameters = {}, [], "", []
-    for _, _, line in lines:
-        if head := HEAD.match(line):
-            name, parameters = head[1], head[2].split(", ")
-            wanted |= {(name, place): kind for place, kind in enumerate(parameters) if kind in lists}
-        elif line.startswith("=="):
-            parameters = []
-        passed += [((name, parameters.index(argument)), (called, place)) for called, arguments in calls(line)
-                   for place, argument in enumerate(arguments) if argument in parameters]
-    for _ in range(3):  # Helpers that call helpers
-        wanted |= {outer: wanted[inner] for outer, inner in passed if inner in wanted and outer not in wanted}
-    for path, number, line in lines:
+class Calls:
+    """All calls of a story, and what they take. `lines` are (path, number, line), `header` has the game's functions."""
+
+    def __init__(self, header, lines):
+        self.lines = lines
+        self.lists = {match[1]: match[2].split(", ") for _, _, line in lines if (match := LIST.match(line))}
+        self.list_of = {item: name for name, items in self.lists.items() for item in items}
+        self.of_game = set(re.findall(r"^EXTERNAL (\w+)", header, re.MULTILINE))
+        self.wanted = self.parameters(dict(KINDS.findall(header)))
+
+    def parameters(self, kinds):
+        """By function and place. One that is called like a list takes its items, and one that is passed on takes what is
+        wanted there."""
+        wanted, passed, called_in, name, names = {}, [], set(), "", []
+        for _, _, line in self.lines:
+            if head := HEAD.match(line):
+                name, names = head[1], head[2].split(", ")
+                of_game = kinds.get(name, "").split(", ")
+                for place, parameter in enumerate(names):
+                    if name in kinds:
+                        wanted.setdefault((name, place), Parameter(parameter, of_game[place]))
+                    elif parameter.upper() in self.lists:
+                        wanted[name, place] = Parameter(parameter, "name")
+            elif line.startswith("=="):
+                name, names = "", []
+            called_in |= {(name, called) for called, _ in calls(line) if name}
+            passed += [((name, names.index(argument)), (called, place)) for called, arguments in calls(line)
+                       for place, argument in enumerate(arguments) if argument in names]
+        for _ in range(3):  # Helpers that call helpers
+            wanted |= {outer: wanted[inner] for outer, inner in passed if inner in wanted and outer not in wanted}
+            self.of_game |= {outer for outer, inner in called_in if inner in self.of_game}
+        return wanted
+
+    def reach_game(self, text):
+        return any(called in self.of_game for called, _ in calls(text))
+
+    def literals(self, line, ending):
+        """The texts that a line gives to parameters whose names end like this."""
         for called, arguments in calls(line):
             for place, argument in enumerate(arguments):
-                kind = wanted.get((called, place))
-                if kind and kind_of.get(argument, kind) != kind:
-                    yield path, number, f"{called} wants a name of {kind.upper()} here, not {argument}"
+                parameter = self.wanted.get((called, place))
+                if parameter and parameter.name.endswith(ending) and self.kind_of(argument) == "text":
+                    yield argument.strip('"')
+
+    def check(self, texts, owned):
+        """`texts` are those that can stand for a parameter of a name, `owned` what each of the cast has."""
+        for path, number, line in self.lines:
+            for called, arguments in calls(line):
+                whose = next((argument for argument in arguments if argument in owned), None)
+                for place, argument in enumerate(arguments):
+                    parameter, given = self.wanted.get((called, place)), self.kind_of(argument)
+                    if not parameter or not given:
+                        continue
+                    if wanted := self.wanted_instead(parameter, argument, given, texts):
+                        yield path, number, f"{called} wants {wanted} here, not {argument}"
+                    elif whose and parameter.name in OWNED and argument not in owned[whose] | {'""'}:
+                        yield path, number, f"{whose} has no {argument}"
+
+    def kind_of(self, argument):
+        """Of what stands there as it is; none for what only the running story knows."""
+        if argument in self.list_of:
+            return "name"
+        if re.fullmatch(r"-?\d+(\.\d+)?|true|false", argument):
+            return "number"
+        return "text" if re.fullmatch(r'"[^"{]*"', argument) else None
+
+    def wanted_instead(self, parameter, argument, given, texts):
+        """None when the argument fits."""
+        name, kind = parameter
+        if given == "name" and name.upper() in self.lists:
+            return None if self.list_of[argument] == name.upper() else f"a name of {name.upper()}"
+        known = kind.split("|") if "|" in kind else texts.get(name)
+        if given == "text" and known:
+            if argument.strip('"').lower() in map(str.lower, known):
+                return None
+            return f"one of {', '.join(sorted(known))}" if len(known) < 20 else f"another {name}"
+        return None if given in FITS[kind if kind in FITS else "text"] else f"a {kind if kind in FITS else 'text'}"

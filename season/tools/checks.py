@@ -4,14 +4,21 @@ import json
 import os
 import re
 import subprocess
+from pathlib import Path
 
+import arguments
+import lines
+import names
 import people
 import story
-from sources import SEASON, Baked, Mistake, at, place, read, story_files
+import tags
+from sources import ASSETS, SEASON, Baked, Mistake, at, names_in, place, read, replace, story_files
 
+RECORDS = SEASON / "records"
+STAGE = ASSETS / "scenes/Game.json"
 TRN = re.compile(r"trn:game:[\w:.-]+")
+KIND = re.compile(r"trn:game:\d+:data:(\w+):")
 KEY = re.compile(r"(Loc|Localized|Title|Description|Image)Key$|^(key|Content|Tips)$")
-LOCALIZED_CALL = re.compile(r'TutorialAddLocalized\w*\s*\([^"\n]*"[^"\n]*"\s*,\s*"[^"\n]*"\s*,\s*"([^"\n]*)"')
 
 
 def read_all(folder):
@@ -23,15 +30,27 @@ def read_all(folder):
             pass
 
 
+def values(value, member=""):
+    """All texts in a record, each with the member that has it."""
+    if isinstance(value, dict):
+        for name, content in value.items():
+            yield from values(content, name)
+    elif isinstance(value, list):
+        for content in value:
+            yield from values(content, member)
+    elif isinstance(value, str) and value:
+        yield member, value
+
+
 def check_catalogue(baked, reader):
     """The catalogue names each file that the game asks for, and each is there."""
-    asked = subprocess.run([reader, "files"], capture_output=True, text=True, check=True).stdout if reader else ""
+    asked = subprocess.run([reader, "files"], capture_output=True, text=True, check=True).stdout
     for member in asked.split():
         if member not in baked.catalogue:
-            yield f"{at(SEASON / 'records')}: no data-filepaths.*.json names {member}"
+            yield f"{at(RECORDS)}: no data-filepaths.*.json names {member}"
     for member, path in baked.catalogue.items():
         if not (baked.content / path).exists() and member != "InitialScreenshotsJsonFilePath":
-            yield f"{at(SEASON / 'records')}: {member} names {path}, which is not there"
+            yield f"{at(RECORDS)}: {member} names {path}, which is not there"
 
 
 def check_names(baked):
@@ -49,19 +68,39 @@ def check_names(baked):
                     yield f"{at(path, number)}: there is no {trn}"
 
 
-def localization_keys(value, member=""):
-    """The localization keys in a record."""
-    if isinstance(value, dict):
-        for name, content in value.items():
-            yield from localization_keys(content, name)
-    elif isinstance(value, list):
-        for content in value:
-            yield from localization_keys(content, member)
-    elif isinstance(value, str) and value and KEY.search(member):
-        yield value
+def check_records(baked, reader):
+    """The game's own types can read each record, and know all of its members."""
+    done = subprocess.run([reader, "records", baked.content], capture_output=True, text=True)
+    for line in done.stdout.splitlines():
+        path, trn, problem = line.split("\t")
+        members = re.findall(r"\w+", problem.rpartition(": ")[0])
+        where = place(RECORDS / Path(path).name, json.dumps(trn), *map(json.dumps, members[-1:]))
+        yield f"{where}: {problem.strip()}"
 
 
-def check_texts():
+def check_kinds():
+    """A member that is called like a kind of records names one of these."""
+    records = [(path, content) for path, content in read_all("records") if isinstance(content, dict)]
+    kinds = {match[1] for _, content in records for name in content if (match := KIND.match(name))}
+    for path, content in records:
+        for trn, record in content.items():
+            for member, value in values(record):
+                called, found = re.sub("s?trns?$", "", member.lower()), KIND.match(value)
+                wanted = [kind for kind in kinds if called.endswith(kind.removesuffix("definition"))] if found else []
+                if wanted and found[1] != max(wanted, key=len):
+                    yield f"{place(path, json.dumps(trn), json.dumps(value))}: {member} names no {max(wanted, key=len)}"
+
+
+def check_order():
+    """Each chapter has its episode, and each episode its season."""
+    for part, whole, member in ("chapter", "episode", "ChapterTRNs"), ("episode", "season", "EpisodeTRNs"):
+        held = [trn for record in read(RECORDS / f"{whole}s.json").values() for trn in record.get(member, [])]
+        for trn in read(RECORDS / f"{part}s.json"):
+            if trn not in held:
+                yield f"{place(RECORDS / f'{part}s.json', trn)}: no {whole} has this {part}"
+
+
+def check_texts(calls):
     """Every text that is asked for exists in each language, in one file."""
     languages, asked = {}, {}
     for path, table in read_all("localization"):
@@ -71,31 +110,73 @@ def check_texts():
                 yield f"{place(path, json.dumps(key))}: {key} stands in {texts[key].name} as well"
             texts[key] = path
     for path, content in read_all("records"):
-        for key in localization_keys(content):
-            asked.setdefault(key, path)
-    for path in story_files():
-        for key in LOCALIZED_CALL.findall(story.text(path)):
-            asked.setdefault(key, path)
+        for member, key in values(content):
+            if KEY.search(member) and key not in asked:
+                asked[key] = place(path, json.dumps(key))
+    for path, number, key in lines.keys(calls):
+        asked.setdefault(key, at(path, number))
     for texts in languages.values():
         for key, path in texts.items():
-            asked.setdefault(key, path)
-    for key, path in asked.items():
+            if key not in asked:
+                asked[key] = place(path, json.dumps(key))
+    for key, where in asked.items():
         lacking = [language for language, texts in languages.items() if key not in texts]
-        if lacking:
-            yield f"{place(path, json.dumps(key))}: {key} has no text in {', '.join(lacking)}"
+        if len(lacking) == len(languages):
+            yield f"{where}: no text has the key {key}"
+        elif lacking:
+            yield f"{where}: {key} has no text in {', '.join(lacking)}"
 
 
-def check(out, reader=None):
+def check_calls(baked, calls, looks):
+    """The story's calls and tags say what the game understands."""
+    known = {
+        "positionId": {position.get("Id") for location in baked.records("Location").values()
+                       for position in location.get("PositionConfigs", [])},
+        "templateId": names_in(STAGE, "actorTemplates"),
+        "animationName": looks,
+        "filePath": {asset["Path"] for asset in baked.assets.values()},
+        "knot": {*story.places(story_files())},
+    }
+    for path, number, problem in [*calls.check(known, people.owned(baked)), *tags.check(calls.lines)]:
+        yield f"{story.origin(path, number)}: {problem}"
+
+
+def look(baked, reader):
+    """What is wrong with the records; when nothing is, with the story; then what nothing leads to, and what has time."""
+    records = [*check_catalogue(baked, reader), *check_names(baked), *check_records(baked, reader), *check_kinds()]
+    if records := records or [*people.check(baked, reader)]:
+        return records
+    header = baked.content / "story/header.ink"
+    files = [header, *(path for path in story_files() if path != names.HEADER)]
+    calls = arguments.Calls(header.read_text(), [(path, number, line) for path in files
+                                                 for number, line in enumerate(story.text(path).splitlines(), 1)])
+    looks = people.looks(baked)
+    return [*story.check(baked, reader), *check_calls(baked, calls, looks), *lines.check(calls, looks),
+            *check_texts(calls)] or [*check_order(), *story.check_reach(baked), *story.check_translations()]
+
+
+def shortened(found):
+    """Of what a file has many times, the first."""
+    places = {}
+    for line in dict.fromkeys(found):
+        path, number, problem = line.split(":", 2)
+        places.setdefault((path, problem), []).append(number)
+    return [f"{path}:{numbers[0]}:{problem}" + (f" (and in {len(numbers) - 1} more places)" if numbers[1:] else "")
+            for (path, problem), numbers in places.items()]
+
+
+def check(out, reader):
     """All mistakes. What was found is remembered until a source, an asset or the reader changes."""
     memory = out / ".bake/found.json"
     key = hashlib.sha256((out / ".bake/memory.json").read_bytes())
-    for path in [*sorted((SEASON / "tools").glob("*.py")), *([reader] if reader else [])]:
+    for path in [*sorted((SEASON / "tools").glob("*.py")), *tags.TEMPLATES, STAGE, reader]:
         key.update(f"{path} {os.stat(path).st_mtime_ns}".encode())
     remembered = json.loads(memory.read_text()) if memory.exists() else {}
     if remembered.get("key") != key.hexdigest():
-        baked = Baked(out / "cdn/content")
-        found = [*check_catalogue(baked, reader), *check_names(baked), *check_texts(), *story.check(baked, reader),
-                 *people.check(baked, reader)]
-        remembered = {"key": key.hexdigest(), "found": found}
-        memory.write_text(json.dumps(remembered))
+        try:
+            found = look(Baked(out / "cdn/content"), reader)
+        except Mistake as mistake:
+            found = [str(mistake)]
+        remembered = {"key": key.hexdigest(), "found": shortened(found)}
+        replace(memory, json.dumps(remembered))
     return remembered["found"]

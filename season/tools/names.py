@@ -79,10 +79,10 @@ def names():
 def calls(functions):
     """The functions that the game answers, and stand-ins for those that the header has none for."""
     written = set(re.findall(r"^=== function (\w+)", HEADER.read_text(), re.MULTILINE))
-    found = re.findall(r"^((\w+)\(.*\)) = (.*)$", functions.read_text(), re.MULTILINE)
-    return "".join([*(f"EXTERNAL {head}\n" for head, _, _ in found),
+    found = re.findall(r"^((\w+)\(.*\)) = (.*) // (.*)$", functions.read_text(), re.MULTILINE)
+    return "".join([*(f"EXTERNAL {head} // {kinds}".removesuffix(" // ") + "\n" for head, _, _, kinds in found),
                     *(f"=== function {head}\n~ return {answer}".rstrip() + "\n"
-                      for head, name, answer in found if name not in written)])
+                      for head, name, answer, _ in found if name not in written)])
 
 
 def header(functions):

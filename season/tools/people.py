@@ -1,7 +1,10 @@
-"""Whether the skeletons have what is asked of them."""
+"""Whether people can be shown as records and story ask for it, and whether they have what is asked of them."""
+import re
 import subprocess
+from functools import cache
 
-import story
+import names
+from records import CLOTHES
 from sources import read
 
 
@@ -18,25 +21,54 @@ class Skeletons:
         return any(attachment in skin.get("attachments", {}).get(slot, {})
                    for skeleton in self.skeletons for skin in skeleton["skins"] if skin["name"] in skins)
 
-    def moves(self, animation):
-        return all(animation in skeleton["animations"] for skeleton in self.skeletons)
+    def movements(self, part):
+        """Those that all of them know."""
+        known = [{match[1] for name in skeleton["animations"] if (match := re.fullmatch(f"{part}-(.+)-loop", name))}
+                 for skeleton in self.skeletons]
+        return set.intersection(*known) if known else set()
 
 
-def check(baked, reader):
-    assets = baked.records("SpineAsset")
-    skeletons = {trn: read(path) for trn, asset in assets.items() if (path := baked.path(asset["SkeletonTRN"]))}
+@cache
+def skeletons(baked):
+    """All by their records, those of bodies, and those of heads."""
+    found = {trn: read(path) for trn, asset in baked.records("SpineAsset").items()
+             if (path := baked.path(asset["SkeletonTRN"]))}
 
     def of(member):
         named = {kind[member]: None for kind in baked.records("BodyType").values()}
-        return Skeletons([skeletons[trn] for trn in named if trn in skeletons])
+        return Skeletons([found[trn] for trn in named if trn in found])
 
-    body, head = of("SpineSkeletonTRN"), of("SpineHeadSkeletonTRN")
-    if body.skeletons and head.skeletons:
-        yield from check_equipment(baked, body, head)
-        yield from check_bones(baked, skeletons, body, head)
-        yield from check_animations(baked, body, head)
-    if reader:
-        yield from load(baked, reader, assets.values())
+    return found, of("SpineSkeletonTRN"), of("SpineHeadSkeletonTRN")
+
+
+def looks(baked):
+    """What the story can make of a face: the animations of body and head, and those that are put together of others."""
+    _, body, head = skeletons(baked)
+    made = baked.records("AvatarAnimationSettings").get("OverrideDefaultByAnimation", {})
+    return body.movements("body") & head.movements("head") | set(made)
+
+
+def owned(baked):
+    """By their names in the story, what people and entities have: outfits, as texts, and flags and traits."""
+    avatars, entities = baked.records("AvatarData"), baked.records("EntityDefinition")
+    things = {trn: name for kind in ("FLAG", "TRAIT") for name, trn in names.listed(kind).items()}
+    found = {name: {things.get(thing.get("TRN")) for kind in ("Flags", "Traits") for thing in entities[trn].get(kind, [])}
+             for name, trn in names.listed("ENTITY").items()}
+    of_entity = {trn: found[name] for name, trn in names.listed("ENTITY").items()}
+    characters = baked.records("Character")
+    for name, trn in names.listed("CHARACTER").items():
+        outfits = avatars.get(characters[trn].get("AvatarTRN"), {}).get("Outfits", {})
+        found[name] = {f'"{outfit}"' for outfit in outfits} | of_entity.get(characters[trn].get("EntityTRN"), set())
+    return found
+
+
+def check(baked, reader):
+    found, body, head = skeletons(baked)
+    yield from check_equipment(baked, body, head)
+    yield from check_bones(baked, found, body, head)
+    yield from check_animations(baked, body, head)
+    yield from check_clothes(baked)
+    yield from load(baked, reader, baked.records("SpineAsset").values())
 
 
 def check_equipment(baked, body, head):
@@ -68,17 +100,33 @@ def check_bones(baked, skeletons, body, head):
 
 
 def check_animations(baked, body, head):
-    asked = story.emotions()
+    settings, known = baked.records("AvatarAnimationSettings"), looks(baked)
     for name in baked.records("AvatarCreatorConfig").get("AvailableAnimations", []):
-        asked.setdefault(name, baked.where("AvatarCreatorConfig", name))
-    others = baked.records("AvatarAnimationSettings").get("OverrideDefaultByAnimation", {})
-    for name in others:
-        asked.setdefault(name, baked.where("AvatarAnimationSettings", name))
-    for name, where in asked.items():
-        shown = others.get(name, {"Body": name, "Head": name})
-        for animation, part in ((f"body-{shown['Body']}-loop", body), (f"head-{shown['Head']}-loop", head)):
-            if not part.moves(animation):
-                yield f"{where}: there is no animation {animation}"
+        if name not in known:
+            yield f"{baked.where('AvatarCreatorConfig', name)}: there is no animation {name}"
+    for made in [settings.get("OverrideDefaultByAnimation", {}), *settings.get("OverrideAnimationByCharacter", {}).values()]:
+        for name, shown in made.items():
+            for part, movements in ("Body", body.movements("body")), ("Head", head.movements("head")):
+                if shown[part] not in movements:
+                    where = baked.where("AvatarAnimationSettings", name, shown[part])
+                    yield f"{where}: there is no animation {part.lower()}-{shown[part]}-loop"
+
+
+def check_clothes(baked):
+    """People have an avatar, and it has clothes on, each piece in its own place."""
+    for trn, character in baked.records("Character").items():
+        if "AvatarTRN" not in character:
+            yield f"{baked.where('Character', trn)}: AvatarTRN is missing; without a face it is empty"
+    equipment, types = baked.records("Equipment"), baked.records("EquipmentType")
+    for trn, avatar in baked.records("AvatarData").items():
+        if not {slot.rpartition(":")[2] for slot in avatar.get("Equipments", {})} & set(CLOTHES):
+            yield f"{baked.where('AvatarData', trn)}: this has no clothes on, nor in the outfit Default"
+        for worn in [avatar.get("Equipments", {}), *avatar.get("Outfits", {}).values()]:
+            for slot, piece in worn.items():
+                own = types.get(equipment.get(piece.get("EquipmentTRN"), {}).get("TypeTRN"), {}).get("EquipmentSlotTRN", slot)
+                if own != slot:
+                    where = baked.where("AvatarData", trn, slot, piece["EquipmentTRN"])
+                    yield f"{where}: this belongs to the slot {own.rpartition(':')[2]}"
 
 
 def load(baked, reader, assets):

@@ -7,6 +7,7 @@ from sources import SEASON, Mistake, at, read
 
 LANGUAGES = SEASON / "records/localization.json"
 HEAD = ("face", "eyes", "brows", "nose", "mouth", "hair", "facial-hair", "makeup")
+CLOTHES = ("top", "bottom", "dress")
 
 
 def shared(records):
@@ -17,10 +18,13 @@ def shared(records):
 
 
 def dressed(avatars):
-    """In each outfit people have their own head."""
+    """In each outfit people have their own head, and who has no clothes on begins in the outfit "Default"."""
     for avatar in avatars.values():
-        head = {slot: worn for slot, worn in avatar.get("Equipments", {}).items() if slot.rpartition(":")[2] in HEAD}
+        worn = {slot.rpartition(":")[2]: slot for slot in avatar.get("Equipments", {})}
+        head = {slot: avatar["Equipments"][slot] for name, slot in worn.items() if name in HEAD}
         avatar["Outfits"] = {name: head | outfit for name, outfit in avatar.get("Outfits", {}).items()}
+        if not worn.keys() & set(CLOTHES):
+            avatar["Equipments"] = avatar["Outfits"].get("Default", {}) | avatar.get("Equipments", {})
     return avatars
 
 

@@ -2,7 +2,8 @@
 //
 //   season-check story ROOT-TEXT NAME FILE...      NAME is what INCLUDE lines call a file; prints NAME:line: text
 //   season-check skeletons ATLAS SKELETON...       all on the pages of one atlas
-//   season-check files                             prints the names under which the game looks for data files
+//   season-check records FOLDER                    those of the catalogue there; prints "FILE<tab>RECORD<tab>Member:
+//   text" season-check files                             prints the names under which the game looks for data files
 #include <algorithm>
 #include <fstream>
 #include <iostream>
@@ -13,6 +14,7 @@
 #include <vector>
 
 #include "content/data/DataFilePaths.h"
+#include "content/data/RecordType.h"
 #include "ink/Compiler.h"
 #include "skeleton/FileError.h"
 #include "skeleton/ReadSkeleton.h"
@@ -43,10 +45,14 @@ class Files : public ink::IncludeHandler {
 };
 
 int CheckStory(const std::string& root, const std::vector<std::string>& files) {
+    using Kind = ink::Problem::Kind;
     Files includes(files);
+    const ink::Compilation compilation = ink::Compile(root, includes);
+    // An error makes loose ends that are none.
+    const Kind worst = compilation.Program ? Kind::Warning : Kind::Error;
     int found = 0;
-    for (const ink::Problem& problem : ink::Compile(root, includes).Problems) {
-        if (problem.What == ink::Problem::Kind::Note) continue;
+    for (const ink::Problem& problem : compilation.Problems) {
+        if (problem.What != worst) continue;
         std::cout << problem.File << ":" << problem.Line << ": " << problem.Text << "\n";
         ++found;
     }
@@ -60,6 +66,47 @@ int CheckSkeletons(const std::string& atlasPath, const std::vector<std::string>&
         for (const std::string& remark : skeleton::ReadSkeleton(path, Read(path), atlas, 0.01f)->Remarks) {
             std::cout << path << ":1: " << remark << "\n";
             ++found;
+        }
+    }
+    return found ? 1 : 0;
+}
+
+/** What damaged records say for themselves, when the rest of their file goes on without them. */
+struct Complaints : game::IDebugOutput {
+    std::vector<std::string> All;
+    void WriteToOuput(game::LogType, const std::string& message, const std::string&,
+                      game::Ref<game::SceneObject>) override {
+        const size_t start = message.find("object: ") + 8;
+        All.push_back(message.substr(start, message.find('\n') - start));
+    }
+};
+
+/** Each record by itself, so that it can be named. */
+int CheckRecords(const std::string& folder) {
+    const auto complaints = std::make_shared<Complaints>();
+    game::Debug::Configure({.StacktraceLogType = game::LogType::Exception});
+    game::Debug::AddOutput(complaints);
+    const auto paths = engine::FromJsonText<engine::OrderedMap<std::string, std::string>>(
+        Read(folder + "/" + game::DataFilePaths::PATH), game::DataFilePaths::PATH);
+    std::vector<std::string> strange;
+    engine::strangeMembers = &strange;
+    int found = 0;
+    for (const game::RecordType& type : game::RecordType::All()) {
+        const std::string* const path = paths.Find(type.File);
+        if (!path) continue;
+        const engine::json::value records = engine::ParseJson(Read(folder + "/" + *path), *path);
+        for (const auto& [trn, record] : records.as_object()) {
+            strange.clear();
+            complaints->All.clear();
+            try {
+                type.Collection.FileType.FromJson(engine::ToJson(engine::json::value{{trn, record}}), "");
+            } catch (const engine::JsonError& error) {
+                // ": TRN.Member: what is wrong", for there is no name of a file.
+                complaints->All.push_back(std::string(error.what()).substr(trn.size() + 3));
+            }
+            for (const std::string& name : strange) complaints->All.push_back(name + ": no member has this name");
+            for (const std::string& text : complaints->All) std::cout << *path << "\t" << trn << "\t" << text << "\n";
+            found += static_cast<int>(complaints->All.size());
         }
     }
     return found ? 1 : 0;
@@ -79,11 +126,12 @@ int main(int count, char** arguments) {
         if (count == 2 && std::string(arguments[1]) == "files") return PrintFiles();
         if (kind == "story") return CheckStory(arguments[2], rest);
         if (kind == "skeletons") return CheckSkeletons(arguments[2], rest);
+        if (kind == "records") return CheckRecords(arguments[2]);
     } catch (const std::exception& error) {
         std::cout << error.what() << "\n";
         return 1;
     }
     std::cerr << "season-check story ROOT-TEXT NAME FILE... | season-check skeletons ATLAS SKELETON...\n"
-                 "season-check files\n";
+                 "season-check records FOLDER | season-check files\n";
     return 2;
 }

@@ -1,28 +1,48 @@
 """Reading the season's files, and telling where in them something is wrong."""
 import json
 import os
+import re
+from functools import cache
 from pathlib import Path
 
 SEASON = Path(__file__).resolve().parent.parent
+ASSETS = SEASON.parent / "assets"
 
 
 class Mistake(Exception):
     """What is wrong, as file:line: text."""
 
 
+@cache
+def shown(path):
+    return os.path.relpath(path, SEASON.parent)
+
+
 def at(path, line=1):
-    return f"{os.path.relpath(path, SEASON.parent)}:{line}"
+    return f"{shown(path)}:{line}"
 
 
-def place(path, text):
-    """Where a text first stands in a file, as file:line."""
-    source = Path(path).read_text()
-    return at(path, source.count("\n", 0, max(source.find(text), 0)) + 1)
+def place(path, *texts):
+    """Where a text first stands in a file, as file:line; of several texts the last, each behind the one before."""
+    source, found, end = Path(path).read_text(), 0, 0
+    for text in texts:
+        if (start := source.find(text, end)) >= 0:
+            found, end = start, start + len(text)
+    return at(path, source.count("\n", 0, found) + 1)
+
+
+class Members(dict):
+    """An object of a file, which says where it lacks something."""
+
+    def __missing__(self, name):
+        known = [text for text in self.values() if isinstance(text, str) and text] or [*self]
+        raise Mistake(f"{place(self.path, *map(json.dumps, known[:1]))}: {name} is missing")
 
 
 def read(path):
     def once(pairs):
-        members = dict(pairs)
+        members = Members(pairs)
+        members.path = path
         if len(members) < len(pairs):
             names = [name for name, _ in pairs]
             twice = next(name for name in names if names.count(name) > 1)
@@ -33,6 +53,20 @@ def read(path):
         return json.loads(Path(path).read_text(), object_pairs_hook=once)
     except json.JSONDecodeError as error:
         raise Mistake(f"{at(path, error.lineno)}: {error.msg}")
+
+
+def replace(path, text):
+    """Writes a file at once or not at all, and leaves it alone when it says this already."""
+    if not path.exists() or path.read_text() != text:
+        path.parent.mkdir(parents=True, exist_ok=True)
+        new = path.with_name(path.name + ".new")
+        new.write_text(text)
+        os.rename(new, path)
+
+
+def names_in(path, member):
+    """The names under a member of a scene or template of the game, such as those of its dialogue boxes."""
+    return set(re.findall(r'"([\w-]+)":', re.search(rf'"{member}": {{([^}}]*)}}', path.read_text())[1]))
 
 
 def asset_trn(path):
@@ -63,5 +97,5 @@ class Baked:
         path = self.content / self.catalogue[member + "FilePath"]
         return read(path) if path.exists() else {}
 
-    def where(self, member, text):
-        return place(self.source(member), json.dumps(text))
+    def where(self, member, *texts):
+        return place(self.source(member), *map(json.dumps, texts))

@@ -21,6 +21,7 @@ SAID = re.compile(r"^[\s*+-]*([A-Z]\w*: )(?:\(\w+\) )?((?:(?!\s*(?:#|//|->|$)).)
 CHOICE = re.compile(r"\[((?:(?!\s*[]#]).)+)")
 STRING = re.compile(r'"([^"]+)"')
 NAME = re.compile(r"[\w.:#{}-]+", re.ASCII)
+KEY = "[A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+"  # of the text tables
 
 # `english` is the first line of an entry, `line` where its text stands, `notes` the translator's "//" lines above it.
 Entry = namedtuple("Entry", "english text line is_due notes")
@@ -36,8 +37,8 @@ def texts_in(line):
 
 
 def is_needed(english):
-    """A string that looks like a name only is a text where a language says so."""
-    return not (english[0] == '"' and NAME.fullmatch(english[1:-1]))
+    """A string that looks like a name only, and a key, are texts where a language says so."""
+    return not (english[0] == '"' and NAME.fullmatch(english[1:-1]) or re.fullmatch(rf"\[{KEY}]", english))
 
 
 def said_in(story):

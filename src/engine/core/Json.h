@@ -72,6 +72,9 @@ std::string ToJson(const T& value, JsonStyle style = JsonStyle::Compact) {
     return writer.Take();
 }
 
+/** Where checks hear of members whose exact names no record has, on their thread; null for all others. */
+inline thread_local std::vector<std::string>* strangeMembers = nullptr;
+
 /** The declared name of an enumerator; its number when it has none. */
 template <class E>
 std::string EnumName(E value) {
@@ -129,6 +132,7 @@ void ReadMembers(const json::object& from, T& into) {
         bool exact = false;
         boost::mp11::mp_for_each<MembersOf<T>>([&](auto member) { exact = exact || key == member.name; });
         if (exact) continue;
+        if (strangeMembers) strangeMembers->emplace_back(key);
         boost::mp11::mp_for_each<MembersOf<T>>([&](auto member) {
             if (SameIgnoringCase(key, member.name) && !from.contains(member.name)) {
                 ReadMember(value, into.*member.pointer, member.name);

@@ -30,10 +30,13 @@ struct Text : std::string {
 };
 
 struct ArgumentName {
-    ArgumentName(const char* name, const char* message = nullptr) : Name(name), Message(message) {}
+    ArgumentName(const char* name, const char* message = nullptr, std::string texts = {})
+        : Name(name), Message(message), Texts(std::move(texts)) {}
     const char* Name;
     /** When it does not fit. By default a sentence with its name. */
     const char* Message;
+    /** See SceneFunction::ParameterTexts. */
+    std::string Texts;
 };
 
 /** For functions that take something else in a list's place: throws unless it is a list of one item. */
@@ -132,7 +135,10 @@ SceneFunction MakeFunction(SceneFunction::Mode when, const char* id, std::vector
     size_t required = 0;
     (AddParameter<Taken>(function.Parameters, required), ...);
     if (names.size() != function.Parameters.size()) throw std::logic_error(function.Id + ": an argument has no name");
-    for (const ArgumentName& name : names) function.ParameterNames.push_back(name.Name);
+    for (const ArgumentName& name : names) {
+        function.ParameterNames.push_back(name.Name);
+        function.ParameterTexts.push_back(name.Texts);
+    }
     const char* const usual = required == 1 ? "No arguments have been assigned." : "One or more arguments are missing.";
     const auto expected =
         std::make_shared<const Signature>(Signature{std::move(names), required, tooFew ? tooFew : usual});

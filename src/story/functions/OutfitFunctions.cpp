@@ -151,7 +151,7 @@ void OpenAvatarEditor(std::string mode, Trn characterTRN, std::string filterId) 
 
 const FunctionTable TABLE{
     Queued("AvatarEditorOpenExternal",
-           {{"mode", FOR_EDITOR("The mode argument is null or empty")},
+           {{"mode", FOR_EDITOR("The mode argument is null or empty"), "PlayerCreation|Outfit|Avatar"},
             "character",
             {"filterId", FOR_EDITOR("The filterId argument is null or empty")}},
            OpenAvatarEditor, "Not enough arguments have been assigned for AvatarEditorOpenExternal."),

@@ -40,6 +40,14 @@ Task<> SetBackground(std::string location, CancellationToken token) {
     return Locator::Get<ILocationControllersManager>()->SetLocationController(std::move(location), std::move(token));
 }
 
+std::string EaseNames() {
+    std::string names;
+    boost::mp11::mp_for_each<boost::describe::describe_enumerators<Ease>>(
+        [&names](auto ease) { names += (names.empty() ? "" : "|") + std::string(ease.name); });
+    return names;
+}
+const ArgumentName EASE{"ease", nullptr, EaseNames()};
+
 const FunctionTable TABLE{
     Queued(
         "BackgroundSetExternal", {"location"},
@@ -52,18 +60,18 @@ const FunctionTable TABLE{
                co_await Pan({0.5f, 0.6f}, 0, Ease::OutQuad, token);
                co_await Zoom(0, 0, Ease::OutQuad, token);
            }),
-    Queued("BackgroundFadeExternal", {"start value", "end value", "time", "color"},
+    Queued("BackgroundFadeExternal", {"start value", "end value", "time", {"color", nullptr, "white|black"}},
            [](float startValue, float endValue, float time, std::string color, CancellationToken token) {
                return Locator::Get<IFadeBackgroundService>()->FadeBackgroundToColor(
                    startValue, endValue, time, EqualsIgnoringCase(color, "white") ? Color(1, 1, 1) : Color(0, 0, 0),
                    std::move(token));
            }),
     Queued(
-        "CameraPanExternal", {"normalized x", "normalized y", "duration", "ease"},
+        "CameraPanExternal", {"normalized x", "normalized y", "duration", EASE},
         [](float x, float y, std::optional<float> duration, std::optional<std::string> ease, CancellationToken token) {
             return Pan({x, y}, duration.value_or(0.5f), ReadEase(ease), token);
         }),
-    Queued("CameraZoomExternal", {"normalized zoom value", "duration", "ease"},
+    Queued("CameraZoomExternal", {"normalized zoom value", "duration", EASE},
            [](float amount, std::optional<float> duration, std::optional<std::string> ease, CancellationToken token) {
                return Zoom(amount, duration.value_or(0.5f), ReadEase(ease), token);
            }),

@@ -24,8 +24,10 @@ struct SceneFunction {
     Mode When = Mode::Queued;
     /** What the story's values are converted to. */
     std::vector<ink::Story::Parameter> Parameters;
-    /** What messages call them. */
+    /** What messages call them. Writers see them as variables; a "... key" takes a key of the text tables. */
     std::vector<std::string> ParameterNames;
+    /** The only texts that make sense, "left|right", for the season's check; empty where any may. */
+    std::vector<std::string> ParameterTexts;
     /** Fails, and has changed nothing, when the arguments do not fit. */
     std::function<Task<StoryValue>(StoryValues, CancellationToken)> Execute;
     /**

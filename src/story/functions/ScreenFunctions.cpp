@@ -58,6 +58,9 @@ void AddTutorialPage(const std::string& title, const std::string& message, std::
 #define WRONG_AMOUNT(id) "Trying to call scene function '" id "' with the wrong amount of arguments."
 #define NOT_ENOUGH(id) "Not enough arguments have been assigned for " id "."
 
+const ArgumentName TITLE{"title key", "The title argument is empty or null."};
+const ArgumentName MESSAGE{"message key", "The message argument is empty or null."};
+
 const FunctionTable TABLE{
     Queued(
         "DramaMeterShowExternal",
@@ -140,12 +143,9 @@ const FunctionTable TABLE{
                                                   .Forget();
            }),
 
-    Queued("TutorialAddExternal",
-           {{"title", "The title argument is empty or null."},
-            {"message", "The message argument is empty or null."},
-            "image"},
+    Queued("TutorialAddExternal", {TITLE, MESSAGE, "image"},
            [](std::string title, std::string message, Trn image) { AddTutorialPage(title, message, image, {}); }),
-    Queued("TutorialAddLocalizedExternal", {"title", "message", "localized image key"},
+    Queued("TutorialAddLocalizedExternal", {TITLE, MESSAGE, "localized image key"},
            [](std::string title, std::string message, std::string imageKey) {
                AddTutorialPage(title, message, {}, imageKey);
            }),
@@ -164,7 +164,8 @@ const FunctionTable TABLE{
     Queued(
         "CloseDialogueByConversationLayerExternal",
         {{"conversationLayer",
-          "The CloseDialogueByConversationLayerFunction requires argument 1 to be non-empty string."}},
+          "The CloseDialogueByConversationLayerFunction requires argument 1 to be non-empty string.",
+          "inside|outside"}},
         [](std::string layer) {
             const auto* const conversation = Model<DialogueConversationsModel>().Conversations.Find(layer);
             if (!conversation)

@@ -77,7 +77,7 @@ const FunctionTable TABLE{
            [](std::string eventId) { Locator::Get<IInkListenerService>()->RemoveListener(eventId); }),
 
     Repeatable(InstantWithoutValue(
-        "DebugLogExternal", {"message", "errorType"},
+        "DebugLogExternal", {"message", {"errorType", nullptr, "Info|Warning|Error"}},
         [](Text message, Text errorType) {
             if (EqualsIgnoringCase(errorType, "Error")) return Debug::LogError(message, "Ink");
             if (EqualsIgnoringCase(errorType, "Warning")) return Debug::LogWarning(message, "Ink");

@@ -1,0 +1,93 @@
+"""Whether each line of the story can be said: by somebody, with a face that they have, and in a box that has room for it."""
+import re
+
+import names
+import story
+import texts
+from sources import SEASON, at, story_files
+
+EMOTION = re.compile(r"^[\s*+-]*\w+: \((\w+)\)")
+SPEAKER = re.compile(r"^[\s*+-]*(?!else:)([^\W\d][\w ]*): +(?!~|->)")
+FACE = re.compile(r"#\s*character=(\w+)")
+SAID = re.compile(r"^[\s*+-]*[A-Z]\w+: (?:\(\w+\) )?([^#]*)")
+HOLDS = 57  # times the type's size: three lines of the narrowest dialogue box
+
+MARKS = re.compile(r"\s*((?:(?:[*+]|-(?!>))\s*)*)(?:\(\w+\)\s*)?(.*)")
+SILENT = re.compile(r"(?:[~={}#]|->|<-|(?:INCLUDE|EXTERNAL|VAR|CONST|LIST) )|[^:]*:\s*(?:$|~|->)|$")
+
+
+def check_speakers(looks):
+    """Everybody who says something or is to choose from exists, and can look like that."""
+    cast = names.listed("CHARACTER")
+    for path in story_files():
+        for number, line in enumerate(story.text(path).splitlines(), 1):
+            for name in SPEAKER.findall(line) + FACE.findall(line):
+                if name not in cast:
+                    yield f"{at(path, number)}: there is nobody with the name {name}"
+            for emotion in EMOTION.findall(line):
+                if emotion not in looks:
+                    yield f"{at(path, number)}: nobody can look {emotion}"
+
+
+def width(line):
+    """How wide a line is, about, in sizes of its type. What the story puts in counts as a name."""
+    line = re.sub(r"\{[^}]*\}", "Rafael", line)
+    return sum(1 if ord(sign) > 0x2E80 else 0.3 if sign in "iljtfr.,:;'! |()" else 0.85 if sign in "mwMW" else
+               0.65 if sign.isupper() else 0.56 for sign in line)
+
+
+def check_lengths():
+    """Every line fits into the dialogue box."""
+    for path in story_files():
+        for told in [None, *texts.translations(path).values()]:
+            for line, where in zip(*texts.weave(path, told)):
+                said = SAID.match(line.partition("//")[0])
+                if said and width(said[1].strip()) > HOLDS:
+                    yield f"{where}: too long for the dialogue box"
+
+
+def notable(calls):
+    """(path, number, what, text) of each "unspoken" line, of each "parted" choice, which has a call of the game between it
+    and its line, and of each "entry" of a list."""
+    is_function, line, is_parted, lists = False, "", False, {}  # by their depth, whether the choices there are a list
+    for path, number, source in calls.lines:
+        if header := story.HEADER.match(source):
+            is_function, line, is_parted, lists = bool(header[2]), "", False, {}
+        if header or is_function:
+            continue
+        marks, rest = MARKS.match(source).groups()
+        marks = re.sub(r"\s", "", marks)
+        is_choice, depth = marks.startswith(("*", "+")), len(marks)
+        if marks:
+            lists = {other: is_list for other, is_list in lists.items() if other < depth + is_choice}
+        if is_choice:
+            condition, _, choice = rest.partition("[")
+            if (is_parted and depth not in lists) or calls.reach_game(condition):
+                yield path, number, "parted", rest
+            if lists.setdefault(depth, "choices-ui=list-selector" in line) and "close-active" not in rest:
+                yield path, number, "entry", re.split("[]#]", choice)[0].strip()
+            line, is_parted = "", False
+        elif SILENT.match(rest):
+            is_parted = is_parted or bool(line) and calls.reach_game(rest)
+        else:
+            line, is_parted = rest, False
+            if not SPEAKER.match(rest):
+                yield path, number, "unspoken", rest
+
+
+def check(calls, looks):
+    yield from check_speakers(looks)
+    yield from check_lengths()
+    for path, number, what, text in notable(calls):
+        if what == "unspoken":
+            yield f"{at(path, number)}: nobody says this; a name with a colon is missing, or a ~"
+        elif what == "parted":
+            yield f"{at(path, number)}: a call of the game stands between this choice and its line"
+
+
+def keys(calls):
+    """(path, number, key) of the texts that the story takes from the tables."""
+    yield from ((path, number, entry) for path, number, what, entry in notable(calls) if what == "entry")
+    for path, number, line in calls.lines:
+        named = re.findall(rf'"({texts.KEY})"', line) if path.is_relative_to(SEASON) else []
+        yield from ((path, number, key) for key in [*named, *calls.literals(line, "Key")])

@@ -1,0 +1,59 @@
+"""Whether the tags of the story's lines and choices are those that the game knows. README.md says what they do."""
+import re
+
+from sources import ASSETS, names_in
+
+TAG = re.compile(r"#\s*([^#\]]*)")
+IN_CHOICE = re.compile(r"^\s*[*+].*?\[(.*)\]")
+NUMBER = re.compile(r"\d+(\.\d+)?")
+ANY = re.compile(r".+")
+TRN = re.compile(r"trn:.+")
+
+SCREENS = ASSETS / "templates/screens"
+TEMPLATES = [SCREENS / "dialogue.json", SCREENS / "grid-choice.json"]
+
+
+def known():
+    """The values of each tag behind a line, and of those in a choice: a set of words, or how they look."""
+    boxes, rows = (names_in(*place) for place in zip(TEMPLATES, ("dialogueBoxes", "gridChoiceTabs")))
+    return {
+        "dialogue-ui": boxes | {"Hidden"},
+        "hidden-time-limit": NUMBER,
+        "dialogue-delay-time": NUMBER,
+        "speaker": {"inside", "outside"},
+        "thought": {"true"},
+        "character-incognito": {"true"},
+        "force-nameplate-side": {"left", "right"},
+        "choices-ui": {"default", "grid", "list-selector"},
+        "grid-tab": rows,
+        "uuid": ANY,
+    }, {
+        "requires": TRN,
+        "character": ANY,
+        "grid-ui": TRN,
+        "selected": {"true", "false"},
+        "close-active": {"true"},
+        "uuid": ANY,
+    }
+
+
+def check(lines):
+    """`lines` are (path, number, line)."""
+    of_lines, of_choices = known()
+    for path, number, line in lines:
+        if "#" not in line or line.lstrip().startswith("~"):
+            continue
+        choice = IN_CHOICE.match(line)
+        tags = of_choices if choice else of_lines
+        for tag in TAG.findall(choice[1] if choice else line):
+            name, _, value = (part.strip() for part in tag.partition("="))
+            values = tags.get(name)
+            if values is None:
+                yield path, number, f"there is no tag {name} {'in a choice' if choice else 'behind a line'}"
+            elif "{" in value:  # The story says what it is.
+                continue
+            elif isinstance(values, re.Pattern):
+                if not values.fullmatch(value):
+                    yield path, number, f"{name} cannot be {value or 'nothing'}"
+            elif value not in values:
+                yield path, number, f"{name} cannot be {value or 'nothing'}, only {' or '.join(sorted(values))}"
