@@ -1,6 +1,8 @@
+#include "content/data/DataManager.h"
 #include "engine/scene/Scenes.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/models/Store.h"
+#include "framework/ui/ModalService.h"
 #include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 #include "stage/characters/CharacterUtils.h"
@@ -15,6 +17,7 @@
 #include "story/models/LoveLeaderboardModel.h"
 #include "story/models/LoveTriangleModel.h"
 #include "story/models/TutorialModel.h"
+#include "ui/menu/scenes/ScenesTab.h"
 
 using namespace game;
 
@@ -25,7 +28,8 @@ std::string Trn(const std::string& name) { return "trn:game:1:" + name; }
 /** Opens the screens of tests/app/story-screens.json as a story would, without one. */
 class StoryScreensDesk : public Component, public IInitializable {
   public:
-    Ref<SceneObject> Menu;
+    Ref<SceneObject> Menu, Album;
+    Ref<SeasonRepeatButton> Season;
 
     void Init() override {
         Menu->SetActive(true);
@@ -49,8 +53,13 @@ class StoryScreensDesk : public Component, public IInitializable {
         flushing_ = Model<GameStateModel>().ForceFlush.Subscribe([](bool isWanted) {
             if (isWanted) Model<GameStateModel>().ForceFlush = false;
         });
+        Season->Setup(*Locator::Get<IDataManager>()->GetByTRN<game::Season>(Trn("data:season:1")));
+        repeating_ = Season->OnClickRepeatButton.Subscribe([](const game::Season& season) {
+            Locator::Get<IModalService>()->ShowNotification(season.NameLocKey, "RideAgain", "Ok");
+        });
     }
 
+    void Photos() { Album->SetActive(!Album->IsActiveSelf()); }
     void Leaderboard() {
         auto& model = Model<LoveLeaderboardModel>();
         model.BackgroundTRN = Trn("asset:places:dining-car");
@@ -105,10 +114,11 @@ class StoryScreensDesk : public Component, public IInitializable {
     }
 
     const std::string lovePoints_ = Trn("data:traitdefinition:love-points");
-    Connection flushing_;
+    Connection flushing_, repeating_;
 };
 BOOST_DESCRIBE_STRUCT(StoryScreensDesk, (Component),
-                      (Menu, Leaderboard, Triangle, Tutorial, Emojis, Roster, Drama, Like, Dislike, Error))
+                      (Menu, Album, Season, Photos, Leaderboard, Triangle, Tutorial, Emojis, Roster, Drama, Like,
+                       Dislike, Error))
 REGISTER_COMPONENT(StoryScreensDesk)
 
 }  // namespace

@@ -31,7 +31,7 @@ std::string IconOf(const Item& item) {
 
 }  // namespace
 
-void ItemDisplay::Setup(std::shared_ptr<game::RuntimeItem> item, int currentCurrency) {
+void ItemDisplay::Setup(std::shared_ptr<game::RuntimeItem> item, int currentCurrency, int /*index*/) {
     item_ = std::move(item);
     const Item& data = *item_->Data;
     nameText->Text = ToLocalized(data.NameLocKey);
@@ -42,8 +42,6 @@ void ItemDisplay::Setup(std::shared_ptr<game::RuntimeItem> item, int currentCurr
     for (const auto& label : {costText, cantBuyCostText}) label->Text = std::to_string(data.Cost);
     ShowPicture(iconImage, IconOf(data)).Forget();
     if (newState) newState->SetActive(item_->RecentlyOwned);
-    pressing_ =
-        button->Clicked.Subscribe([this] { item_->IsOwned() ? OnSelectUse.Notify(*this) : OnSelectBuy.Notify(*this); });
     RefreshState(currentCurrency);
 }
 

@@ -22,11 +22,19 @@ class ItemDisplay : public Component {
     /** Of name and description; the second ones once it is owned. */
     Color nameColor, descriptionColor, ownedNameColor, ownedDescriptionColor;
 
-    void Setup(std::shared_ptr<game::RuntimeItem> item, int currentCurrency);
-    void RefreshState(int currentCurrency);
+    /** `index` is its place among the items. */
+    virtual void Setup(std::shared_ptr<game::RuntimeItem> item, int currentCurrency, int index);
+    virtual void RefreshState(int currentCurrency);
     const std::shared_ptr<game::RuntimeItem>& RuntimeItem() const { return item_; }
 
     Event<ItemDisplay&> OnSelectBuy, OnSelectUse;
+
+    void OnCreate() override {
+        pressing_ = button->Clicked.Subscribe([this] { Press(); });
+    }
+
+  protected:
+    virtual void Press() { item_->IsOwned() ? OnSelectUse.Notify(*this) : OnSelectBuy.Notify(*this); }
 
   private:
     std::shared_ptr<game::RuntimeItem> item_;

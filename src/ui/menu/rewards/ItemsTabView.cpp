@@ -75,7 +75,7 @@ void ItemsTabView::CreateItems(const ItemCategoryButton& category) {
     for (const auto& item : items) {
         auto* const display = Instantiate<ItemDisplay>(category.itemTemplate, &itemContainer->Object());
         itemContainer->CellSize = Element::On(display->Object())->OwnSize();
-        display->Setup(item, currency);
+        display->Setup(item, currency, static_cast<int>(itemDisplayList_.size()));
         items_ += display->OnSelectBuy.Subscribe([this](ItemDisplay& own) { Buy(own); });
         items_ += display->OnSelectUse.Subscribe([this](ItemDisplay& own) { Use(own); });
         itemDisplayList_.push_back(display);

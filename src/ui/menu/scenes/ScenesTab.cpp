@@ -21,6 +21,7 @@ namespace game {
 REGISTER_COMPONENT(RestartChapterItem)
 REGISTER_COMPONENT(RestartChapterPanel)
 REGISTER_COMPONENT(EpisodeItem)
+REGISTER_COMPONENT(SeasonRepeatButton)
 REGISTER_COMPONENT(ScenesTabView)
 
 namespace {
@@ -139,6 +140,11 @@ void EpisodeItem::Setup(const Episode& episode, int episodeIndex) {
 void EpisodeItem::SetRestartChapterPanel(bool isActive) {
     restartChapterPanel->SetActive(isActive);
     tapText->SetActive(hasChapters_ && !IsPanelOpen());
+}
+
+void SeasonRepeatButton::Setup(const Season& season) {
+    seasonNumber->Text = ToLocalized(season.NameLocKey);
+    clicking_ = seasonRepeatButton->Clicked.Subscribe([this, season] { OnClickRepeatButton.Notify(season); });
 }
 
 // ---- ScenesTabView

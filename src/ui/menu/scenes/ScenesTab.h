@@ -90,6 +90,21 @@ BOOST_DESCRIBE_STRUCT(EpisodeItem, (Component),
                       (titleText, descriptionText, tapText, completedText, highlight, lockedState, fillBarPanel,
                        episodeImage, progressFillBar, button, restartChapterPanel, showUnreleasedEpisodeTitle))
 
+/** Offers to ride a whole season again. */
+class SeasonRepeatButton : public Component {
+  public:
+    Required<Button> seasonRepeatButton;
+    Required<Label> seasonNumber;
+
+    void Setup(const Season& season);
+
+    Event<const Season&> OnClickRepeatButton;
+
+  private:
+    Connection clicking_;
+};
+BOOST_DESCRIBE_STRUCT(SeasonRepeatButton, (Component), (seasonRepeatButton, seasonNumber))
+
 /** The menu's tab with the whole story: a season at a time, each episode with the chapters that can be played again. */
 class ScenesTabView : public Component, public IScreen, public IView {
   public:
