@@ -43,7 +43,7 @@ void AvatarInfoPanelView::OnCreate() {
     const auto onClick = [this](const Ref<Button>& button, std::function<void()> action) {
         connections_ += button->Clicked.Subscribe(std::move(action));
     };
-    onClick(closeButton, [this] { creator_->CloseInfoPanelScreen(closing_.Renew()).Forget(); });
+    onClick(closeButton, [this] { creator_->CloseInfoPanelScreen(asked_.Renew()).Forget(); });
     onClick(refreshButton, [this] { creator_->RefreshAvatarForInfoPanel(); });
     onClick(copyButton, [this, &shown] {
         creator_->RefreshAvatarForInfoPanel();
@@ -54,13 +54,14 @@ void AvatarInfoPanelView::OnCreate() {
         if (shown.Value()) creator_->CopyToClipboard(ToJson(shown.Value()->GetAvatarSeed()));
     });
     onClick(pasteSeedButton, [this] { creator_->PasteAvatarSeedFromClipboard(); });
+    onClick(generateLoraButton, [this] { creator_->GenerateLora(asked_.Renew()).Forget(); });
     connections_ += shown.SubscribeAndInvoke([this](const std::shared_ptr<const Avatar>& avatar) {
         detailsText->Text = avatar ? GetHumanReadableAvatarDataDetails(*avatar) : "";
     });
 }
 
 void AvatarInfoPanelView::OnDestroy() {
-    closing_.Cancel();
+    asked_.Cancel();
     connections_.Clear();
     Model<AvatarInfoPanelModel>().AvatarDataToDisplay = nullptr;
 }

@@ -11,7 +11,8 @@ namespace game {
 class AvatarInfoPanelView : public Component, public IScreen, public IView {
   public:
     Ref<Label> detailsText;
-    Ref<Button> closeButton, refreshButton, copyButton, pasteButton, copySeedButton, pasteSeedButton;
+    Ref<Button> closeButton, refreshButton, copyButton, pasteButton, copySeedButton, pasteSeedButton,
+        generateLoraButton;
 
     std::string Name() const override { return "AvatarInfoPanel"; }
     Task<> Show(CancellationToken) override { return {}; }
@@ -25,11 +26,11 @@ class AvatarInfoPanelView : public Component, public IScreen, public IView {
 
   private:
     std::shared_ptr<IAvatarCreatorService> creator_;
-    CancellationSource closing_;
+    CancellationSource asked_;
     Connections connections_;
 };
 BOOST_DESCRIBE_STRUCT(AvatarInfoPanelView, (Component),
                       (detailsText, closeButton, refreshButton, copyButton, pasteButton, copySeedButton,
-                       pasteSeedButton))
+                       pasteSeedButton, generateLoraButton))
 
 }  // namespace game

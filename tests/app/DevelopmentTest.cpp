@@ -139,6 +139,7 @@ class CreatorOfNobody : public IAvatarCreatorService {
     void CopyToClipboard(const std::string& text) override { Copied = text; }
     void PasteAvatarFromClipboard() override {}
     void PasteAvatarSeedFromClipboard() override {}
+    Task<> GenerateLora(CancellationToken) override { return {}; }
 
     Avatar Shown;
     std::string Copied;

@@ -370,7 +370,7 @@ void AvatarCreatorService::ConfirmResetAvatarToInitial() {
 
 void AvatarCreatorService::RefreshAvatarForInfoPanel() {
     const std::shared_ptr<IRuntimeAvatar> avatar = Creator().RuntimeAvatar;
-    if (!avatar || !Screens()->IsScreenOpened(Screen::AVATAR_CREATOR_SCREEN_ID)) return;
+    if (!avatar) return;
     Model<AvatarInfoPanelModel>().AvatarDataToDisplay.ForceValueChange(std::make_shared<const Avatar>(avatar->Data()));
 }
 
@@ -408,6 +408,11 @@ void AvatarCreatorService::PasteAvatarSeedFromClipboard() {
     } catch (const std::exception& error) {
         Debug::LogException(error, CHANNEL);
     }
+}
+
+Task<> AvatarCreatorService::GenerateLora(CancellationToken) {
+    Debug::LogWarning("Generating LoRA's is not supported in Orlund. Try Atelion.", CHANNEL);
+    return {};
 }
 
 // ---- The end

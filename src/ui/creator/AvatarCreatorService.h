@@ -49,6 +49,7 @@ class AvatarCreatorService : public IAvatarCreatorService, public std::enable_sh
     void CopyToClipboard(const std::string& text) override;
     void PasteAvatarFromClipboard() override;
     void PasteAvatarSeedFromClipboard() override;
+    Task<> GenerateLora(CancellationToken token) override;
 
     /** The game may end in the background. Whoever dresses for the story finds the look in the mirror again. */
     void Pause();

@@ -42,6 +42,8 @@ class IAvatarCreatorService {
     virtual void CopyToClipboard(const std::string& text) = 0;
     virtual void PasteAvatarFromClipboard() = 0;
     virtual void PasteAvatarSeedFromClipboard() = 0;
+    /** Not to be had here: it says so in the log. */
+    virtual Task<> GenerateLora(CancellationToken token) = 0;
 };
 
 }  // namespace game

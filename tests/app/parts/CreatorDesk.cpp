@@ -28,7 +28,11 @@ class SmallCreatorService : public IAvatarCreatorService {
 
     Task<> OpenAvatarCreator(Avatar, CancellationToken) override { return {}; }
     Task<> OpenAvatarNameCreator(CancellationToken) override { return {}; }
-    Task<> ConfirmAvatarNameCreation(CancellationToken) override { return {}; }
+    Task<> ConfirmAvatarNameCreation(CancellationToken) override {
+        const auto& model = Model<AvatarNameCreatorModel>();
+        note_->Text = model.Name + ", " + GetLocalizedPronoun(model.Pronoun);
+        return Locator::Get<IScreenManager>()->CloseScreen(AvatarCreatorConstants::AVATAR_NAME_CREATOR_SCREEN_ID);
+    }
     void ConfirmAvatarCreation(bool) override {}
     void SelectPurchasableElement(AvatarElement avatarElement) override {
         note_->Text = "In the shop: " + NameOf(avatarElement);
@@ -52,6 +56,7 @@ class SmallCreatorService : public IAvatarCreatorService {
     void CopyToClipboard(const std::string&) override {}
     void PasteAvatarFromClipboard() override {}
     void PasteAvatarSeedFromClipboard() override {}
+    Task<> GenerateLora(CancellationToken) override { return {}; }
 
   private:
     const Ref<Label> note_;
@@ -140,10 +145,18 @@ class CreatorDesk : public Component, public IInitializableAsync {
             ->ShowScreen(AvatarCreatorConstants::AVATAR_OUTFIT_CREATOR_SCREEN_ID, Panels)
             .Forget();
     }
+    /** With what the game's own screen hides. */
+    void ShowName() {
+        Model<AvatarNameCreatorModel>().IsNameEditionEnabled = true;
+        Locator::Get<IScreenManager>()
+            ->ShowScreen(AvatarCreatorConstants::AVATAR_NAME_CREATOR_SCREEN_ID, Panels)
+            .Forget();
+        Panels->Find("AvatarNameCreator/Pronouns")->SetActive(true);
+    }
     void Dice() { Locator::Get<AvatarCreatorRandomizerService>()->Randomize({}).Forget(); }
 };
 BOOST_DESCRIBE_STRUCT(CreatorDesk, (Component),
-                      (Panels, Mirror, Shapes, Note, Worn, WithShapes, ShowShapes, ShowOutfits, Dice))
+                      (Panels, Mirror, Shapes, Note, Worn, WithShapes, ShowShapes, ShowOutfits, ShowName, Dice))
 REGISTER_COMPONENT(CreatorDesk)
 
 }  // namespace

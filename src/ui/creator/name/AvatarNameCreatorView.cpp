@@ -10,6 +10,7 @@
 
 namespace game {
 
+REGISTER_COMPONENT(PronounButton)
 REGISTER_COMPONENT(AvatarNameCreatorView)
 
 namespace {
@@ -47,9 +48,14 @@ void AvatarNameCreatorPresenter::Init(IAvatarNameCreatorView& view) {
     service_ = Locator::Get<IAvatarCreatorService>();
     connections_ += view.OnClickConfirm.Subscribe([this](const std::string& name) { OnClickConfirmHandler(name); });
     connections_ += view.OnSelectName.Subscribe([this] { OnSelectNameHandler(); });
-    const auto& model = Model<AvatarNameCreatorModel>();
+    auto& model = Model<AvatarNameCreatorModel>();
+    connections_ += view.OnClickPronounButton.Subscribe([this, &model](AvatarPronoun pronoun) {
+        model.Pronoun = pronoun;
+        view_->SelectPronounButton(pronoun);
+    });
     view.ToggleNameEdition(model.IsNameEditionEnabled);
     view.SetInitialName(model.Name);
+    view.SelectPronounButton(model.Pronoun);
     view.ToggleNameError(false);
     if (Model<AvatarCreatorModel>().AutoPlaySettings.IsAutoPlayEnabled) AutoSelectName(playing_.Token()).Forget();
 }
@@ -86,18 +92,29 @@ void AvatarNameCreatorPresenter::Shutdown() {
     confirming_.Cancel();
     playing_.Cancel();
     connections_.Clear();
-    Model<AvatarNameCreatorModel>().Name.clear();
+    auto& model = Model<AvatarNameCreatorModel>();
+    model.Name.clear();
+    model.Pronoun = AvatarPronoun::HeHim;
     service_ = nullptr;
     view_ = nullptr;
 }
 
 // ---- View
 
+void PronounButton::OnCreate() {
+    CreatorButton::OnCreate();
+    for (const auto& name : names) name->Text = GetLocalizedPronoun(avatarPronoun);
+}
+
 void AvatarNameCreatorView::OnCreate() {
     connections_ += confirmButton->Clicked.Subscribe([this] { OnClickConfirm.Notify(nameInputField->Text); });
     connections_ += nameInputField->OnSelected.Subscribe([this] { OnSelectName.Notify(); });
     // Keys and controllers would only come back to the field.
     connections_ += nameInputField->Ended.Subscribe([this](const std::string&) { confirmButton->Select(); });
+    for (const auto& button : pronounButtons) {
+        connections_ +=
+            button->OnSelect.Subscribe([this, button] { OnClickPronounButton.Notify(button->avatarPronoun); });
+    }
     presenter_->Init(*this);
     confirmButton->Select();
 }
@@ -116,6 +133,15 @@ void AvatarNameCreatorView::ToggleNameEdition(bool isActive) {
     editNameTitle->SetActive(isActive);
     showNameTitle->SetActive(!isActive);
     nameInputField->Interactable = isActive;
+}
+
+void AvatarNameCreatorView::SelectPronounButton(AvatarPronoun pronoun) {
+    const auto found =
+        std::ranges::find(pronounButtons, pronoun, [](const auto& button) { return button->avatarPronoun; });
+    if (found == pronounButtons.end())
+        return Debug::LogError(Format("Could not find a pronoun button for: {0}", EnumName(pronoun)), "Avatars");
+    for (const auto& button : pronounButtons) button->Unselect();
+    (*found)->Select();
 }
 
 }  // namespace game

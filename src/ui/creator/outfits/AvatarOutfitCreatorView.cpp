@@ -85,7 +85,6 @@ class AvatarOutfitCreatorPresenter : public AvatarDressing {
         });
         connections_ += view_->deleteButton->Clicked.Subscribe([this] {
             Locator::Get<IModalService>()->ShowWarning("OutfitDeleteTitle", "OutfitDeleteDescription", [this] {
-                Forget();
                 if (Look().Outfits.Contains(currentOutfit_)) Look().DeleteOutfit(currentOutfit_);
                 service_->SaveOutfits(Look().Outfits).Forget();
                 WearAnother(Names().empty() ? std::string() : Names().front());
@@ -122,7 +121,7 @@ class AvatarOutfitCreatorPresenter : public AvatarDressing {
         return names;
     }
     bool HasUnsavedChanges() const {
-        return !model_.InitialAvatar->Outfits.Contains(currentOutfit_) || Look().Equipments != worn_;
+        return !model_.InitialAvatar->Outfits.Contains(currentOutfit_) || (worn_ && Look().Equipments != worn_);
     }
     void Refresh() { view_->Refresh(Names(), currentOutfit_); }
     /** Whatever was not saved. */
@@ -135,6 +134,7 @@ class AvatarOutfitCreatorPresenter : public AvatarDressing {
     }
     void WearAnother(std::string outfit) {
         currentOutfit_ = std::move(outfit);
+        worn_.reset();
         Wear(Renew(Wish::Look)).Forget();
     }
     Task<> Wear(CancellationToken token) {
@@ -153,8 +153,9 @@ class AvatarOutfitCreatorPresenter : public AvatarDressing {
 
     const Ref<AvatarOutfitCreatorView> view_;
     std::string currentOutfit_;
-    /** As the current outfit was when it was put on or saved. */
-    Equipments worn_, before_;
+    Equipments before_;
+    /** As the current outfit was when it was put on or saved; none on the way there. */
+    std::optional<Equipments> worn_;
 };
 
 }  // namespace

@@ -103,6 +103,14 @@ void AvatarCreatorSubcategoryPanel::RefreshSubcategorySelection(const std::share
     RefreshPaintSelectionForAvatar(avatar->Data());
 }
 
+void AvatarCreatorSubcategoryPanel::Step(int places) {
+    const auto press = [places](const auto& buttons, int marked) {
+        const int next = marked + places;
+        if (next >= 0 && next < static_cast<int>(buttons.size())) buttons[next]->OnSelect.Notify();
+    };
+    paints_.empty() ? press(tabs_.All(), selectedTab_) : press(colors_.All(), selectedPaint_);
+}
+
 void AvatarCreatorSubcategoryPanel::UnselectCurrentCategory() {
     if (selectedTab_ >= 0) tabs_.All()[selectedTab_]->Unselect();
     selectedTab_ = -1;

@@ -57,6 +57,9 @@ class AvatarCreatorSubcategoryPanel : public Component {
     /** Marks what the avatar wears. */
     void RefreshPaintSelectionForAvatar(const Avatar& avatar);
     void RefreshPaintSelection(const std::string& trn);
+    /** For buttons: as if the next or previous colour was pressed, or without colours the tab. */
+    void IncreaseSubcategoryIndex() { Step(1); }
+    void ReduceSubcategoryIndex() { Step(-1); }
 
     const std::vector<Ref<AvatarSubcategoryButton>>& SubcategoryButtons() const { return tabs_.All(); }
     const std::vector<Ref<ColorSelectionButton>>& PaintButtons() const { return colors_.All(); }
@@ -68,6 +71,7 @@ class AvatarCreatorSubcategoryPanel : public Component {
     void OnUpdate() override;
 
   private:
+    void Step(int places);
     void Unfold(bool isUnfolded);
     void MarkPaint(int index);
     int IndexOfPaint(const std::string& trn) const;
@@ -90,6 +94,6 @@ class AvatarCreatorSubcategoryPanel : public Component {
 BOOST_DESCRIBE_STRUCT(AvatarCreatorSubcategoryPanel, (Component),
                       (colorScrollView, subcategoryScrollView, subcategoryButtonsContainer, paintButtonsContainer,
                        avatarSubcategoryButtonTemplate, avatarPaintButtonTemplate, unfoldButton, unfoldedTray,
-                       unfoldedCell, unfoldedHeight))
+                       unfoldedCell, unfoldedHeight, IncreaseSubcategoryIndex, ReduceSubcategoryIndex))
 
 }  // namespace game

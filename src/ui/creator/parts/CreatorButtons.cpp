@@ -11,6 +11,7 @@ REGISTER_COMPONENT(AvatarCategoryButton)
 REGISTER_COMPONENT(AvatarSubcategoryButton)
 REGISTER_COMPONENT(ColorSelectionButton)
 REGISTER_COMPONENT(AvatarElementButton)
+REGISTER_COMPONENT(BodySlotButton)
 REGISTER_COMPONENT(ChangeTargetMorphButton)
 
 void CreatorButton::OnCreate() {
@@ -43,6 +44,11 @@ void ColorSelectionButton::Setup(const Paint& paint) {
         Debug::LogError("Could not parse the html color hex '" + paint.IconColor() + "'", "AvatarCreatorUI");
     }
     if (nameText) nameText->Text = ToLocalized(paint.NameLocKey());
+    Unselect();
+}
+
+void BodySlotButton::OnCreate() {
+    CreatorButton::OnCreate();
     Unselect();
 }
 

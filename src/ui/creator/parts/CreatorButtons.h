@@ -30,7 +30,8 @@ class CreatorButton : public Component {
     void Mark(bool isMarked);
     Connection pressing_;
 };
-BOOST_DESCRIBE_STRUCT(CreatorButton, (Component), (button, objectsToActivateOnSelected, objectsToActivateOnNotSelected))
+BOOST_DESCRIBE_STRUCT(CreatorButton, (Component),
+                      (button, objectsToActivateOnSelected, objectsToActivateOnNotSelected, Select, Unselect))
 
 class AvatarCategoryButton : public CreatorButton {
   public:
@@ -59,6 +60,13 @@ class ColorSelectionButton : public CreatorButton {
     void Setup(const Paint& paint);
 };
 BOOST_DESCRIBE_STRUCT(ColorSelectionButton, (CreatorButton), (image, nameText))
+
+/** Leads to the whole body. */
+class BodySlotButton : public CreatorButton {
+  public:
+    void OnCreate() override;
+};
+BOOST_DESCRIBE_STRUCT(BodySlotButton, (CreatorButton), ())
 
 /** A tile. It is not there until it has something to show, then it pops up. */
 class AvatarElementButton : public CreatorButton {

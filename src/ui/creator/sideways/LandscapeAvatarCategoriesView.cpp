@@ -38,8 +38,8 @@ void LandscapeAvatarCategoriesView::CreateCategories() {
     const auto categories =
         ElementFilters{*configuration.IncludeEquipmentTags, *configuration.ExcludeEquipmentTags}.Categories(
             configuration.IsInAvatarEditorMode, *model.CurrentBodyType.Value(), *configuration.AvailableEquipments);
+    const auto navigation = Locator::Get<NavigationService<>>();
     std::vector<INavItem::Control> selectables;
-    int lastChosen = 0;
     categoryButtons_.Show(categoryButtonsContainer->Object(), categoryButtonTemplate, categories,
                           [&](AvatarCategoryButton& button, const auto& entry, int index) {
                               const auto& category = entry.second;
@@ -49,12 +49,16 @@ void LandscapeAvatarCategoriesView::CreateCategories() {
                                   Model<AvatarCreatorScreenModel>().CurrentScreenId.ForceValueChange(
                                       Screen::LANDSCAPE_AVATAR_CREATOR_CUSTOMIZATION_ID);
                               });
+                              choosing_ += button.button->OnSelected.Subscribe([navigation, index] {
+                                  navigation->AddSelectionRecord(SelectableIds::CategoryButtonsGroup, index);
+                              });
                               selectables.push_back(button.button);
-                              if (model.CurrentCategory && model.CurrentCategory->TRN == category->TRN)
-                                  lastChosen = index;
                           });
     if (selectables.empty()) return;
-    categoriesNavItem_ = std::make_shared<GridNavItem>(std::move(selectables), categoryButtonsContainer, lastChosen);
+    const int before = navigation->GetSelectionRecord(SelectableIds::CategoryButtonsGroup),
+              last = static_cast<int>(selectables.size()) - 1;
+    categoriesNavItem_ =
+        std::make_shared<GridNavItem>(std::move(selectables), categoryButtonsContainer, std::clamp(before, 0, last));
     categoriesNavItem_->Select();
 }
 
