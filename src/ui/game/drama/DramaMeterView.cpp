@@ -63,13 +63,20 @@ Task<> DramaMeterView::ShowCharacter(std::string characterTRN, CancellationToken
     if (!points_) co_return;
     listening_ = points_->OnValueChanged.Subscribe([this](float points) { OnPointsChanged(points); });
 
+    characterTRN_ = characterTRN;
     characterName->Text = CharacterUtils::GetLocalizedName(*character);
     loveBar->SetValue(PartOf(points_->CurrentValue()));
+    co_await ShowTier(token);
+}
+
+Task<> DramaMeterView::ShowTier(CancellationToken token) {
+    if (!points_) co_return;
     const auto* const tier =
         RelationshipTypeExtension::GetRelationshipTierByPoints(type_, static_cast<int>(points_->CurrentValue()));
     if (tier) loveBar->SetColors(*tier);
-    co_await relationshipAvatar->Show(characterTRN, tier ? tier->EmojiIconTRN : std::string(), token);
-    if (!token.IsCancelled()) face_.Keep(GetCharacterPictureTRN(characterTRN, CameraType::FaceCloseUp));
+    const std::string character = characterTRN_;
+    co_await relationshipAvatar->Show(character, tier ? tier->EmojiIconTRN : std::string(), token);
+    if (!token.IsCancelled()) face_.Keep(GetCharacterPictureTRN(character, CameraType::FaceCloseUp));
 }
 
 Task<> DramaMeterView::Toggle(bool isActive, CancellationToken token) {
@@ -79,6 +86,7 @@ Task<> DramaMeterView::Toggle(bool isActive, CancellationToken token) {
         dramaMeterNeedle->SetLocalRotation(0);
         // Words belong to a change, and those that are there to the one before.
         ShowWords(false);
+        ShowTier(character_.Token()).Forget();
         panel->SetActive(true);
         Model<DramaMeterModel>().IsOnScreen = true;
         Tweens::Restart("DramaMeterShow", panel);
@@ -119,6 +127,7 @@ Task<> DramaMeterView::ShowChange(float points, CancellationToken token) {
     co_await Until(WaitDelay(textView->IsActiveSelf() ? emojiTime : 0, token), token);
 
     ShowWords(false);
+    ShowTier(token).Forget();
     Tweens::Restart("DramaMeterBar");
     TweenTo(*dramaMeterNeedle, "Rotation", {-part * maxNeedleRotation}, 1, {.Ease = Ease::OutBack});
     for (const auto& particles : emojiParticles) {

@@ -35,6 +35,8 @@ class DramaMeterView : public Component {
 
   private:
     Task<> ShowCharacter(std::string characterTRN, CancellationToken token);
+    /** What the points say by now: the bar's colours, and the heart. */
+    Task<> ShowTier(CancellationToken token);
     Task<> Toggle(bool isActive, CancellationToken token);
     Task<> ShowChange(float points, CancellationToken token);
     Task<> LoadEmoji(std::string emojiTRN, CancellationToken token);
@@ -42,6 +44,7 @@ class DramaMeterView : public Component {
     void ShowWords(bool areWords);
     float PartOf(float points) const;
 
+    std::string characterTRN_;
     KeptPicture face_;
     std::shared_ptr<Trait> points_;
     std::shared_ptr<RelationshipType> type_;

@@ -28,7 +28,9 @@ void CharacterRosterItem::Setup(const std::string& characterTRN, const std::stri
     connections_ += Locator::Get<ISceneFunctionsService>()->OnQueueFunctionExecuted.Subscribe(
         [this](const std::string& id, const StoryValues& arguments) {
             if (id != "CharacterOutfitSetExternal" || ReadTrn(arguments.at(0), "character") != characterTRN_) return;
-            outfitName_ = CharacterUtils::GetCharacterCurrentOutfit(characterTRN_);
+            const std::string outfit = CharacterUtils::GetCharacterCurrentOutfit(characterTRN_);
+            if (std::exchange(outfitName_, outfit) == outfit) return;
+            isEntering_ = true;
             Refresh();
         });
     // Their looks may have changed, and this picture with them.
@@ -51,7 +53,9 @@ Task<> CharacterRosterItem::Refresh(CancellationToken token) {
     characterImage->Sprite = co_await Until(loading, token);
     characterImage->SetEnabled(static_cast<bool>(*characterImage->Sprite));
     kept_.Keep(GetCharacterPictureTRN(characterTRN_, cameraType, outfitName_));
-    TriggerShowAnimation();
+    if (!*characterImage->Sprite)
+        Debug::LogError("Cannot set the roster character image. The texture is null.", "GameScreen");
+    if (std::exchange(isEntering_, false)) TriggerShowAnimation();
     // Faces from far away don't show what they feel.
     if (cameraType != CameraType::MediumCloseUp) co_return;
     const auto loadingHappy = LoadEmotePicture(characterTRN_, "happy", token, outfitName_);

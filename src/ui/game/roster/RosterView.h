@@ -28,6 +28,8 @@ class CharacterRosterItem : public Component {
     void Refresh();
 
     std::string characterTRN_, outfitName_;
+    /** Whether the next picture comes with a motion: theirs is new, not just taken again. */
+    bool isEntering_ = true;
     KeptPicture kept_;
     CancellationSource latest_;
     Connections connections_;
