@@ -24,8 +24,10 @@ void CharacterDataCard::Show(const Character& character) {
         label->Object().SetActive(!text.empty());
     };
     show(nameText, CharacterUtils::GetLocalizedName(character));
+    // Somebody in the story, or just a name.
     const auto partner = FindRecord<Character>(character.Partner);
-    show(partnerText, partner ? ToLocalized("Partner") + ": " + CharacterUtils::GetLocalizedName(*partner) : "");
+    const std::string name = partner ? CharacterUtils::GetLocalizedName(*partner) : character.Partner;
+    show(partnerText, name.empty() ? name : ToLocalized("Partner") + ": " + name);
     show(ageText, character.Age);
     show(occupationText, IsBlank(character.OccupationLocKey) ? "" : ToLocalized(character.OccupationLocKey));
     if (agePanel) agePanel->SetActive(!character.Age.empty());

@@ -55,7 +55,8 @@ Task<> CardPresentationView::FinishCharacterDataPresentation(CancellationToken t
 
 Task<> CardPresentationView::TriggerCouplePresentation(std::shared_ptr<Character>, std::shared_ptr<Character>,
                                                        CancellationToken) {
-    Debug::LogError("This presentation is for one person; couples have another one.", CHANNEL);
+    const std::string_view name = Type().Name.substr(0, Type().Name.rfind("View"));
+    Debug::LogError(Format("There is no implementation for Couples presentation in {0}.", name), CHANNEL);
     co_return;
 }
 

@@ -20,7 +20,7 @@ void AchievementDisplay::Setup(std::shared_ptr<game::RuntimeAchievement> achieve
     const float target = achievement_->GetTargetValue();
     const float part = target > 0 ? std::clamp(achievement_->GetProgress() / target, 0.0f, 1.0f) : 0;
     progressBar->FillAmount = part;
-    progressText->Text = Format("{0} %", static_cast<int>(part * 100));
+    progressText->Text = Format("{0}%", static_cast<int>(part * 100));
     diamondParticles->Attractor = dooberTarget;
     ShowPicture(iconImage, data.IconTRN).Forget();
     pressing_ = claimButton->Clicked.Subscribe([this] { OnAchievementClaimed.Notify(*this); });

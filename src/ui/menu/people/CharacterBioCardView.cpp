@@ -145,6 +145,12 @@ void CharacterBioCardView::ShowTabButtons(const Entity& entity) {
                 {flag->CurrentValue ? flag->Definition : nullptr, *metadata});
         }
     }
+    for (const auto& [type, list] : traits) {
+        if (type < CharacterBioTraitType::Value || type > CharacterBioTraitType::Secret) {
+            Debug::LogWarning(Format("Flag type {0} not supported for bio card, skipping.", static_cast<int>(type)),
+                              "Menu");
+        }
+    }
     for (size_t i = 0; i < characterBioTabButtons.size(); ++i) {
         CharacterBioTabButton& button = *characterBioTabButtons[i];
         button.Object().SetActive(HasTab(button));
