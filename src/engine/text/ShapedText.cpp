@@ -12,27 +12,26 @@
 
 #include "engine/text/FontFace.h"
 #include "engine/text/FontLibrary.h"
+#include "engine/text/JapanesePhrases.h"
 
 namespace engine {
 namespace {
 
-enum class Between { Letters, Lines, Phrases };
-
-bool HasPhrases(const std::string& language) { return language.starts_with("ja"); }
+enum class Between { Letters, Words, Lines };
 
 /** ICU's iterators are slow to make and quick to use. */
 icu::BreakIterator& Breaks(Between what, const std::string& language, const std::u16string& text) {
     static std::map<std::pair<Between, std::string>, std::unique_ptr<icu::BreakIterator>> all;
     UErrorCode error = U_ZERO_ERROR;
-    const bool lines = what != Between::Letters;
-    auto& breaks = all[{what, lines ? language : ""}];
+    auto& breaks = all[{what, language}];
     if (!breaks) {
         icu::Locale locale = icu::Locale::createFromName(language.c_str());
         // No line begins with a small kana.
         if (language.starts_with("ja")) locale.setKeywordValue("lb", "strict", error);
-        if (what == Between::Phrases) locale.setKeywordValue("lw", "phrase", error);
-        breaks.reset(lines ? icu::BreakIterator::createLineInstance(locale, error)
-                           : icu::BreakIterator::createCharacterInstance(icu::Locale::getRoot(), error));
+        const auto make = what == Between::Letters ? icu::BreakIterator::createCharacterInstance
+                          : what == Between::Words ? icu::BreakIterator::createWordInstance
+                                                   : icu::BreakIterator::createLineInstance;
+        breaks.reset(make(locale, error));
     }
     UText* opened = utext_openUChars(nullptr, text.data(), int64_t(text.size()), &error);
     breaks->setText(opened, error);
@@ -61,41 +60,6 @@ bool IsInsideKoreanWord(char16_t before, char16_t after) {
     };
     return (isKorean(before) && isPart(after, U_LB_OPEN_PUNCTUATION)) ||
            (isKorean(after) && isPart(before, U_LB_CLOSE_PARENTHESIS));
-}
-
-/**
- * Japanese: the dictionary takes endings for words, and leaves a verb's first sign, a number or politeness behind at
- * the end of a line. Where this keeps too much together, a line only becomes a little shorter.
- */
-bool IsInsidePhrase(const std::u16string& text, size_t start) {
-    const auto isKana = [](char16_t letter) { return letter >= 0x3041 && letter <= 0x309f; };
-    const auto isKanji = [](char16_t letter) { return letter >= 0x4e00 && letter <= 0x9fff; };
-    const auto isOneOf = [](std::u16string_view letters, char16_t letter) {
-        return letters.find(letter) != letters.npos;
-    };
-    const char16_t earlier = start > 1 ? text[start - 2] : u' ', before = text[start - 1], after = text[start];
-    const char16_t next = start + 1 < text.size() ? text[start + 1] : u' ';
-    if (u_isdigit(before)) return isKanji(after);
-    if (!u_isalpha(before)) return false;
-    if (isKana(after) && !isKana(before)) return true;
-    if (isOneOf(u"一二三四五六七八九十百千何", before) && !isKana(after)) return true;
-    if (isKanji(after)) {
-        // Of two nouns, none stands alone with a single sign: a dining car. And to count again is one verb.
-        if (isKanji(before) && !isKanji(earlier)) return true;
-        if (!isKana(before) && (!u_isalpha(next) || isOneOf(u"はがをにのでともへだじ", next))) return true;
-        if (isKanji(earlier) && isOneOf(u"きぎしちびみりえけげせべめれ", before)) return true;
-    }
-    if (before == u'お' || before == u'ご') return true;
-    static constexpr std::u16string_view ENDINGS[] = {
-        u"います", u"いませ", u"いまし", u"かけ",   u"かって", u"かもし", u"がい",   u"けど",   u"こみ",
-        u"こむ",   u"ごく",   u"ごと",   u"さい",   u"さっ",   u"したら", u"しな",   u"しまし", u"します",
-        u"しませ", u"しょ",   u"しよ",   u"じゃ",   u"せつ",   u"たか",   u"たち",   u"たっ",   u"ただ",
-        u"たね",   u"たまま", u"たよ",   u"たん",   u"だ",     u"ちゃ",   u"つき",   u"つけ",   u"て",
-        u"です",   u"では",   u"でる",   u"ない",   u"なの",   u"なん",   u"につく", u"ばね",   u"ばん",
-        u"ぶっ",   u"ぶり",   u"まし",   u"めいて", u"よね",   u"らし"};
-    const std::u16string_view rest = std::u16string_view(text).substr(start);
-    return !rest.starts_with(u"ちゃん") &&
-           std::any_of(std::begin(ENDINGS), std::end(ENDINGS), [&](auto ending) { return rest.starts_with(ending); });
 }
 
 /** Whether a consonant that follows joins the letter before: the eye sees one letter, as in Hindi "ksha". */
@@ -203,24 +167,23 @@ class Shaper {
         characters.emplace_back().Unit = uint32_t(text.size());
     }
 
-    void MarkBreaks(Between what, bool ShapedText::Character::*mark) {
-        icu::BreakIterator& breaks = Breaks(what, style_.Language, Text());
+    void FindLineBreaks() {
+        const std::u16string& text = Text();
+        const bool isJapanese = style_.Language.starts_with("ja");
+        icu::BreakIterator& breaks = Breaks(Between::Lines, style_.Language, text);
         int next = breaks.next();
         for (int i = 1; i < result_.Count(); ++i) {
             ShapedText::Character& character = result_.Characters[i];
             while (next != icu::BreakIterator::DONE && next < int(character.Unit)) next = breaks.next();
-            character.*mark = next == int(character.Unit);
+            character.MayBreak = next == int(character.Unit);
+            character.BeginsPhrase = !isJapanese;
         }
-    }
-
-    void FindLineBreaks() {
-        const std::u16string& text = Text();
-        MarkBreaks(Between::Lines, &ShapedText::Character::MayBreak);
-        if (HasPhrases(style_.Language)) {
-            MarkBreaks(Between::Phrases, &ShapedText::Character::BeginsPhrase);
-            for (int i = 1; i < result_.Count(); ++i) {
-                ShapedText::Character& character = result_.Characters[i];
-                if (character.BeginsPhrase && IsInsidePhrase(text, character.Unit)) character.BeginsPhrase = false;
+        if (isJapanese) {
+            icu::BreakIterator& words = Breaks(Between::Words, style_.Language, text);
+            auto character = result_.Characters.begin();
+            for (const size_t phrase : FindJapanesePhrases(text, words)) {
+                while (character->Unit < phrase) ++character;
+                character->BeginsPhrase = character->Unit == phrase;
             }
         }
         for (int i = 1; i < result_.Count(); ++i) {

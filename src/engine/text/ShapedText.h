@@ -45,7 +45,7 @@ struct ShapedText {
         bool EndsLine = false;
         /** A line may begin with it. */
         bool MayBreak = false;
-        /** There the eye rests, so that lines begin with it where they can. Only Japanese tells the two apart. */
+        /** There the eye rests, so that lines begin with it where they can. Only Japanese has other breaks too. */
         bool BeginsPhrase = false;
         /** It shares a glyph with the one before, so that no line can begin with it. */
         bool IsJoined = false;

@@ -62,8 +62,18 @@ struct TextLayout::State {
         return *Ellipsis;
     }
 
-    /** In the largest size that fits. */
+    /** In the largest size that fits, or a smaller one where that keeps phrases whole. */
     TextLines Break(TextSize box) {
+        TextLines lines = BreakLarge(box);
+        if (Style.MinSize <= 0 || !lines.CutsPhrase) return lines;
+        for (float size = lines.FontSize - 1; size >= Style.MinSize; --size) {
+            TextLines smaller = BreakLines(GetShaped(), GetEllipsis(), Style, size, box);
+            if (!smaller.CutsPhrase && !smaller.IsCramped) return smaller;
+        }
+        return lines;
+    }
+
+    TextLines BreakLarge(TextSize box) {
         const auto breakAt = [&](float size) { return BreakLines(GetShaped(), GetEllipsis(), Style, size, box); };
         TextLines lines = breakAt(Style.Size);
         if (Style.MinSize <= 0 || Style.MinSize >= Style.Size || !lines.IsCramped) return lines;
@@ -87,7 +97,7 @@ struct TextLayout::State {
         };
         const auto keepsLines = [&](float width) {
             const TextLines broken = breakAt(width);
-            return !broken.IsCramped && broken.Lines.size() == count;
+            return !broken.IsCramped && broken.CutsPhrase <= lines.CutsPhrase && broken.Lines.size() == count;
         };
         float fits = lines.Size.Width, tooNarrow = fits / 2;
         if (!keepsLines(fits)) return lines;

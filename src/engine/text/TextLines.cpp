@@ -60,6 +60,7 @@ class Breaker {
             if (character.IsSpace) continue;
             if (wraps_ && width > box_.Width + TOLERANCE && end > start) {
                 if (lastBreak > start) {
+                    result_.CutsPhrase |= !isAtPhrase;
                     end = lastBreak;
                     shown = shownAtBreak;
                 } else {

@@ -24,6 +24,8 @@ struct TextLines {
     TextSize Size;
     /** Whether something was cut off, or had to be broken inside a word. */
     bool IsCramped = false;
+    /** Whether a line had to begin inside a phrase. */
+    bool CutsPhrase = false;
     std::vector<Line> Lines;
     /** The left edge of every character. */
     std::vector<float> Lefts;

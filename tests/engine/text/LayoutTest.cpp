@@ -98,7 +98,7 @@ TEST(TextLayout, BreaksLinesWhereReadersExpectIt) {
         {"ja", "きれいに", 3.1f, {"きれ", "いに"}},
         {"ja", "ことばっていい", 3.1f, {"こと", "ばって", "いい"}},
         {"ja", "オーレリア号へようこそ。", 9.1f, {"オーレリア号へ", "ようこそ。"}},
-        {"ja", "どなたと、お座りになりますか？", 10.1f, {"どなたと、", "お座りになりますか？"}},
+        {"ja", "どなたと、お座りになりますか？", 10.1f, {"どなたと、お座りに", "なりますか？"}},
         {"ja", "いちばんときめいているのは？", 10.1f, {"いちばん", "ときめいているのは？"}},
         {"ja", "海に向かって。", 5.1f, {"海に", "向かって。"}},
         {"ja", "また数え直せ。", 5.1f, {"また", "数え直せ。"}},
@@ -116,6 +116,65 @@ TEST(TextLayout, BreaksLinesWhereReadersExpectIt) {
     TextLayout together = Layout("one <nobr>two three</nobr>", {}, {120, FREE});
     EXPECT_EQ(together.Caret(4).Top, together.Caret(8).Top);
     EXPECT_LT(together.Caret(0).Top, together.Caret(4).Top);
+}
+
+TEST(TextLayout, KeepsJapaneseWordsWhole) {
+    // Lines may begin at the marks and behind signs.
+    const char* const texts[] = {
+        "もし|よろしければ、窓側の|お席も|ご用意できますが。",
+        "どうして|そんなに|急いで|いるんですか？",
+        "彼は|ゆっくりと|振り返り、何も|言わずに|ほほえんだ。",
+        "うっかり|していたら、おなべが|ふきこぼれて|しまった。",
+        "そろそろ|帰らないと、終電に|間に合わなく|なりますよ。",
+        "むすめさんは|おいくつに|なられましたか？",
+        "てめえ、こんな|ところで|なにを|こそこそ|やって|やがる。",
+        "わしが|若いころは、この|川で|よく|うなぎを|とったものじゃ。",
+        "玉ねぎは|みじん切りに|して、きつね色に|なるまで|炒めます。",
+        "アイスクリームと|チョコレートケーキ、どちらに|しますか？",
+        "その|犬を|「ポチ」と|名づけたのは、いちばん|下の|妹だった。",
+        "この|ビルは|地上|四十八階、地下|三階建てです。",
+    };
+    for (const std::string marked : texts) {
+        std::string text;
+        std::set<size_t> starts;
+        for (const char letter : marked) {
+            if (letter == '|') starts.insert(text.size());
+            if (letter != '|') text += letter;
+        }
+        for (const float ems : {12.1f, 14.1f, 16.1f, 20.1f}) {
+            TextStyle style = In("ja");
+            style.Size = 20;
+            TextLayout layout = Layout(text, style, {ems * 20, FREE});
+            size_t start = 0;
+            for (const std::string& line : Lines(layout, text)) {
+                const bool isAfterSign = start > 0 && text.compare(start - 3, 3, "、") == 0;
+                EXPECT_TRUE(start == 0 || isAfterSign || starts.contains(start)) << ems << ": " << text.substr(start);
+                start += line.size();
+            }
+        }
+    }
+}
+
+TEST(TextLayout, ShrinksBeforeItCutsAPhrase) {
+    const char* const text = "とても暑苦しかった。";
+    struct Case {
+        float MinSize, Size;
+        std::vector<std::string> Lines;
+    };
+    const Case cases[] = {
+        {0, 20, {"とても", "暑苦しかっ", "た。"}},
+        {16, 18, {"とても", "暑苦しかった。"}},
+        // No smaller letters for nothing.
+        {19, 20, {"とても", "暑苦しかっ", "た。"}},
+    };
+    for (const Case& each : cases) {
+        TextStyle style = In("ja");
+        style.Size = 20;
+        style.MinSize = each.MinSize;
+        TextLayout layout = Layout(text, style, {6.5f * 20, FREE});
+        EXPECT_EQ(Lines(layout, text), each.Lines) << each.MinSize;
+        EXPECT_EQ(layout.FontSize(), each.Size);
+    }
 }
 
 TEST(TextLayout, LeavesNoWordAloneBelowCentredLines) {
