@@ -101,8 +101,12 @@ void CharacterBioCardView::Show(const std::string& characterTRN) {
         return Debug::LogError("Failed to refresh bio. Entity for " + characterTRN + " is null.", "Menu");
     character_ = isPlayer_ ? *Model<UserModel>().PlayerCharacter : *character;
 
-    for (CharacterDetailText* const text : Object().GetAllInChildren<CharacterDetailText>(true))
-        text->Object().Need<Label>().Text = CharacterDetailText::Of(character_, text->detail);
+    for (CharacterDetailText* const text : Object().GetAllInChildren<CharacterDetailText>(true)) {
+        const std::string detail = CharacterDetailText::Of(character_, text->detail);
+        text->Object().Need<Label>().Text = detail;
+        // Some languages name nobody's pronouns; their text is empty.
+        if (text->detail == CharacterDetail::Pronouns) text->Object().SetActive(!detail.empty());
+    }
     if (occupation) occupation->SetActive(!isPlayer_);
     avatarEditorButton->Object().SetActive(isPlayer_);
     loveLeaderboardItem->Object().SetActive(false);
