@@ -95,6 +95,7 @@ target_link_libraries(bare-window PRIVATE PkgConfig::graphics)
 if(CMAKE_BUILD_TYPE STREQUAL Release)
     add_test(NAME play-story COMMAND play-story 100 WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
     add_test(NAME evening-memory COMMAND evening-memory WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+    add_test(NAME bad-cloud COMMAND bad-cloud WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 endif()
 
 add_test(NAME switches COMMAND switches WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})

@@ -8,6 +8,7 @@
 #include "content/localization/Localization.h"
 #include "content/records/InteractiveFictionConfig.h"
 #include "content/records/Season.h"
+#include "engine/core/Loop.h"
 #include "engine/core/Time.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/Engine.h"
@@ -25,6 +26,8 @@ class SharedCloud : public game::varnet::BlobStoreApi {
   public:
     game::OrderedMap<std::string, game::Bytes> Blobs;
     bool IsReachable = true;
+    /** What is asked for then is never answered. */
+    bool IsSilent = false;
     /** By the blob's name; the list of all has none. */
     std::function<bool(const std::string& name)> Loses;
 
@@ -55,9 +58,10 @@ class SharedCloud : public game::varnet::BlobStoreApi {
 
   private:
     template <class T>
-    game::VarnetTask<T> Answer(const std::string& name, std::function<game::VarnetResult<T>()> answer) {
-        if (IsReachable && !(Loses && Loses(name))) return answer();
-        return game::VarnetResult<T>(game::VarnetError{game::VarnetError::Network, "no way"});
+    game::VarnetTask<T> Answer(std::string name, std::function<game::VarnetResult<T>()> answer) {
+        if (IsSilent) co_await game::WaitUntil([] { return false; });
+        if (IsReachable && !(Loses && Loses(name))) co_return answer();
+        co_return game::VarnetError{game::VarnetError::Network, "no way"};
     }
 };
 

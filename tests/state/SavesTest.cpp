@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <signal.h>
 #include <sys/resource.h>
+#include <sys/syscall.h>
 
 #include "Player.h"
 #include "engine/core/Files.h"
@@ -21,6 +22,18 @@ using testing::AnyOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
+
+/** A part of the name of those files that the disk cannot flush; none when it is well. */
+static const char* unflushable = nullptr;
+
+extern "C" int fsync(int descriptor) {
+    const auto file = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(descriptor)).string();
+    if (!unflushable || file.find(unflushable) == std::string::npos) {
+        return static_cast<int>(syscall(SYS_fsync, descriptor));
+    }
+    errno = EIO;
+    return -1;
+}
 
 namespace {
 
@@ -273,6 +286,24 @@ TEST_F(SavesTest, ABrokenMomentGivesWayToAWholeOne) {
     }
 }
 
+TEST_F(SavesTest, AWrongBitInTheMomentCostsNothing) {
+    {
+        PlayersDevice device({.Data = folder});
+        for (const char* const chapter : {"chapter:1", "chapter:2"}) {
+            Model<ProgressModel>().MoveToChapter(chapter);
+            device.Save();
+        }
+    }
+    const std::string moment = Read(FileOf("moment"));
+    for (size_t place = 0; place < moment.size(); place += 29) {
+        std::string damaged = moment;
+        damaged[place] ^= 1 << place % 3;
+        WriteFile(FileOf("moment"), damaged, false);
+        PlayersDevice device({.Data = folder});
+        EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:2") << damaged;
+    }
+}
+
 TEST_F(SavesTest, ABrokenMomentGivesWayToTheChaptersBeginning) {
     {
         PlayersDevice device({.Data = folder});
@@ -511,6 +542,27 @@ TEST_F(SavesTest, TheJournalStaysSmallBesideAFileThatCannotBeReplaced) {
     EXPECT_EQ(Read(folder / "stuck"), std::string(200'000, '0' + 39));
 }
 
+TEST_F(SavesTest, WhatTheDiskCannotFlushStaysInTheJournal) {
+    for (const char* const files : {".save", "after"}) {
+        SCOPED_TRACE(files);
+        const auto after = folder / "after";
+        {
+            unflushable = files;
+            SaveJournal journal(after);
+            for (int i = 0; i < 40; ++i) {
+                const auto text = std::make_shared<std::string>(200'000, static_cast<char>('0' + i));
+                journal.Write({{"a.save", text}, {"b.save", text}});
+            }
+        }
+        unflushable = nullptr;
+        // The power goes.
+        for (const char* const file : {"a.save", "b.save"}) WriteFile(after / file, "");
+        const SaveJournal journal(after);
+        EXPECT_EQ(Read(after / "a.save"), std::string(200'000, '0' + 39));
+        EXPECT_EQ(Read(after / "b.save"), std::string(200'000, '0' + 39));
+    }
+}
+
 TEST_F(SavesTest, ASecondGameSavesWhenTheFirstHasEndedAndChangedNothing) {
     const auto one = std::make_shared<std::string>("one"), two = std::make_shared<std::string>("two");
     for (const bool goesOn : {true, false}) {
@@ -583,6 +635,7 @@ struct TwoDevicesTest : SavesTest {
     PlayersDevice::Options Tablet(const std::string& answer = "") {
         return {.Data = folder / "tablet", .Name = "tablet", .Cloud = cloud, .Answer = answer};
     }
+    PlayersDevice::Options Television() { return {.Data = folder / "tv", .Name = "tv", .Cloud = cloud}; }
     /** Plays up to there; the cloud hears of it, if it can, but for what is lost on the way. */
     void Play(const PlayersDevice::Options& options, const std::string& chapter, const std::string& lost = "-") {
         PlayersDevice device(options);
@@ -652,18 +705,29 @@ TEST_F(TwoDevicesTest, ThePlayerDecidesOnceForAllModels) {
 TEST_F(TwoDevicesTest, WithoutTheCloudTheDeviceGoesOnAndOverwritesNothing) {
     Play(Phone(), "chapter:1");
     Play(Tablet(), "chapter:2");
-    for (const bool isOneLost : {false, true}) {
+    enum class Fault { Unreachable, OneIsLost, Silent };
+    for (const Fault fault : {Fault::Unreachable, Fault::OneIsLost, Fault::Silent}) {
         // One that is missing is as bad as all: half of the tablet's journey does not fit the phone's.
-        cloud->IsReachable = isOneLost;
+        cloud->IsReachable = fault != Fault::Unreachable;
+        cloud->IsSilent = fault == Fault::Silent;
         cloud->Loses = [](const std::string& name) { return name == "progress"; };
-        PlayersDevice device(Phone());
+        auto phone = Phone();
+        phone.Step = 0.1;
+        PlayersDevice device(phone);
+        EXPECT_LT(Time::Now(), 3);
         EXPECT_EQ(device.Dialogs->Questions, 0);
         EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:1");
         EXPECT_EQ(*Model<DbModel>().Database.Find("chapter"), "chapter:1");
         cloud->IsReachable = true;
+        cloud->IsSilent = false;
         cloud->Loses = {};
-        Model<BadgeModel>().SetBadge("RewardBadge", isOneLost);
+        Model<BadgeModel>().SetBadge("RewardBadge", fault == Fault::OneIsLost);
         device.Save();
+        device.SendToCloud();
+        // Once it can be compared, it is.
+        device.Run(61);
+        device.Save();
+        device.Run(1);
         device.SendToCloud();
         EXPECT_THAT(*cloud->Blobs.At("progress"), testing::HasSubstr("chapter:2"));
         EXPECT_FALSE(cloud->Blobs.Contains("badge"));
@@ -762,6 +826,19 @@ TEST_F(TwoDevicesTest, WhatTheCloudLacksIsSentWhenItIsThere) {
     EXPECT_THAT(*cloud->Blobs.At("progress"), testing::HasSubstr("chapter:2"));
 }
 
+TEST_F(TwoDevicesTest, WhatTheCloudDoesNotAnswerIsSentAgain) {
+    auto phone = Phone();
+    phone.Step = 0.1;
+    PlayersDevice device(phone);
+    Model<ProgressModel>().MoveToChapter("chapter:1");
+    device.Save();
+    cloud->IsSilent = true;
+    device.SendToCloud();
+    cloud->IsSilent = false;
+    device.Run(31);
+    EXPECT_TRUE(cloud->Blobs.Contains("progress"));
+}
+
 TEST_F(TwoDevicesTest, ABeginningComesWhenItIsPlayedAgain) {
     const auto begin = [&](PlayersDevice& device, const char* chapter) {
         Model<ProgressModel>().MoveToChapter(chapter);
@@ -823,8 +900,8 @@ TEST_F(TwoDevicesTest, NobodyIsAskedWithoutAReason) {
         device.Save();
     }
     // By turns it is one journey, as long as the cloud has heard of it each time.
-    for (int turn = 0; turn < 4; ++turn) {
-        PlayersDevice device(turn % 2 == 0 ? Tablet() : Phone());
+    for (int turn = 0; turn < 6; ++turn) {
+        PlayersDevice device(turn % 3 == 0 ? Tablet() : turn % 3 == 1 ? Phone() : Television());
         EXPECT_EQ(device.Dialogs->Questions, 0);
         EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:" + std::to_string(3 + turn));
         Model<ProgressModel>().MoveToChapter("chapter:" + std::to_string(4 + turn));
@@ -833,8 +910,8 @@ TEST_F(TwoDevicesTest, NobodyIsAskedWithoutAReason) {
     }
     // Who only looks has not played on, also when the cloud never hears of it.
     PlayersDevice(Tablet()).Save();
-    Play(Phone(), "chapter:8");
-    look(Tablet(), "chapter:8");
+    Play(Phone(), "chapter:10");
+    look(Tablet(), "chapter:10");
 }
 
 TEST_F(TwoDevicesTest, ASendThatBrokeOffIsNoJourney) {

@@ -14,11 +14,16 @@ void ModelMetadata::Touch(const ModelMetadata& previous) {
     DeviceId = engine::DeviceId();
     OrlundVersion = Project::Get().Version;
     Follows = previous.Follows;
+    ComesAfter = previous.ComesAfter;
+    ComesAfter.Remove(DeviceId);
     IsOfMoment = true;
 }
 
 bool ModelMetadata::IsAfter(const ModelMetadata& other) const {
-    if (DeviceId != other.DeviceId) return Follows == other.Name();
+    if (DeviceId != other.DeviceId) {
+        const int64_t* const last = ComesAfter.Find(other.DeviceId);
+        return Follows == other.Name() || (last && *last == other.WriteCount);
+    }
     return WriteCount >= other.WriteCount && StoredTimestamp >= other.StoredTimestamp;
 }
 

@@ -14,6 +14,8 @@ struct ModelMetadata {
     std::string Follows;
     /** Written by a build that says which files belong together. */
     bool IsOfMoment = false;
+    /** By device, the last write of each other one that this comes after. Older builds only know `Follows`. */
+    OrderedMap<std::string, int64_t> ComesAfter;
 
     /** Stamps a write that follows both on this and on the previous one, whatever the clock says. */
     void Touch(const ModelMetadata& previous);
@@ -23,7 +25,8 @@ struct ModelMetadata {
     bool IsAfter(const ModelMetadata& other) const;
 };
 BOOST_DESCRIBE_STRUCT(ModelMetadata, (),
-                      (WriteCount, StoredTimestamp, DeviceName, DeviceId, OrlundVersion, Follows, IsOfMoment))
+                      (WriteCount, StoredTimestamp, DeviceName, DeviceId, OrlundVersion, Follows, IsOfMoment,
+                       ComesAfter))
 
 /** A saved model that was written by a newer build than this one. */
 class NewerModelError : public std::runtime_error {

@@ -1,9 +1,11 @@
 #include "state/files/CloudFileSystem.h"
 
+#include "engine/core/Loop.h"
 #include "engine/core/Time.h"
 #include "framework/Debug.h"
 #include "framework/files/FileUtils.h"
 #include "platform/sdk/VarnetGamesSdk.h"
+#include "state/files/CloudPatience.h"
 
 namespace game {
 namespace {
@@ -16,14 +18,29 @@ std::string SlotOf(const std::string& uri) { return FileUtils::PathFileNameUri(u
 
 varnet::BlobStoreApi& Blobs() { return *VarnetGamesSdk::Instance().BlobStoreApi; }
 
-/** Throws when the platform answers with an error. */
+void CheckPatience(const CancellationToken& token) {
+    if (token.IsCancelled()) throw FileError("The player's cloud does not answer");
+}
+
+/** Ends with the answer, also when nobody waits for it any more. */
 template <class T>
-Task<T> DataOf(const char* what, std::string slot, VarnetTask<T> asking) {
+Task<> Listen(VarnetTask<T> asking) {
+    co_await asking.End();
+    const auto& error = asking.Result().Error;
+    if (!error || error->code == VarnetError::BlobNameNotFound) CloudPatience::Renew();
+}
+
+/** Throws when the platform answers with an error, or not in time. */
+template <class T>
+Task<T> DataOf(const char* what, std::string slot, VarnetTask<T> asking, CancellationToken token) {
+    // The answer may come while there are no frames.
+    co_await AwaitAny({Listen(asking), WaitUntil([asking] { return asking.IsDone(); }, token)});
+    if (!asking.IsDone()) CheckPatience(token);
     auto result = co_await asking;
     if (result.Error) {
         const std::string problem = std::string(what) + " slot \"" + slot + "\": " + result.Error->ToText();
-        Debug::LogError(problem, CHANNEL);
         if (result.Error->code == VarnetError::BlobNameNotFound) throw FileNotFound(problem);
+        Debug::LogError(problem, CHANNEL);
         throw FileError(problem);
     }
     if constexpr (!std::is_void_v<T>) co_return std::move(result.Data);
@@ -48,20 +65,23 @@ void VarnetFileSystem::CheckPlayer(const std::string& uri) const {
     throw FileError("Another player has signed in, whose cloud must not get " + uri);
 }
 
-Task<VarnetFileSystem::Slots> VarnetFileSystem::List() {
+Task<VarnetFileSystem::Slots> VarnetFileSystem::List(CancellationToken token) {
     if (slotIds_ && !slotIds_->empty()) co_return slotIds_;
     // All saves are asked for at the same time.
-    if (!listing_ || listing_->IsDone()) listing_ = DataOf("Existence check failed of", "", Blobs().GetPlayerBlobs());
+    if (!listing_ || listing_->IsDone()) {
+        listing_ = DataOf("Existence check failed of", "", Blobs().GetPlayerBlobs(), token);
+    }
     const auto slots = co_await Task(*listing_);
     slotIds_ = std::make_shared<std::set<std::string>>(slots.begin(), slots.end());
     listed_ = Time::Now();
     co_return slotIds_;
 }
 
-Task<bool> VarnetFileSystem::Exists(std::string uri, CancellationToken) {
+Task<bool> VarnetFileSystem::Exists(std::string uri, CancellationToken token) {
+    CheckPatience(token);
     const std::string slot = SlotOf(uri);
     for (bool isFirst = true;; isFirst = false) {
-        const Slots slots = co_await List();
+        const Slots slots = co_await List(token);
         if (slots->contains(slot)) co_return true;
         // Another device may have sent it since.
         if (!isFirst || Time::Now() - listed_ < LIST_SECONDS) co_return false;
@@ -69,35 +89,38 @@ Task<bool> VarnetFileSystem::Exists(std::string uri, CancellationToken) {
     }
 }
 
-Task<Bytes> VarnetFileSystem::Read(std::string uri, CancellationToken, std::string) {
+Task<Bytes> VarnetFileSystem::Read(std::string uri, CancellationToken token, std::string) {
+    CheckPatience(token);
     const std::string slot = SlotOf(uri);
-    auto read = co_await DataOf("Failed to read", slot, Blobs().ReadPlayerBlob(slot));
+    auto read = co_await DataOf("Failed to read", slot, Blobs().ReadPlayerBlob(slot), token);
     if (read.Conflict) {
         co_await DataOf("Failed to resolve the conflict of", slot,
-                        Blobs().ResolveConflict(slot, varnet::ConflictResolution::KeepRemote));
+                        Blobs().ResolveConflict(slot, varnet::ConflictResolution::KeepRemote), token);
         read.Blob = read.Conflict->Remote;
-        if (!read.Blob) read = co_await DataOf("Failed to read", slot, Blobs().ReadPlayerBlob(slot));
+        if (!read.Blob) read = co_await DataOf("Failed to read", slot, Blobs().ReadPlayerBlob(slot), token);
     }
     if (!read.Blob) throw FileError("Load slot request for id " + slot + " was empty");
     co_return read.Blob;
 }
 
-Task<> VarnetFileSystem::Write(std::string uri, Bytes bytes, CancellationToken) {
+Task<> VarnetFileSystem::Write(std::string uri, Bytes bytes, CancellationToken token) {
+    CheckPatience(token);
     CheckPlayer(uri);
     const std::string slot = SlotOf(uri);
-    const auto written = co_await DataOf("Save failed of", slot, Blobs().WritePlayerBlob(slot, bytes));
+    const auto written = co_await DataOf("Save failed of", slot, Blobs().WritePlayerBlob(slot, bytes), token);
     if (written.Conflict) {
         co_await DataOf("Failed to resolve the conflict of", slot,
-                        Blobs().ResolveConflict(slot, varnet::ConflictResolution::KeepLocal));
+                        Blobs().ResolveConflict(slot, varnet::ConflictResolution::KeepLocal), token);
     }
     if (slotIds_) slotIds_->insert(slot);
     Debug::Log("Saved slot " + slot + " successfully", CHANNEL);
 }
 
-Task<> VarnetFileSystem::Delete(std::string uri, CancellationToken) {
+Task<> VarnetFileSystem::Delete(std::string uri, CancellationToken token) {
+    CheckPatience(token);
     CheckPlayer(uri);
     const std::string slot = SlotOf(uri);
-    co_await DataOf("Delete failed of", slot, Blobs().DeletePlayerBlob(slot));
+    co_await DataOf("Delete failed of", slot, Blobs().DeletePlayerBlob(slot), token);
     if (slotIds_) slotIds_->erase(slot);
 }
 

@@ -11,6 +11,8 @@ namespace game {
  *
  * It belongs to the player who was signed in when it was made. As soon as the platform names another one, writing
  * fails.
+ *
+ * It may never answer. When the token is cancelled, nobody waits any longer, and that is a FileError.
  */
 class VarnetFileSystem : public IFileSystem {
   public:
@@ -24,7 +26,7 @@ class VarnetFileSystem : public IFileSystem {
     static std::string SignedIn();
     void CheckPlayer(const std::string& uri) const;
     using Slots = std::shared_ptr<std::set<std::string>>;
-    Task<Slots> List();
+    Task<Slots> List(CancellationToken token);
 
     const std::string player_;
     /** Asked for again when something is missing there. */

@@ -1,6 +1,7 @@
 #include "state/files/DelayedFileSystem.h"
 
 #include "engine/core/Format.h"
+#include "state/files/CloudPatience.h"
 
 namespace game {
 namespace {
@@ -42,6 +43,7 @@ Task<> DelayedFileSystem::Flush() {
 Task<> DelayedFileSystem::Send(Task<> before) {
     ++sends_;
     co_await before.End();
+    const CloudPatience patience(CloudPatience::LONG);
     // What has come while the one before went on is sent along.
     for (const auto& [uri, change] : std::exchange(changes_, {})) {
         if (isShutdown_) {
@@ -51,7 +53,8 @@ Task<> DelayedFileSystem::Send(Task<> before) {
         Debug::Log(Format("DelayedFileSystem: Flush {0} {1} | count of changes: {2}",
                           change.Content ? "Write" : "Delete", uri, change.Count),
                    CHANNEL);
-        const auto sent = change.Content ? target_->Write(uri, change.Content, {}) : target_->Delete(uri, {});
+        const auto sent = change.Content ? target_->Write(uri, change.Content, patience.Token())
+                                         : target_->Delete(uri, patience.Token());
         co_await sent.End();
         try {
             sent.Result();

@@ -2,8 +2,10 @@
 
 #include "engine/core/Loop.h"
 #include "engine/core/MustFinish.h"
+#include "engine/core/Time.h"
 #include "framework/services/ActionRouter.h"
 #include "platform/IProfileManager.h"
+#include "state/files/CloudPatience.h"
 #include "state/files/DelayedFileSystem.h"
 #include "state/files/ISavePoints.h"
 #include "state/flow/IRestartService.h"
@@ -15,6 +17,12 @@ namespace {
 std::shared_ptr<DelayedFileSystem> Cloud() {
     const auto clouds = Locator::GetAll<DelayedFileSystem>();
     return clouds.empty() ? nullptr : clouds.front();
+}
+
+/** Sending goes on behind whatever comes next. */
+Task<> WaitBriefly(Task<> sending, CancellationToken token = {}) {
+    return WaitUntil(
+        [sending, end = Time::Now() + CloudPatience::SHORT] { return sending.IsDone() || Time::Now() >= end; }, token);
 }
 
 class SavingManager : public DelayedSavingManager {
@@ -35,7 +43,7 @@ class SavingManager : public DelayedSavingManager {
         // The time until then is for changes that still come; nobody has to wait through it.
         const Task<> sending = cloud->Flush();
         cloud->ScheduleEarlyFlush();
-        return WaitUntil([sending] { return sending.IsDone(); }, token);
+        return WaitBriefly(sending, token);
     }
 };
 
@@ -53,7 +61,7 @@ class DelayedSavingManagerInitializer : public Component, public IInitializable,
         }
         for (const auto& restart : Locator::GetAll<IRestartService>()) {
             listening_ += restart->OnRestartTask.Subscribe(
-                [manager](std::vector<Task<>>& tasks) { tasks.push_back(manager->FlushTask()); });
+                [manager](std::vector<Task<>>& tasks) { tasks.push_back(WaitBriefly(manager->FlushTask())); });
         }
         listening_ +=
             Locator::Get<IProfileManager>()->OnProfileUIShown.Subscribe([manager] { manager->FlushTask().Forget(); });

@@ -15,7 +15,10 @@ class DelayedSavingManager {
     virtual Task<> FlushTask() = 0;
     /** For good: another device has taken over. */
     virtual void StopFlush() = 0;
-    /** Sends at once what was about to be sent, and ends when nothing of it is left. */
+    /**
+     * Sends at once what was about to be sent, and ends when nothing of it is left, or after some seconds: then the
+     * rest is sent behind what comes next.
+     */
     virtual Task<> WaitUntilFlush(CancellationToken token) = 0;
 };
 

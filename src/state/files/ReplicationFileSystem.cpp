@@ -45,7 +45,7 @@ Task<> ReplicaFileSystem::Delete(std::string uri, CancellationToken) {
 
 Task<bool> ReplicationFileSystem::Exists(std::string uri, CancellationToken token) {
     if (uri.starts_with(DEVICE_HEADER)) co_return co_await primary_->Exists(uri, token);
-    const auto onDevice = primary_->Exists(uri, token), inCloud = target_->Exists(uri, token);
+    const auto onDevice = primary_->Exists(uri, {}), inCloud = target_->Exists(uri, token);
     co_await onDevice.End();
     co_await inCloud.End();
     const bool isOnDevice = !onDevice.Failed() && onDevice.Result();
@@ -59,7 +59,7 @@ Task<bool> ReplicationFileSystem::Exists(std::string uri, CancellationToken toke
 
 Task<Bytes> ReplicationFileSystem::Read(std::string uri, CancellationToken token, std::string version) {
     if (uri.starts_with(DEVICE_HEADER)) co_return co_await primary_->Read(uri, token, version);
-    const auto fromDevice = primary_->Read(uri, token, version), fromCloud = target_->Read(uri, token, version);
+    const auto fromDevice = primary_->Read(uri, {}, version), fromCloud = target_->Read(uri, token, version);
     co_await fromDevice.End();
     co_await fromCloud.End();
     Bytes expected;

@@ -45,6 +45,7 @@ class FileMismatchException : public std::runtime_error {
 /**
  * Keeps every file on the device and in the cloud. Whatever the cloud does, the device's files can be used: a read
  * gives what both have, and is a FileMismatchException otherwise. When the device's file cannot be read, it fails.
+ * A cancelled token ends the waiting for the cloud, and the device's files can still be read.
  */
 class ReplicationFileSystem : public IFileSystem {
   public:

@@ -111,6 +111,16 @@ void TakeBackup(CopyGroup& progress, const OrderedMap<std::string, std::string>&
     }
 }
 
+void KeepWhatNobodyUnderstands(CopyGroup& progress, const CloudMoment& moment) {
+    const auto isMissing = [](const Copies& copies) { return copies.Device.Is == Copy::State::Missing; };
+    const auto isWhole = [](const Copies& copies) { return copies.Cloud.Is == Copy::State::Whole; };
+    const auto isDamaged = [](const Copies& copies) { return copies.Cloud.Is == Copy::State::Damaged; };
+    if (!std::ranges::all_of(progress, isMissing) || std::ranges::any_of(progress, isWhole)) return;
+    const bool isNamed = moment && !moment->IsEmpty();
+    if (!isNamed && std::ranges::none_of(progress, isDamaged)) return;
+    for (Copies& copies : progress) copies.InCloud = Copies::CloudState::Withheld;
+}
+
 void CheckWhetherAllHasArrived(CopyGroup& progress, const CloudMoment& moment, bool isPlayerWaiting) {
     // What this device has sent, or would not take, matters to nobody.
     if (!std::ranges::any_of(progress, &Copies::IsCloudAhead) || !IsCloudUsable(progress)) return;
@@ -174,9 +184,22 @@ void FollowBoth(ModelMetadata& last, const Copies& copies, const ModelMetadata& 
         last.WriteCount = std::max(last.WriteCount, write.WriteCount);
         last.StoredTimestamp = std::max(last.StoredTimestamp, write.StoredTimestamp);
     }
-    const auto follow = [&](const ModelMetadata& write) {
-        if (!write.DeviceId.empty() && write.DeviceId != DeviceId()) last.Follows = write.Name();
+    const auto isOfOther = [](const ModelMetadata& write) {
+        return !write.DeviceId.empty() && write.DeviceId != DeviceId();
     };
+    const auto comeAfter = [&](const ModelMetadata& write) {
+        auto writes = write.ComesAfter;
+        if (isOfOther(write)) writes.Set(write.DeviceId, write.WriteCount);
+        for (const auto& [device, count] : writes) {
+            int64_t& latest = last.ComesAfter[device];
+            latest = std::max(latest, count);
+        }
+    };
+    const auto follow = [&](const ModelMetadata& write) {
+        comeAfter(write);
+        if (isOfOther(write)) last.Follows = write.Name();
+    };
+    comeAfter(copies.Device.Write);
     follow(taken);
     // What was not to be had as a whole is not known here, and must not be replaced unasked later.
     if (isCloudUsable) follow(cloud);

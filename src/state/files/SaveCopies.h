@@ -105,6 +105,11 @@ void TakeBackup(CopyGroup& progress, const OrderedMap<std::string, std::string>&
 /** Of the cloud; not known when it did not say. */
 using CloudMoment = std::optional<Moment>;
 /**
+ * Where only the cloud can have a journey, and gives nothing but damaged files, or a moment without its files, it
+ * withholds them: next time it may give the right ones, and a new journey must not have taken their place.
+ */
+void KeepWhatNobodyUnderstands(CopyGroup& progress, const CloudMoment& moment);
+/**
  * What another device sends arrives file by file, and its moment last. As long as something may still come, the cloud
  * withholds the progress, unless the player does not wait any longer and can play what there is.
  */

@@ -1,5 +1,7 @@
 #include "state/files/SaveFiles.h"
 
+#include <boost/crc.hpp>
+
 #include "content/PlatformService.h"
 #include "engine/core/Format.h"
 #include "engine/core/Gzip.h"
@@ -12,7 +14,14 @@
 namespace game {
 namespace {
 
-constexpr auto CHANNEL = "FileSystem";
+constexpr auto CHANNEL = "FileSystem", CHECKSUM = "checksum";
+
+std::string ChecksumOf(const Moment& names) {
+    const std::string text = ToJson(names);
+    boost::crc_32_type checksum;
+    checksum.process_bytes(text.data(), text.size());
+    return std::to_string(checksum.checksum());
+}
 
 /** None when there is no such file. */
 Task<Bytes> ReadFromCloud(std::shared_ptr<IFileSystem> saves, std::string uri, CancellationToken token) {
@@ -34,7 +43,13 @@ Task<Bytes> Unpack(Task<Bytes> reading) {
 /** None when it does not exist, or is of no use. */
 Moment MomentIn(const Bytes& file) {
     try {
-        if (!IsBlank(file)) return FromJsonText<Moment>(*file, MOMENT_FILE);
+        if (IsBlank(file)) return {};
+        auto names = FromJsonText<Moment>(*file, MOMENT_FILE);
+        // Older builds wrote none.
+        const std::string checksum = names.Contains(CHECKSUM) ? names.At(CHECKSUM) : ChecksumOf(names);
+        names.Remove(CHECKSUM);
+        if (ChecksumOf(names) == checksum) return names;
+        Debug::LogWarning("The list of what belongs together is damaged", CHANNEL);
     } catch (const JsonError& error) {
         Debug::LogWarning(ReasonOf(error), CHANNEL);
     }
@@ -42,12 +57,12 @@ Moment MomentIn(const Bytes& file) {
 }
 
 /** A connection may have been lost between a part and the model that names it. */
-Task<> FindCloudParts(Copies* copies, std::string header) {
+Task<> FindCloudParts(Copies* copies, std::string header, CancellationToken token) {
     copies->CloudParts = PartsOf(*copies->Model, copies->Cloud.File);
     const auto clouds = Locator::GetAll<DelayedFileSystem>();
     if (copies->CloudParts.empty() || clouds.empty()) co_return;
     for (const std::string& name : std::set(copies->CloudParts)) {
-        const Task<bool> asking = clouds.front()->Exists(SaveUri(header, name), {});
+        const Task<bool> asking = clouds.front()->Exists(SaveUri(header, name), token);
         co_await asking.End();
         if (asking.Failed() || asking.Result()) continue;
         copies->CloudParts.erase(name);
@@ -96,7 +111,7 @@ Task<Copies> ReadCopies(const SavedModel* model, std::string uri, std::shared_pt
     copies.Device = Copy(*model, device);
     copies.Cloud = cloud == device ? copies.Device : Copy(*model, cloud);
     copies.Is = Compare(copies);
-    if (!IsBlank(cloud)) co_await FindCloudParts(&copies, HeaderOf(uri));
+    if (!IsBlank(cloud)) co_await FindCloudParts(&copies, HeaderOf(uri), token);
     co_return copies;
 }
 
@@ -109,13 +124,20 @@ std::set<std::string> PartsOf(const SavedModel& model, const Bytes& copy) {
     return {};
 }
 
-Task<Moments> ReadMoments(std::shared_ptr<IFileSystem> saves) {
+Bytes MakeMomentFile(const Moment& names) {
+    Moment file = names;
+    file.Set(CHECKSUM, ChecksumOf(names));
+    return std::make_shared<std::string>(ToJson(file));
+}
+
+Task<Moments> ReadMoments(std::shared_ptr<IFileSystem> saves, CancellationToken token) {
     const std::string uri = SaveUri(Locator::Get<IPlatformService>()->GetSavesProtocol(), MOMENT_FILE);
     Bytes device, cloud;
     bool isCloudKnown = true, isCloudBehind = false;
     try {
-        const bool exists = co_await saves->Exists(uri, {});
-        if (exists) device = cloud = co_await saves->Read(uri, {}, {});
+        // Whatever the cloud's list says, which may be an old one.
+        device = cloud = co_await saves->Read(uri, token, {});
+    } catch (const FileNotFound&) {
     } catch (const FileMismatchException& mismatch) {
         device = mismatch.ExpectedFile;
         cloud = mismatch.TargetFile;

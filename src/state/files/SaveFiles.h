@@ -15,11 +15,20 @@ std::string HeaderOf(const std::string& uri);
 /** The model's file where the cloud does not see it. */
 std::string DeviceUri(const SavedModel& model);
 
-/** Both copies, compared. Never fails: what cannot be had is told by their states. */
+/**
+ * Both copies, compared. Never fails: what cannot be had is told by their states. The token says how long to wait for
+ * the cloud.
+ */
 Task<Copies> ReadCopies(const SavedModel* model, std::string uri, std::shared_ptr<IFileSystem> saves,
                         CancellationToken token);
 /** Names of the model's parts that have files of their own. None when nothing is understood. */
 std::set<std::string> PartsOf(const SavedModel& model, const Bytes& copy);
+
+/**
+ * With a checksum, so that a single wrong bit does not make files that are whole look like strays. Older builds read it
+ * as one more name.
+ */
+Bytes MakeMomentFile(const Moment& names);
 
 struct Moments {
     Moment Device;
@@ -27,7 +36,7 @@ struct Moments {
     /** The cloud lacks what the device has. */
     bool IsCloudBehind = false;
 };
-Task<Moments> ReadMoments(std::shared_ptr<IFileSystem> saves);
+Task<Moments> ReadMoments(std::shared_ptr<IFileSystem> saves, CancellationToken token);
 /** By name, the files of an earlier moment; empty when there is none. */
 Task<OrderedMap<std::string, std::string>> ReadBackup(std::shared_ptr<IFileSystem> saves);
 /** Gives it from the device, or from the cloud when another device made it. FileError when it cannot be had. */

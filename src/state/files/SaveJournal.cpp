@@ -71,11 +71,14 @@ bool TakeRecord(std::string_view& bytes, RecordHead& head, std::string_view& fil
     return false;
 }
 
-void Flush(const std::filesystem::path& path) {
+/** False when the disk has failed. */
+bool Flush(const std::filesystem::path& path) {
     const int descriptor = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-    if (descriptor < 0) return;
-    fsync(descriptor);
+    if (descriptor < 0) return true;
+    // Some disks cannot flush folders.
+    const bool isFlushed = fsync(descriptor) == 0 || errno == EINVAL;
     close(descriptor);
+    return isFlushed;
 }
 
 [[noreturn]] void Fail(const std::filesystem::path& path) {
@@ -160,9 +163,10 @@ void SaveJournal::Recover() {
         // The files hold a newer record, which cannot be read any more.
         if (head.Settled > number_) files_.clear();
         number_ = std::max(number_, head.Settled);
-        // Mostly the files were written as well.
+        // Mostly the files were written as well. Those that a failing disk could not flush only look like it.
         for (auto& [name, file] : files_) {
-            file.IsWritten = ReadFile(FileUtils::PathInside(directory_, name)) == *file.Content;
+            file.IsWritten =
+                head.Settled == number_ && ReadFile(FileUtils::PathInside(directory_, name)) == *file.Content;
         }
         // Nothing may be added to one that cannot be read without the files.
         Settle(isWhole ? MOST_JOURNAL : 0);
@@ -291,8 +295,17 @@ bool SaveJournal::Delete(const std::filesystem::path& file) {
     return std::filesystem::remove(FileUtils::PathInside(directory_, file));
 }
 
+void SaveJournal::FlushFiles() {
+    for (auto& [name, file] : files_) {
+        const auto path = directory_ / name;
+        if (!file.IsWritten || (Flush(path) && Flush(path.parent_path()))) continue;
+        // To flush it once more would do nothing: it has to be written anew.
+        file.IsWritten = false;
+        Debug::LogError("The disk fails, so a save stays in the journal for now: " + path.string(), "FileSystem");
+    }
+}
+
 void SaveJournal::Settle(size_t mostJournal) {
-    Files left;
     size_t leftSize = 0;
     for (auto& [name, file] : files_) {
         if (file.IsWritten) continue;
@@ -301,20 +314,21 @@ void SaveJournal::Settle(size_t mostJournal) {
             file.IsWritten = true;
         } catch (const FileError& error) {
             Debug::LogException("A save stays in the journal for now", "FileSystem", error);
-            left.emplace_back(name, file.Content);
             leftSize += file.Content->size();
         }
     }
-    if (left.empty() && descriptor_ >= 0 && size_ > 0) {
+    const auto isWritten = [](const auto& entry) { return entry.second.IsWritten; };
+    if (std::ranges::all_of(files_, isWritten) && descriptor_ >= 0 && size_ > 0) {
         const JournalHead head{number_};
         // Only matters when the journal is damaged.
         [[maybe_unused]] const auto written = pwrite(descriptor_, &head, sizeof head, 0);
     }
     if (wholeSize_ <= mostJournal + leftSize) return;
+    FlushFiles();
+    Files left;
     for (const auto& [name, file] : files_) {
-        if (file.IsWritten) Flush(directory_ / name);
+        if (!file.IsWritten) left.emplace_back(name, file.Content);
     }
-    for (const auto& [name, file] : files_) Flush((directory_ / name).parent_path());
     if (left.empty()) {
         if (truncate(journal_.c_str(), 0) != 0) return;
         size_ = wholeSize_ = 0;

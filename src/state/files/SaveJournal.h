@@ -64,6 +64,8 @@ class SaveJournal {
      * be brought there.
      */
     void Settle(size_t mostJournal);
+    /** What the disk does not take counts as not written. */
+    void FlushFiles();
 
     const std::filesystem::path directory_, journal_;
     std::mutex mutex_;

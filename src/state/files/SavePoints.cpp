@@ -118,7 +118,7 @@ Task<> SavePoints::WriteLeftRequest(SavedFile* file, std::filesystem::path folde
         if (latest != requests.rend()) {
             const Storage storage = StorageOf(model);
             SaveWriter::Change change{file->Uri, *latest, model.Check(*latest), nullptr};
-            const Bytes before = co_await ReadFromDevice(storage, file->Uri);
+            const Bytes before = co_await ReadFromDevice(storage, DeviceUri(model));
             change.Metadata.Touch(IsBlank(before) ? ModelMetadata() : model.Check(*before));
             SaveWriter::Batch batch{storage, {{file, std::move(change)}}};
             co_await writer_->WriteBatch(std::make_shared<const SaveWriter::Batch>(std::move(batch)));
@@ -161,14 +161,16 @@ Task<> SavePoints::LoadFile(SavedFile* file, CancellationToken token) {
         co_return;
     }
     co_await writer_->Finish();
-    const CopyGroup group{co_await ReadCopies(file->Model, file->Uri, StorageOf(*file->Model), token)};
+    const CloudPatience patience(CloudPatience::LONG, token);
+    const CopyGroup group{co_await ReadCopies(file->Model, file->Uri, StorageOf(*file->Model), patience.Token())};
     if (!token.IsCancelled() && IsStillAt(group)) Choose(group);
 }
 
 Task<std::vector<CopyGroup>> SavePoints::ReadGroups(CancellationToken token) {
     std::vector<Task<Copies>> reads;
     for (const SavedFile& file : *files_) {
-        reads.push_back(ReadCopies(file.Model, file.Uri, StorageOf(*file.Model), token));
+        const auto wanted = file.Model->Options.IsDebugSave ? CancellationToken() : token;
+        reads.push_back(ReadCopies(file.Model, file.Uri, StorageOf(*file.Model), wanted));
     }
     std::vector<CopyGroup> groups(1);
     for (const auto& read : reads) {
@@ -178,11 +180,25 @@ Task<std::vector<CopyGroup>> SavePoints::ReadGroups(CancellationToken token) {
     co_return groups;
 }
 
+Task<std::unique_ptr<CloudPatience>> SavePoints::MakePatience(CancellationToken token) {
+    auto patience = std::make_unique<CloudPatience>(CloudPatience::LONG, token);
+    for (const SavedFile& file : *files_) {
+        if (!file.Model->Options.IsProgress) continue;
+        const Task<bool> looking = StorageOf(*file.Model)->Exists(DeviceUri(*file.Model), patience->Token());
+        co_await looking.End();
+        if (looking.Failed() || !looking.Result()) continue;
+        co_return std::make_unique<CloudPatience>(CloudPatience::SHORT, token);
+    }
+    co_return patience;
+}
+
 Task<std::vector<CopyGroup>> SavePoints::ReadPlayableGroups(CancellationToken token) {
     bool isWaiting = true;
+    std::unique_ptr<CloudPatience> patience;
     for (int questions = 0, looks = 1;;) {
-        const Task<Moments> naming = ReadMoments(Locator::Get<IFileSystem>("Saves"));
-        std::vector<CopyGroup> groups = co_await ReadGroups(token);
+        if (!patience) patience = co_await MakePatience(token);
+        const Task<Moments> naming = ReadMoments(Locator::Get<IFileSystem>("Saves"), patience->Token());
+        std::vector<CopyGroup> groups = co_await ReadGroups(patience->Token());
         if (token.IsCancelled()) co_return {};
         CopyGroup& progress = groups.front();
         const Moments moments = co_await Task(naming);
@@ -196,16 +212,22 @@ Task<std::vector<CopyGroup>> SavePoints::ReadPlayableGroups(CancellationToken to
             const auto backup = co_await ReadBackup(progress.front().Storage);
             if (!backup.IsEmpty()) TakeBackup(progress, backup);
         }
+        KeepWhatNobodyUnderstands(progress, moments.Cloud);
         CheckWhetherAllHasArrived(progress, moments.Cloud, isWaiting);
         isMomentDue_ = moments.IsCloudBehind;
-        // Somebody else may play by now.
+        // The next look is at what somebody else has, or the player has tried again.
+        const auto waited = std::exchange(patience, nullptr);
         if (!IsStillAt(progress)) continue;
         // The device's progress is a whole one without the cloud, too.
         const bool isCloudNeeded = isWaiting && std::ranges::all_of(progress, [](const Copies& copies) {
                                        return copies.Device.Is == Copy::State::Missing;
                                    });
+        // A cloud that cannot be reached lets a new player begin. Behind silence there may be a journey.
+        const bool isSilent = waited->IsOver();
         const auto isOutOfReach = [=](const Copies& copies) {
-            return !copies.IsReadable() || (isCloudNeeded && copies.InCloud == Copies::CloudState::Withheld);
+            const bool isLacking = copies.InCloud == Copies::CloudState::Withheld ||
+                                   (copies.InCloud == Copies::CloudState::Silent && isSilent);
+            return !copies.IsReadable() || (isCloudNeeded && isLacking);
         };
         if (std::ranges::none_of(progress, isOutOfReach)) co_return groups;
         isWaiting = co_await dataConflictResolver_->AskToTryAgain(++questions > PATIENCE, token);
@@ -335,12 +357,13 @@ void SavePoints::GiveUpBrokenScene() {
 Task<> SavePoints::LookForCloud() {
     nextLook_ = Time::Now() + LOOK_SECONDS;
     co_await writer_->Finish();
+    const CloudPatience patience(CloudPatience::LONG);
     const auto hasAnswered = [](const Copies& copies) { return copies.InCloud == Copies::CloudState::Answered; };
     // The others are not worth a question before one is answered.
     const SavedFile& first = files_->front();
-    const Copies asked = co_await ReadCopies(first.Model, first.Uri, StorageOf(*first.Model), {});
+    const Copies asked = co_await ReadCopies(first.Model, first.Uri, StorageOf(*first.Model), patience.Token());
     if (!hasAnswered(asked)) co_return;
-    const auto groups = co_await ReadGroups({});
+    const auto groups = co_await ReadGroups(patience.Token());
     for (const CopyGroup& group : groups) {
         if (!std::ranges::all_of(group, hasAnswered)) co_return;
     }
@@ -361,7 +384,8 @@ Task<> SavePoints::LookForCloud() {
 
 Task<Bytes> SavePoints::ReadPart(std::string name, CancellationToken token) {
     if (const Bytes part = writer_->FindPart(name)) co_return part;
-    co_return co_await ReadPartFile(Locator::Get<IFileSystem>("Saves"), name, token);
+    const CloudPatience patience(CloudPatience::LONG, token);
+    co_return co_await ReadPartFile(Locator::Get<IFileSystem>("Saves"), name, patience.Token());
 }
 
 // ---- Saving

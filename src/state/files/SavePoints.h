@@ -1,5 +1,6 @@
 #pragma once
 
+#include "state/files/CloudPatience.h"
 #include "state/files/DataConflictResolver.h"
 #include "state/files/SaveWriter.h"
 
@@ -38,7 +39,9 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     Task<> WriteLeftRequest(SavedFile* file, std::filesystem::path folder);
 
     Task<> LoadFile(SavedFile* file, CancellationToken token);
-    /** All models. The player's progress comes first. */
+    /** With anything of their progress on the device, nobody has to wait for the cloud. */
+    Task<std::unique_ptr<CloudPatience>> MakePatience(CancellationToken token);
+    /** All models. The player's progress comes first. The token says how long to wait for the cloud. */
     Task<std::vector<CopyGroup>> ReadGroups(CancellationToken token);
     /** The same, as soon as the player's progress can be had as a whole, or the player goes on without. */
     Task<std::vector<CopyGroup>> ReadPlayableGroups(CancellationToken token);

@@ -129,7 +129,7 @@ Task<> SaveWriter::WriteBatch(std::shared_ptr<const Batch> batch) {
         files.emplace_back(change.Uri, *next++);
     }
     if (!batch->Names.IsEmpty()) {
-        files.emplace_back(batch->MomentUri, std::make_shared<std::string>(ToJson(batch->Names)));
+        files.emplace_back(batch->MomentUri, MakeMomentFile(batch->Names));
     }
     if (next != made.end()) files.emplace_back(SaveUri(ReplicationFileSystem::DEVICE_HEADER, BACKUP_FILE), *next);
     co_await batch->Into->WriteTogether(std::move(files), {});

@@ -10,7 +10,7 @@
 
 namespace game {
 
-/** Opens the menu as soon as no save is on its way to the cloud. Its music begins when it is there. */
+/** Opens the menu when no save is on its way to the cloud, or takes too long. Its music begins when it is there. */
 class MenuInitializer : public Component, public IInitializableAsync, public IShutdowneable {
   public:
     Task<> Init(CancellationToken token) override;

@@ -1,5 +1,5 @@
-// two-journeys [SEEDS [FIRST]]: somebody plays on two devices by turns, with a bad connection, and dies now and then.
-// No journey may give way to another one unless the player has said so, and nobody is asked without a reason.
+// two-journeys [SEEDS [FIRST]]: somebody plays on two or three devices by turns, with a bad connection, and dies now
+// and then. No journey may give way to another one unless the player has said so, and nobody is asked without a reason.
 #include <iostream>
 #include <random>
 
@@ -18,16 +18,16 @@ constexpr int SESSIONS = 14;
 bool GoesOn(const std::string& journey, const std::string& earlier) { return journey.starts_with(earlier); }
 
 /** A journey is told by its steps: "A1.A2.B3." was begun on one device, and went on with the other. */
-class TwoDevices {
+class Devices {
   public:
-    TwoDevices(std::filesystem::path folder, int seed) : folder_(std::move(folder)), dice_(seed) {}
+    Devices(std::filesystem::path folder, int seed) : folder_(std::move(folder)), dice_(seed), own_(2 + seed % 2) {}
 
     /** Empty when all was well. */
     std::string Play() {
         for (int session = 0; session < SESSIONS && problem_.empty(); ++session) {
-            // In the end, both have a good connection.
-            const int device = dice_() % 2;
-            session < SESSIONS - 2 ? Play(device, false) : Play(session % 2, true);
+            // In the end, all have a good connection.
+            const int count = static_cast<int>(own_.size()), device = dice_() % count;
+            session < SESSIONS - count ? Play(device, false) : Play(session % count, true);
         }
         return problem_.empty() ? "" : problem_ + story_;
     }
@@ -74,7 +74,7 @@ class TwoDevices {
         if (device == 1 && isLast && !isPartial_) CheckBeginnings(*player);
 
         for (int steps = dice_() % 4; steps > 0; --steps) {
-            journey += "AB"[device] + std::to_string(++step_) + ".";
+            journey += "ABC"[device] + std::to_string(++step_) + ".";
             Model<ProgressModel>().CurrentChapterTRN = journey;
             Model<DbModel>().Database.Set("journey", journey);
             Model<GameStateModel>().CurrentStitch = journey;
@@ -122,7 +122,7 @@ class TwoDevices {
     const std::filesystem::path folder_;
     const std::shared_ptr<SharedCloud> cloud_ = std::make_shared<SharedCloud>();
     std::mt19937 dice_;
-    std::string own_[2];
+    std::vector<std::string> own_;
     std::vector<std::string> givenUp_;
     bool isPartial_ = false;
     int step_ = 0;
@@ -137,12 +137,12 @@ int main(int count, char** arguments) {
     Debug::Configure({.LogType = LogType::Exception});
     int failed = 0;
     for (int seed = first; seed < first + seeds; ++seed) {
-        const std::string problem = TwoDevices(folder, seed).Play();
+        const std::string problem = Devices(folder, seed).Play();
         std::filesystem::remove_all(folder);
         if (problem.empty()) continue;
         ++failed;
         std::cout << "Seed " << seed << ": " << problem << std::endl;
     }
-    std::cout << seeds << " evenings on two devices, " << failed << " went wrong\n";
+    std::cout << seeds << " evenings on several devices, " << failed << " went wrong\n";
     return failed > 0;
 }

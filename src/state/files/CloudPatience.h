@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/core/Cancellation.h"
+#include "framework/Game.h"
+
+namespace game {
+
+/**
+ * How long somebody waits for the player's cloud, which may never answer. While answers come, to anybody and however
+ * slowly, it is there. After so many seconds without one it is away, for all that is asked with this token.
+ */
+class CloudPatience {
+  public:
+    /** For a player who can go on without it, and for everybody else. */
+    static constexpr double SHORT = 2, LONG = 60;
+
+    explicit CloudPatience(double seconds, const CancellationToken& token = {});
+    ~CloudPatience() { source_.Cancel(); }
+    CloudPatience(const CloudPatience&) = delete;
+
+    CancellationToken Token() const { return source_.Token(); }
+    bool IsOver() const { return source_.IsCancelled(); }
+
+    /** The cloud has answered. */
+    static void Renew();
+
+  private:
+    CancellationSource source_;
+};
+
+}  // namespace game
