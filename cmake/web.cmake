@@ -38,9 +38,10 @@ package(sound openal mpg123)
 package(network)
 package(packing z)
 
-# Called from CMakeLists.txt for the game itself.
-function(make_page target)
-    target_sources(${target} PRIVATE src/web/Missing.cpp src/web/Page.cpp tests/web/Probe.cpp)
+# page_program(NAME FILES...) is the game as a page needs it.
+function(page_program target)
+    game_program(${target} src/main.cpp src/web/Missing.cpp src/web/Page.cpp ${ARGN})
+    target_link_libraries(${target} PRIVATE app)
     target_link_options(${target} PRIVATE
         -sMIN_WEBGL_VERSION=2 -sMAX_WEBGL_VERSION=2 -sWASM_BIGINT -sFORCE_FILESYSTEM
         -sINITIAL_MEMORY=268435456 -sALLOW_MEMORY_GROWTH -sMAXIMUM_MEMORY=2147483648 -Wno-pthreads-mem-growth

@@ -21,17 +21,15 @@ int main(int count, char** arguments) {
         std::cout << Usage();
         return 0;
     }
-#ifndef __EMSCRIPTEN__
+#ifdef __EMSCRIPTEN__
+    PlayOnPage(options);
+    return 0;
+#else
     if (!options.Headless && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) {
         std::cerr << "There is no display to open a window on. To run without one: ./run --headless\n";
         return 1;
     }
-#endif
     try {
-#ifdef __EMSCRIPTEN__
-        PlayOnPage(options);
-        return 0;
-#endif
         App app(options);
         while (app.RunFrame()) {
             if (options.Seconds > 0 && Time::Real() >= options.Seconds) break;
@@ -42,4 +40,5 @@ int main(int count, char** arguments) {
         VarnetGamesSdk::Instance().CrashReportingApi->LogHandledException(error);
         return 1;
     }
+#endif
 }

@@ -47,15 +47,6 @@ std::filesystem::path FindFolder(const char* name) {
     return name;
 }
 
-std::filesystem::path FindContent(const AppOptions& options) {
-#ifdef __EMSCRIPTEN__
-    const std::string page = options.Page.substr(0, options.Page.find_first_of("?#"));
-    return page.substr(0, page.rfind('/')) + "/content";
-#else
-    return options.Content.empty() ? FindFolder("build/content") : options.Content;
-#endif
-}
-
 double ParseNumber(std::string_view option, std::string_view text) {
     double number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
@@ -159,8 +150,9 @@ App::App(const AppOptions& options) {
     // Pictures come and go. Otherwise the room of those that went is kept, in pieces that fit no other.
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);
 #endif
-    SetDirectories(
-        {.Assets = FindFolder("build/assets"), .Streaming = FindContent(options), .Persistent = options.Data});
+    SetDirectories({.Assets = FindFolder("build/assets"),
+                    .Streaming = options.Content.empty() ? FindFolder("build/content") : options.Content,
+                    .Persistent = options.Data});
     if (options.Data.empty()) {
         Directories directories = GetDirectories();
         directories.Persistent = UsersPlace();

@@ -36,7 +36,7 @@ struct AppOptions {
     std::filesystem::path Data;
     /** With the tools of those who make the game. */
     bool Development = false;
-    /** What the game ships with; the baked season when empty. */
+    /** What the game ships with, on a web page its address; the baked season when empty. */
     std::filesystem::path Content;
     double Seconds = 0;
     std::filesystem::path Screenshot;

@@ -1,31 +1,34 @@
 #include "web/Page.h"
 
 #include <emscripten/emscripten.h>
+#include <emscripten/html5.h>
 
+#include <algorithm>
 #include <set>
 #include <utility>
 
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
+#include "engine/core/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/net/Http.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Selectable.h"
 #include "engine/ui/TextPages.h"
 
 namespace game {
 namespace {
 
-constexpr int MOST_TRIES = 10;
-constexpr double SECONDS_BETWEEN_TRIES = 3;
-
-/** Answers whether there is no use in trying again. */
 Task<bool> TryToFetch(std::string address, std::string file) {
     try {
         const HttpResponse answer = co_await SendHttp(address);
-        if (answer.IsSuccess()) WriteFile(file, answer.Body, false);
-        if (answer.IsSuccess()) Label::ForgetFonts();
-        co_return true;
+        if (answer.IsSuccess()) {
+            WriteFile(file, answer.Body, false);
+            Label::ForgetFonts();
+            co_return true;
+        }
+        LogWarning("Some letters have still to come. " + address + ": " + answer.StatusName());
     } catch (const HttpError& error) {
         LogWarning(std::string("Some letters have still to come. ") + error.what());
     }
@@ -33,24 +36,41 @@ Task<bool> TryToFetch(std::string address, std::string file) {
 }
 
 Task<> FetchFont(std::string address, std::string file) {
-    for (int i = 0; i < MOST_TRIES && !co_await TryToFetch(address, file); ++i) {
-        co_await WaitDelay(SECONDS_BETWEEN_TRIES);
+    constexpr double longestPause = 60;
+    double pause = 3;
+    while (!co_await TryToFetch(address, file)) {
+        co_await WaitDelay(std::exchange(pause, std::min(2 * pause, longestPause)));
     }
 }
 
-/** The page comes with the letters that everybody needs. Those of other scripts lie beside it. */
-void ExpectFonts(const std::string& page) {
-    const std::string place = page.substr(0, page.substr(0, page.find_first_of("?#")).rfind('/'));
+/** The page comes with the letters that everybody needs. Those of other scripts lie beside the content. */
+void ExpectFonts() {
     TextPages::Get().Fonts.Expect(ReadFile("/fonts/later.txt").value_or(""),
-                                  [place, asked = std::set<std::string>()](const std::string& file) mutable {
-                                      if (asked.insert(file).second) FetchFont(place + file, file).Forget();
+                                  [asked = std::set<std::string>()](const std::string& file) mutable {
+                                      const std::string address = GetDirectories().Streaming.string() + file;
+                                      if (asked.insert(file).second) FetchFont(address, file).Forget();
                                   });
 }
 
-/** Phones show their keyboard for a field of the page only, so the page has one, and tells what was typed there. */
+/** Where on the page somebody writes, as parts of its width and height. */
+Vec2 PlaceOfText() {
+    const Selectable* const field = Selectable::Current();
+    const Element* const element = field ? Element::On(field->Object()) : nullptr;
+    const Canvas* const canvas = field ? Canvas::Of(field->Object()) : nullptr;
+    if (!element || !canvas) return {};
+    const Vec2 place = element->Bounds().Min * canvas->PixelScale() / Screen::Size();
+    return {place.X, 1 - place.Y};
+}
+
+/**
+ * Phones open their keyboard for a field of the page only, and input methods write nowhere else. So the page has one,
+ * and tells what was typed there.
+ */
 void FollowKeyboard() {
     static bool isOpen = false;
-    if (std::exchange(isOpen, Input::WantsKeyboard()) != isOpen) EM_ASM({ Module.showKeyboard($0); }, isOpen);
+    if (std::exchange(isOpen, Input::WantsKeyboard()) == isOpen) return;
+    const Vec2 place = PlaceOfText();
+    EM_ASM({ Module.showKeyboard($0, $1, $2); }, isOpen, place.X, place.Y);
 }
 
 /** A log that a tester asks for is left in the game's own folder. The browser saves it where the tester finds it. */
@@ -61,6 +81,46 @@ void OfferLog() {
     const std::string text = ReadFile(file).value_or("");
     std::filesystem::remove(file, error);
     EM_ASM({ Module.download("log.txt", HEAPU8.slice($0, $0 + $1)); }, text.data(), text.size());
+}
+
+AppOptions options;
+std::unique_ptr<App> app;
+/** Browsers take the page's memory on the GPU away when they like. Until they give it back, the game stands still. */
+bool hasGpu = true;
+
+void FollowGpu() {
+    constexpr auto canvas = "#canvas";
+    emscripten_set_webglcontextlost_callback(canvas, nullptr, false, [](int, const void*, void*) -> EM_BOOL {
+        hasGpu = false;
+        return true;  // Otherwise they would keep it.
+    });
+    emscripten_set_webglcontextrestored_callback(canvas, nullptr, false, [](int, const void*, void*) -> EM_BOOL {
+        hasGpu = true;
+        if (app) app->GetDisplay().OnMemoryLost();
+        return true;
+    });
+}
+
+void RunFrame() {
+    if (!hasGpu) return;
+    std::string reason;
+    try {
+        const bool isFirst = !app;
+        if (isFirst) {
+            app = std::make_unique<App>(options);
+            ExpectFonts();
+        }
+        const bool goesOn = app->RunFrame();
+        FollowKeyboard();
+        OfferLog();
+        if (isFirst) EM_ASM({ Module.showGame(); });
+        if (goesOn) return;
+        app.reset();
+    } catch (const std::exception& error) {
+        reason = error.what();
+    }
+    emscripten_cancel_main_loop();
+    EM_ASM({ Module.showEnd(UTF8ToString($0)); }, reason.c_str());
 }
 
 }  // namespace
@@ -79,26 +139,10 @@ EMSCRIPTEN_KEEPALIVE void ReturnOnPage() {
 }
 }
 
-void PlayOnPage(const AppOptions& options) {
-    static App* app = nullptr;
-    app = new App(options);
-    ExpectFonts(options.Page);
-    emscripten_set_main_loop(
-        [] {
-            std::string reason;
-            try {
-                const bool goesOn = app->RunFrame();
-                FollowKeyboard();
-                OfferLog();
-                if (goesOn) return;
-                delete app;
-            } catch (const std::exception& error) {
-                reason = error.what();
-            }
-            emscripten_cancel_main_loop();
-            EM_ASM({ Module.showEnd(UTF8ToString($0)); }, reason.c_str());
-        },
-        0, false);
+void PlayOnPage(const AppOptions& wanted) {
+    options = wanted;
+    FollowGpu();
+    emscripten_set_main_loop(&RunFrame, 0, false);
 }
 
 }  // namespace game

@@ -4,7 +4,8 @@
 
 namespace game {
 
-/** Begins the game on a web page and returns: the browser calls for each frame from then on. Throws as App does. */
+/** Returns at once: the browser calls for each frame from then on. Whatever ends the game, the page says it in words.
+ */
 void PlayOnPage(const AppOptions& options);
 
 }  // namespace game

@@ -80,6 +80,10 @@ TEST_F(TemplatesTest, EverythingInTheAssetsCanBeMade) {
         for (std::sregex_iterator found(text.begin(), text.end(), use), end; found != end; ++found) {
             used.insert((*found)[1]);
         }
+        static const std::regex tool(R"re("(\w+)\?"\s*:)re");
+        for (std::sregex_iterator found(text.begin(), text.end(), tool), end; found != end; ++found) {
+            EXPECT_TRUE(ComponentType::Find((*found)[1].str())) << file.path() << ": " << (*found)[1];
+        }
     }
     int count = 0;
     const auto check = [&](const char* folder, const std::function<void(const std::filesystem::path&)>& make) {

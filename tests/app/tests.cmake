@@ -34,6 +34,7 @@ add_test(NAME play-menu-pad COMMAND play ${PROJECT_SOURCE_DIR}/tests/app/scripts
 play(back)
 play(way-back)
 play(mirror)
+play(lost-graphics)
 foreach(language en de ja)
     add_test(NAME play-mirror-pad-${language} COMMAND play ${PROJECT_SOURCE_DIR}/tests/app/scripts/mirror-pad.txt
              --pictures ${PROJECT_BINARY_DIR}/pictures/${language} --language ${language}

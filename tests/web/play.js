@@ -1,57 +1,160 @@
 #!/usr/bin/env node
-// play.js FOLDER [PICTURES]: serves the web page in FOLDER and plays it in a browser without a window.
+// play.js PAGE BUILD [PICTURES]: serves the web page in PAGE and plays it in browsers without a window. The server sends its
+// headers with the page alone, and says nothing about how long anything may be kept. ONLY=word plays the tests with it.
 'use strict';
-const {spawn} = require('child_process');
-const http = require('http');
 const fs = require('fs');
+const http = require('http');
+const os = require('os');
 const path = require('path');
-const {Browser, sleep} = require('./Browser.js');
+const zlib = require('zlib');
+const {serve} = require('../../scripts/web/serve');
+const {sleep} = require('./Page.js');
 
-const [folder, pictures = path.join(folder, '../page-pictures')] = process.argv.slice(2);
+const [folder, build, pictures = path.join(folder, '../page-pictures')] = process.argv.slice(2);
 const MOST_BYTES_TO_MENU = 15e6;
-
-function serve(...command) {
-    const server = spawn(command[0], command.slice(1), {stdio: ['ignore', 'pipe', 'ignore']});
-    return new Promise(done => server.stdout.once('data', text => done({server, address: /http:[^\s)]+/.exec(text)[0]})));
-}
+const CHROMIUM = ['Chromium'], BOTH = ['Chromium', 'Firefox'];
 
 const story = (...lines) => encodeURIComponent(
     Buffer.from(['INCLUDE trn:game:1:asset:story:header', ...lines].join('\n')).toString('base64'));
 
-const tests = {
-    async 'from the welcome to the first answers'(open, address) {
-        const page = await open(address);
+/** The program that players get does not answer questions. This one does, and is the same otherwise. */
+const probed = file => file.replace(/.*\/program-\w+\/(game\.(js|wasm)\.gz)$/, path.join(build, 'probed-$1'));
+
+async function save(page, name) {
+    fs.writeFileSync(path.join(pictures, name + '.png'), Buffer.from(await page.picture(), 'base64'));
+}
+
+/** As browsers do it to pages that nobody looks at. */
+async function loseGraphics(page) {
+    await sleep(2);
+    const before = await page.picture();
+    await page.evaluate("window.graphics = canvas.getContext('webgl2').getExtension('WEBGL_lose_context'), 0");
+    await page.evaluate('graphics.loseContext()');
+    await page.wait('the picture stays', async () => await page.differenceTo(before) > 0.2);
+    await page.evaluate('graphics.restoreContext()');
+    await page.wait('the picture does not come back', async () => await page.differenceTo(before) < 0.03);
+}
+
+const tests = [
+    ['from the welcome to the first answers, with a Japanese name, and twice without graphics', BOTH,
+     async (open, address, browser) => {
+        const isPhone = browser === 'Chromium';
+        const page = await open(address, {hasTouch: isPhone});
         await page.see('Take your seat');
-        await page.picture(path.join(pictures, 'welcome.png'));
+        await save(page, `${browser}-welcome`);
         await page.pressAway('Take your seat');
         await page.see('Start');
-        console.log(`  the menu stands after ${page.files} files, ${(page.bytes / 1e6).toFixed(1)} MB`);
-        if (page.bytes > MOST_BYTES_TO_MENU) throw new Error('that is too much for a phone');
-        await page.picture(path.join(pictures, 'menu.png'));
+        if (isPhone) {
+            console.log(`  the menu stands after ${page.files} files, ${(page.bytes / 1e6).toFixed(1)} MB`);
+            if (page.bytes > MOST_BYTES_TO_MENU) throw new Error('that is too much for a phone');
+        }
+        await save(page, `${browser}-menu`);
         await page.press('Start');
         await page.pressUntil('Next', 'AvatarNameCreator');
-        // By the phone's keyboard, which opens for a field of the page.
+        await page.evaluate(`window.keyboard.focus = function(...how) {
+            (window.focusedBy ||= []).push(window.event?.type);
+            HTMLElement.prototype.focus.call(this, ...how);
+        }, true`);
         await page.press('Tag/Field');
-        await page.wait('the keyboard does not open', () => page.evaluate("document.activeElement.id === 'keyboard'"));
-        await page.type('Mio');
-        await page.strike('Backspace', 8);
-        await page.type('a');
-        await page.see('Mia');
+        await page.wait('text has nowhere to go', () => page.evaluate("document.activeElement.id === 'keyboard'"));
+        if (isPhone) {
+            // Some phones heed no other.
+            await page.wait('the keyboard does not open', () => page.evaluate("focusedBy.includes('touchend')"));
+            await page.type('Mio');
+            await page.erase();
+            await page.type('a');
+            await page.see('Mia');
+            for (let letter = 0; letter < 3; ++letter) await page.erase();
+            await page.compose('みか', '美香');
+        } else {
+            await page.type('美香');
+        }
+        await page.see('美香');
         await page.pressAway('AvatarNameCreator/Confirm', 'AvatarNameCreator');
+        await loseGraphics(page);
+        await save(page, `${browser}-mirror`);
         await page.pressUntil('Footer/Confirm', 'Yes');
         await page.pressAway('Yes');
-        for (let i = 0; i < 2; ++i) {
-            await page.pressUntil('Next', 'Answer');
-            await page.picture(path.join(pictures, `answers-${i + 1}.png`));
-            await page.pressAway('Answer');
-        }
+        await page.pressUntil('Next', 'Answer');
+        await loseGraphics(page);
+        await save(page, `${browser}-answers`);
+        await page.pressAway('Answer');
         await page.turn(844, 390);
         await sleep(1);
-        await page.picture(path.join(pictures, 'turned.png'));
-    },
+        await save(page, `${browser}-turned`);
+    }],
 
-    async 'a link plays its scene in its language, and its letters come'(open, address) {
+    ['after an update, a browser that has kept the page plays the new one', BOTH, async (open) => {
+        const place = fs.mkdtempSync(path.join(os.tmpdir(), 'update-'));
+        const text = fs.readFileSync(path.join(folder, 'index.html'), 'utf8');
+        const [before, after] = ['before', 'after'].map(name => path.join(place, name + '.html'));
+        fs.writeFileSync(before, text);
+        // Browsers keep without a question, for days, what has not changed for long.
+        const longAgo = Date.now() / 1000 - 60 * 24 * 60 * 60;
+        fs.utimesSync(before, longAgo, longAgo);
+        fs.writeFileSync(after, text.replace(/"(program|content)-/g, '"$1-new'));
+        let index = before;
+        // The new parts have new names, and the old ones are gone.
+        const rename = (_, part, isNew) => isNew ? part + '-' : 'gone';
+        const find = file => {
+            if (file.endsWith('index.html')) return index;
+            return probed(index === before ? file : file.replace(/(program|content)-(new)?/, rename));
+        };
+        const {server, address} = await serve(folder, {find});
+        const first = await open(address);
+        await first.wait('there is no page', () => first.evaluate('!!parts.program'));
+        index = after;
+        const second = await open(address);
+        await second.see('Take your seat');
+        const isNew = "parts.program.includes('new') && performance.getEntriesByType('navigation')[0].type === 'reload'";
+        if (!await second.evaluate(isNew)) throw new Error('the old page was not there, or is still');
+        server.close();
+        fs.rmSync(place, {recursive: true});
+    }],
+
+    ['what players get has no tools, and asks before it is left', CHROMIUM, async open => {
+        const {server, address} = await serve(folder);
+        const page = await open(address);
+        await page.wait('the game does not begin', () => page.evaluate("cover.hidden && typeof Module !== 'undefined'"));
+        if (await page.evaluate('!!Module._FindThing')) throw new Error('it answers questions');
+        await page.touch({x: 195, y: 422});
+        const reaches = key => page.evaluate(`canvas.dispatchEvent(new KeyboardEvent('keydown',
+            {bubbles: true, cancelable: true, ...${JSON.stringify(key)}}))`);
+        for (const key of [{key: 'F5', code: 'F5', keyCode: 116}, {key: 'r', code: 'KeyR', keyCode: 82, ctrlKey: true}]) {
+            if (!await reaches(key)) throw new Error(`the browser does not hear ${JSON.stringify(key)}`);
+        }
+        if (await reaches({key: 'Tab', code: 'Tab', keyCode: 9})) throw new Error('the game does not hear keys');
+        page.send('Page.reload').catch(() => {});
+        await page.wait('nobody asks', () => page.questions.includes('beforeunload'));
+        server.close();
+    }],
+
+    ['whatever keeps the game from starting is said', CHROMIUM, async open => {
+        const without = name => `Object.defineProperty(window, "${name}", {value: undefined})`;
+        for (const [words, options, script = ''] of [
+            ['Cross-Origin-Embedder-Policy: require-corp', {headers: {}}],
+            ['It lacks\nSharedArrayBuffer', {}, without('SharedArrayBuffer')],
+            ['Something did not come:\ngame.data: 404', {find: file => file.replace('game.data', 'gone')}],
+            // The program fails before its first frame.
+            ['The game had to stop.\n', {find: file => file.replace('game.data', 'game.wasm')}],
+        ]) {
+            const {server, address} = await serve(folder, options);
+            const page = await open('about:blank');
+            await page.send('Page.addScriptToEvaluateOnNewDocument', {source: script});
+            await page.visit(address);
+            await page.read(words);
+            server.close();
+        }
+    }],
+
+    ['a link plays its scene in its language, and its letters come, also after an error', CHROMIUM, async open => {
         const scene = story(...[1, 2, 3, 4].map(number => `INCLUDE trn:game:1:data:scene:${number}`), '-> aboard');
+        const asked = new Set();
+        const {server, address} = await serve(folder, {find: file => {
+            const isFirst = file.includes('/fonts/ja-') && !asked.has(file);
+            asked.add(file);
+            return isFirst ? 'gone' : probed(file);
+        }});
         const page = await open(`${address}?language=ja_JP&sceneFile=${scene}`, {width: 844, height: 390});
         await page.see('二十一時四十分、二番線。オーレリア号の扉が、お客様の後ろで、ため息をついて閉まります。');
         const isThere = "FS.analyzePath('/fonts/ja-Regular0.otf').exists";
@@ -60,10 +163,11 @@ const tests = {
             throw new Error('the picture is stretched');
         }
         await sleep(1);
-        await page.picture(path.join(pictures, 'link.png'));
-    },
+        await save(page, 'link');
+        server.close();
+    }],
 
-    async 'a lost connection holds the story up, and does not end it'(open, address) {
+    ['a lost connection holds the story up, and does not end it', CHROMIUM, async (open, address) => {
         const page = await open(address);
         await page.see('Take your seat');
         await page.pressAway('Take your seat');
@@ -74,9 +178,9 @@ const tests = {
         await page.connect(true);
         await page.pressAway('Localized/Close', 'No connection');
         await page.see('Next');
-    },
+    }],
 
-    async 'requests report progress, keep their limits, and end when nobody wants them'(open, address) {
+    ['requests report progress, keep their limits, and end when nobody wants them', CHROMIUM, async (open, address) => {
         // Ten pieces, of which five come at once.
         let closed = 0, form = '';
         const slow = http.createServer((request, answer) => {
@@ -109,48 +213,59 @@ const tests = {
         await end('nothing came for 1 seconds');
         await ask('Grüße', 0, 0);
         await end('200 thanks');
-        if (!/name="text"; filename="a %22name%22.txt"\r\n\r\nGrüße\r\n--/.test(form)) throw new Error('the form came as ' + form);
+        if (!/name="text"; filename="a %22name%22.txt"\r\n\r\nGrüße\r\n--/.test(form)) {
+            throw new Error('the form came as ' + form);
+        }
         slow.close();
-    },
+    }],
 
-    async 'a log that the game leaves is downloaded'(open, address) {
+    ['a log that the game leaves is downloaded', CHROMIUM, async (open, address) => {
         const page = await open(address);
         await page.see('Take your seat');
-        await page.evaluate(`Module.download = (name, bytes) => { window.downloaded = name + ': ' + new TextDecoder().decode(bytes); };
+        await page.evaluate(`
+            Module.download = (name, bytes) => { window.downloaded = name + ': ' + new TextDecoder().decode(bytes); };
             FS.writeFile('/home/web_user/.local/share/' + document.title + '/log.txt', 'All is well.')`);
         await page.wait('nothing is downloaded', () => page.evaluate("window.downloaded === 'log.txt: All is well.'"));
-    },
+    }],
+];
 
-    async 'a server without the two headers is told so'(open) {
-        const {server, address} = await serve('python3', '-um', 'http.server', '--directory', folder, '0');
-        const page = await open(address.replace('0.0.0.0', 'localhost'));
-        await page.wait('the page says nothing', () => page.evaluate(
-            "document.body?.innerText.includes('Cross-Origin-Embedder-Policy: require-corp')"));
-        server.kill();
-    },
-};
-
-(async () => {
-    fs.mkdirSync(pictures, {recursive: true});
-    const {server, address} = await serve(path.join(__dirname, '../../scripts/web/serve'), folder, '0');
-    const browser = new Browser();
-    let failed = false;
-    for (const [name, test] of Object.entries(tests)) {
-        if (!name.includes(process.env.ONLY ?? '')) continue;
-        const start = Date.now();
-        let page;
-        try {
-            await test(async (...where) => page = await browser.open(...where), address);
-            console.log(`passed: ${name}, ${Math.round((Date.now() - start) / 1000)} s`);
-        } catch (error) {
-            failed = true;
-            const picture = path.join(pictures, 'failed.png');
-            await page.picture(picture);
-            console.log(`FAILED: ${name}: ${error.message}\n${page.log.slice(-20).join('\n')}\nIt looks like ${picture}`);
+/** Answers whether it passed. */
+async function play(test, name, browser, kind, address) {
+    const start = Date.now(), pages = [];
+    const open = async (...where) => {
+        pages.push(await browser.open(...where));
+        return pages.at(-1);
+    };
+    let failure;
+    await test(open, address, kind).catch(error => { failure = error; });
+    const seconds = `${kind}, ${Math.round((Date.now() - start) / 1000)} s`;
+    console.log(failure ? `FAILED: ${name}, ${seconds}: ${failure.message}` : `passed: ${name}, ${seconds}`);
+    for (const page of pages) {
+        if (failure && page === pages.at(-1)) {
+            await save(page, 'failed');
+            console.log(`${page.log.slice(-20).join('\n')}\nIt looks like ${path.join(pictures, 'failed.png')}`);
         }
         await page.close();
     }
-    await browser.close();
-    server.kill();
+    return !failure;
+}
+
+(async () => {
+    fs.mkdirSync(pictures, {recursive: true});
+    for (const file of ['probed-game.js', 'probed-game.wasm'].map(name => path.join(build, name))) {
+        fs.writeFileSync(file + '.gz', zlib.gzipSync(fs.readFileSync(file)));
+    }
+    const {server, address} = await serve(folder, {find: probed});
+    let failed = 0, passed = 0;
+    for (const kind of BOTH) {
+        const browser = await require(`./${kind}.js`).start();
+        for (const [name, where, test] of tests) {
+            if (!where.includes(kind) || !`${kind} ${name}`.includes(process.env.ONLY ?? '')) continue;
+            await play(test, name, browser, kind, address) ? ++passed : ++failed;
+        }
+        await browser.close();
+    }
+    server.close();
+    console.log(`${passed} passed, ${failed} failed`);
     process.exit(failed ? 1 : 0);
 })();

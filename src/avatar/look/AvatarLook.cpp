@@ -108,20 +108,22 @@ Task<> AvatarLook::Follow() {
             return std::count_if(pictures.begin(), pictures.end(), isThere) +
                    std::count_if(paints.begin(), paints.end(), isThere);
         };
-        const auto count = countThose();
+        // Somebody may unload one meanwhile, or the GPU may lose what is painted already.
+        const auto isStale = [this, target, countThose, count = countThose(), display = Display::Number()] {
+            return target != wanted_ || countThose() != count || Display::Number() != display;
+        };
         const auto draft =
             co_await sheet_.Prepare({std::begin(looks), std::end(looks)}, std::move(prepared), material_);
         if (isOver_ || !parts_[0] || !parts_[1]) co_return;
-        // Somebody may have unloaded one meanwhile.
-        if (target != wanted_ || countThose() != count) continue;
+        if (isStale()) continue;
         paints_.Apply(values, paints, paintMaterial_);
         const bool isSeen = parts_[0]->Skeleton().Tint.A > 0 && parts_[0]->Object().IsActive();
         while (!AvatarSheet::Paint(*draft, paintMaterial_, lightMaterial_, isSeen)) {
             co_await WaitFrame();
             if (isOver_ || !parts_[0] || !parts_[1]) co_return;
-            if (target != wanted_ || countThose() != count) break;
+            if (isStale()) break;
         }
-        if (target != wanted_ || countThose() != count) continue;
+        if (isStale()) continue;
         Wear(sheet_.Finish(*draft, material_));
         shown_ = target;
     }

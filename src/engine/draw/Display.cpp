@@ -11,6 +11,13 @@
 namespace engine {
 namespace {
 
+constexpr bool IS_PAGE =
+#ifdef __EMSCRIPTEN__
+    true;
+#else
+    false;
+#endif
+
 Display* current = nullptr;
 int opened = 0;
 
@@ -32,9 +39,20 @@ Display* Display::Get() { return current; }
 int Display::Number() { return current ? opened : 0; }
 
 bool Display::DrawsOnProcessor() {
+    // Browsers offer nothing that would help it.
     static const bool does =
+        !IS_PAGE &&
         std::string_view(reinterpret_cast<const char*>(glGetString(GL_RENDERER))).find("llvmpipe") != std::string::npos;
     return does;
+}
+
+bool Display::LosesMemory = IS_PAGE;
+
+void Display::OnMemoryLost() {
+    const auto pause = GpuAccess::Pause();
+    ++opened;
+    StopRenderer();
+    StartRenderer();
 }
 
 void Display::StartRenderer() {

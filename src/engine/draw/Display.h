@@ -56,8 +56,19 @@ class Display {
     virtual void Show() {}
     /** Whether there is no GPU and the processor does its work. For any thread that can talk to the GPU. */
     static bool DrawsOnProcessor();
-    /** Counts displays from 1; 0 when there is none. */
+    /** Counts displays from 1, and one more each time that the GPU loses its memory; 0 when there is none. */
     static int Number();
+
+    /**
+     * Whether that can happen: phones and browsers take it from games in the background. Then textures keep what they
+     * can be made of anew.
+     */
+    static bool LosesMemory;
+    /** To be called before the next frame when it has happened. All that was on the GPU comes back as it is needed. */
+    void OnMemoryLost();
+    /** Makes it happen now, as if the game had gone into the background, for who wants to see that. Only hidden ones
+     * can. */
+    virtual void LoseMemory() {}
 
   protected:
     Display();

@@ -208,6 +208,11 @@ void DrawList::Content::Describe(Item& item) const {
 }
 
 void DrawList::Content::Prepare(Renderer::Counts& counts) {
+    if (VertexArray.IsLost()) {
+        VertexArray = {};
+        VertexBytes = IndexBytes = 0;
+        IsPrepared = false;
+    }
     if (IsPrepared) return;
     IsPrepared = true;
 

@@ -3,7 +3,6 @@
 #include <EGL/egl.h>
 #include <GLES3/gl3.h>
 
-#include <mutex>
 #include <stdexcept>
 
 #include "engine/core/Log.h"
@@ -56,6 +55,8 @@ void GpuAccess::Close() {
     second.Surface = EGL_NO_SURFACE;
     second.Context = EGL_NO_CONTEXT;
 }
+
+std::unique_lock<std::mutex> GpuAccess::Pause() { return std::unique_lock(second.IsTaken); }
 
 bool GpuAccess::IsPossible() { return second.Context != EGL_NO_CONTEXT; }
 

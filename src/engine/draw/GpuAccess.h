@@ -1,5 +1,7 @@
 #pragma once
 
+#include <mutex>
+
 namespace engine {
 
 /**
@@ -19,6 +21,8 @@ class GpuAccess {
     /** The Display's side, on the main thread. */
     static void Open();
     static void Close();
+    /** Waits until nobody has it. Whoever wants it waits until the answer goes. */
+    [[nodiscard]] static std::unique_lock<std::mutex> Pause();
 };
 
 }  // namespace engine

@@ -29,8 +29,10 @@ GpuName::GpuName(Kind kind) : kind_(kind), display_(Display::Number()) {
     }
 }
 
+bool GpuName::IsLost() const { return value_ && display_ != Display::Number(); }
+
 GpuName::~GpuName() {
-    if (!value_ || display_ != Display::Number()) return;
+    if (!value_ || IsLost()) return;
     switch (kind_) {
         case Kind::Texture:
             glDeleteTextures(1, &value_);

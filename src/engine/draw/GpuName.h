@@ -4,7 +4,8 @@
 
 namespace engine {
 
-/** The name of something on the GPU, deleted with this. When its display went first, it is gone already. */
+/** The name of something on the GPU, deleted with this. When its display or the GPU's memory went first, it is gone
+ * already. */
 class GpuName {
   public:
     enum class Kind { Texture, Buffer, VertexArray, Framebuffer, Program };
@@ -22,6 +23,8 @@ class GpuName {
     ~GpuName();
 
     operator unsigned() const { return value_; }
+    /** Whether there was something that is gone, and has to be made anew. */
+    bool IsLost() const;
 
   private:
     unsigned value_ = 0;

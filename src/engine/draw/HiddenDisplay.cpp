@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/draw/Display.h"
+#include "engine/draw/Texture.h"
 
 namespace engine {
 namespace {
@@ -16,7 +17,26 @@ class HiddenDisplay : public Display {
             reinterpret_cast<PFNEGLGETPLATFORMDISPLAYEXTPROC>(eglGetProcAddress("eglGetPlatformDisplayEXT"));
         if (getDisplay) display_ = getDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
         if (!display_ || !eglInitialize(display_, nullptr, nullptr)) Fail("there is no EGL without a screen");
+        OpenContext();
+        StartRenderer();
+    }
+    ~HiddenDisplay() override {
+        StopRenderer();
+        CloseContext();
+    }
 
+    int Width() const override { return width_; }
+    int Height() const override { return height_; }
+    void Resize(int width, int height) override { width_ = width, height_ = height; }
+    void LoseMemory() override {
+        Texture::KeepAll();
+        CloseContext();
+        OpenContext();
+        OnMemoryLost();
+    }
+
+  private:
+    void OpenContext() {
         eglBindAPI(EGL_OPENGL_ES_API);
         const EGLint wanted[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, 0, EGL_NONE};
         EGLConfig config = nullptr;
@@ -27,23 +47,12 @@ class HiddenDisplay : public Display {
         if (!context_ || !eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_)) {
             Fail("OpenGL ES 3 is missing");
         }
-        StartRenderer();
     }
-    ~HiddenDisplay() override {
-        StopRenderer();
-        Close();
-    }
-
-    int Width() const override { return width_; }
-    int Height() const override { return height_; }
-    void Resize(int width, int height) override { width_ = width, height_ = height; }
-
-  private:
     [[noreturn]] void Fail(const char* reason) {
-        Close();
+        CloseContext();
         throw std::runtime_error(std::string("Cannot draw: ") + reason);
     }
-    void Close() {
+    void CloseContext() {
         if (!display_) return;
         eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
         if (context_) eglDestroyContext(display_, context_);

@@ -93,8 +93,9 @@ class Renderer::Pass {
   private:
     void Use(const Shader& shader, const Material& material, uint32_t keywords);
     void Bind(int unit, const Ref<const Texture>& texture) {
+        const unsigned name = (texture ? *texture : *owner_.white_).OnGpu();
         glActiveTexture(GL_TEXTURE0 + unit);
-        glBindTexture(GL_TEXTURE_2D, texture ? texture->texture_ : owner_.white_->texture_);
+        glBindTexture(GL_TEXTURE_2D, name);
     }
 
     Renderer& owner_;
@@ -338,11 +339,7 @@ Renderer::Into::Into(Texture& texture) : previous_(std::exchange(Display::Get()-
     // one that had it, for good.
     if (Display::DrawsOnProcessor()) glFinish();
 }
-Renderer::Into::~Into() {
-    Texture* const texture = std::exchange(Display::Get()->GetRenderer().target_, previous_);
-    texture->Restamp();
-    texture->MakeMipmaps();
-}
+Renderer::Into::~Into() { std::exchange(Display::Get()->GetRenderer().target_, previous_)->OnDrawn(); }
 
 void Renderer::BindTarget() const { glBindFramebuffer(GL_FRAMEBUFFER, target_ ? target_->Framebuffer() : 0); }
 
@@ -355,7 +352,7 @@ void Renderer::Clear(const Color& color, const PixelArea& area) {
     BindTarget();
     if (target_) {
         const bool isWhole =
-            area.Right >= target_->width_ && area.Top >= target_->height_ && area.Left + area.Bottom == 0;
+            area.Right >= target_->memory_.Width && area.Top >= target_->memory_.Height && area.Left + area.Bottom == 0;
         target_->isOpaque_ = (target_->isOpaque_ || isWhole) && color.A == 1;
     }
     SetVisible(area);

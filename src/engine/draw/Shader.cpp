@@ -187,7 +187,7 @@ uint32_t Shader::BitsOf(const std::vector<std::string>& keywords) const {
 
 const Shader::Program& Shader::ProgramWith(uint32_t keywords) const {
     auto& program = programs_[keywords];
-    if (program) return *program;
+    if (program && !program->Name.IsLost()) return *program;
     std::string problem;
     program = Compile(keywords, problem);
     if (!problem.empty()) {

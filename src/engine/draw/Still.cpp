@@ -32,7 +32,7 @@ int waited = 0;
 Renderer::Counts counts;
 
 uint64_t SignatureOf(const DrawPlan& plan) {
-    uint64_t signature = 1;
+    uint64_t signature = Display::Number();
     for (const auto& command : plan.Commands) signature = Mix(signature, SignatureOf(command));
     return signature;
 }

@@ -44,36 +44,6 @@ bool AreOpaque(std::span<const Color32> pixels) {
     return std::all_of(pixels.begin(), pixels.end(), [](Color32 pixel) { return pixel.A == 255; });
 }
 
-void DivideAlpha(std::span<Color32> pixels) {
-    for (Color32& c : pixels) {
-        if (c.A == 255 || c.A == 0) continue;
-        const auto over = [a = uint32_t(c.A)](uint32_t part) {
-            return uint8_t(std::min(255u, (part * 255 + a / 2) / a));
-        };
-        c = {over(c.R), over(c.G), over(c.B), c.A};
-    }
-}
-
-/** For the thread that asks: threads share textures, but no framebuffers. */
-GpuName FramebufferFor(unsigned texture) {
-    GpuName framebuffer(GpuName::Kind::Framebuffer);
-    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
-    return framebuffer;
-}
-
-/** Of the framebuffer that is bound. */
-Picture ReadPixels(int width, int height) {
-    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
-        throw std::runtime_error("The GPU has lost a texture that was to be read");
-    }
-    Picture picture(width, height);
-    glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels().data());
-    DivideAlpha(picture.Pixels());
-    return picture;
-}
-
 }  // namespace
 
 float Texture::PartSeen(TextureUse use, Vec2 size, Vec2 screen) {
@@ -98,7 +68,10 @@ std::unique_ptr<Texture> Texture::Load(const std::string& name) {
     texture->drawnWidth_ = width, texture->drawnHeight_ = height;
     texture->Write(0, 0, picture->Width(), picture->Height(), picture->Pixels().data());
     texture->isOpaque_ = AreOpaque(picture->Pixels());
-    texture->FollowScreen([name](const Picture::Needed&) { return DecodeTextureFile(name).value(); }, options);
+    texture->SetSource([name](const Picture::Needed& needed) {
+        Picture whole = DecodeTextureFile(name).value();
+        return needed(whole.Width(), whole.Height()) < 1 ? whole.Halved() : std::move(whole);
+    });
     return texture;
 }
 
@@ -160,32 +133,36 @@ Task<Ref<Texture>> Texture::Decode(std::string file, std::string name, TextureOp
     };
     std::unique_ptr<Texture> texture = co_await Decode(source, options);
     texture->Name = std::move(name);
-    texture->FollowScreen(source, options);
+    texture->SetSource(source);
     co_return Assets::Add(std::move(texture));
 }
 
-void Texture::FollowScreen(Source source, TextureOptions options) {
-    if (width_ == drawnWidth_) return;
-    const auto grow = [this, source = std::move(source), options] {
+void Texture::SetSource(Source source) {
+    const bool isWhole = memory_.Width == drawnWidth_;
+    if (isWhole && !Display::LosesMemory) return;
+    source_ = std::move(source);
+    if (isWhole) return;
+    const auto grow = [this] {
         const Vec2 drawn(drawnWidth_, drawnHeight_);
-        const auto needed = PartSeen(options.Use, drawn, Screen::Size()) * drawn.X;
-        if (needed > static_cast<float>(width_) * 1.02f) Complete(source, options).Forget();
+        const auto needed = PartSeen(options_.Use, drawn, Screen::Size()) * drawn.X;
+        if (needed > static_cast<float>(memory_.Width) * 1.02f) Complete().Forget();
     };
     growing_ = Screen::Changed().Subscribe(grow);
     // It may have changed while this one was being decoded.
     grow();
 }
 
-Task<> Texture::Complete(Source source, TextureOptions options) {
+Task<> Texture::Complete() {
     growing_.Disconnect();
     const Ref<Texture> self = this;
+    TextureOptions options = options_;
     options.Use = TextureUse::Whole;
-    const auto whole = co_await Decode(source, options);
+    const auto whole = co_await Decode(source_, options);
     if (!self) co_return;
-    texture_ = std::move(whole->texture_);
-    framebuffer_ = {};
-    width_ = whole->width_, height_ = whole->height_;
+    memory_ = std::move(whole->memory_);
+    options_ = options;
     ink_ = whole->ink_;
+    SetSource(std::exchange(source_, {}));
     Restamp();
 }
 
@@ -194,7 +171,7 @@ Task<std::unique_ptr<Texture>> Texture::Make(int width, int height, TextureOptio
     co_return co_await RunOnPool([width, height, options] {
         const GpuAccess gpu;
         std::unique_ptr<Texture> texture(new Texture(Unset(), width, height, options));
-        const GpuName framebuffer = FramebufferFor(texture->texture_);
+        const GpuName framebuffer = FramebufferFor(texture->memory_.Name);
         glClear(GL_COLOR_BUFFER_BIT);
         texture->MakeMipmaps();
         return texture;
@@ -214,13 +191,16 @@ Texture::Texture(int width, int height, TextureOptions options, Content content)
 }
 
 Texture::Texture(Unset, int width, int height, TextureOptions options, Content content)
-    : width_(width),
-      height_(height),
-      hasMipmaps_(options.Mipmaps && !options.Compressed),
-      isCompressed_(options.Compressed),
+    : memory_{.Width = width,
+              .Height = height,
+              .HasMipmaps = options.Mipmaps && !options.Compressed,
+              .IsCompressed = options.Compressed,
+              .Name = GpuName(GpuName::Kind::Texture)},
+      drawnWidth_(width),
+      drawnHeight_(height),
+      options_(options),
       content_(content),
-      stamp_(++lastStamp_),
-      texture_(GpuName::Kind::Texture) {
+      stamp_(++lastStamp_) {
     GLint most = 0;
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &most);
     if (width < 1 || height < 1 || width > most || height > most) {
@@ -228,10 +208,10 @@ Texture::Texture(Unset, int width, int height, TextureOptions options, Content c
                            " pixels large");
     }
     const bool isColor = content == Content::Color;
-    const int levels = hasMipmaps_ ? std::bit_width(static_cast<unsigned>(std::max(width, height))) : 1;
+    const int levels = memory_.HasMipmaps ? std::bit_width(static_cast<unsigned>(std::max(width, height))) : 1;
     glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, texture_);
-    if (isCompressed_) {
+    glBindTexture(GL_TEXTURE_2D, OnGpu());
+    if (memory_.IsCompressed) {
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_COMPRESSED_RGBA8_ETC2_EAC, width, height);
     } else if (isColor && HasBlueFirst()) {
         for (int level = 0; level < levels; ++level) {
@@ -251,7 +231,7 @@ Texture::Texture(Unset, int width, int height, TextureOptions options, Content c
     }
     const bool isSmooth = options.Filter == TextureFilter::Smooth;
     const GLint near = isSmooth ? GL_LINEAR : GL_NEAREST;
-    const GLint far = !hasMipmaps_ ? near : isSmooth ? GL_LINEAR_MIPMAP_LINEAR : GL_NEAREST_MIPMAP_NEAREST;
+    const GLint far = !memory_.HasMipmaps ? near : isSmooth ? GL_LINEAR_MIPMAP_LINEAR : GL_NEAREST_MIPMAP_NEAREST;
     const GLint wrap = options.Wrap == TextureWrap::Clamp ? GL_CLAMP_TO_EDGE : GL_REPEAT;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, far);
@@ -260,12 +240,13 @@ Texture::Texture(Unset, int width, int height, TextureOptions options, Content c
 }
 
 void Texture::Update(int x, int y, const Picture& picture) {
-    if (content_ != Content::Color || isCompressed_) throw std::invalid_argument("This texture takes no colours");
+    if (content_ != Content::Color || memory_.IsCompressed)
+        throw std::invalid_argument("This texture takes no colours");
     std::vector<Color32> pixels(picture.Pixels().size());
     MultiplyAlpha(picture.Pixels(), pixels.data(), HasBlueFirst());
     Write(x, y, picture.Width(), picture.Height(), pixels.data());
-    isOpaque_ = (isOpaque_ || pixels.size() == size_t(width_) * height_) && AreOpaque(pixels);
-    MakeMipmaps();
+    isOpaque_ = (isOpaque_ || pixels.size() == size_t(memory_.Width) * memory_.Height) && AreOpaque(pixels);
+    OnDrawn();
 }
 
 void Texture::Update(int x, int y, int width, int height, std::span<const uint8_t> coverage) {
@@ -283,61 +264,34 @@ void Texture::Update(int x, int y, int width, int height, std::span<const uint8_
     MakeMipmaps();
 }
 
+unsigned Texture::RawFormat() { return HasBlueFirst() ? BLUE_RED_FORMAT : GL_RGBA; }
+
 void Texture::Write(int x, int y, int width, int height, const void* pixels) {
     Restamp();
-    if (x < 0 || y < 0 || width < 0 || height < 0 || x > width_ - width || y > height_ - height) {
+    if (x < 0 || y < 0 || width < 0 || height < 0 || x > memory_.Width - width || y > memory_.Height - height) {
         throw std::invalid_argument("The rectangle reaches beyond the texture");
     }
     glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, texture_);
+    glBindTexture(GL_TEXTURE_2D, OnGpu());
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    const GLenum format = content_ != Content::Color ? COVERAGE_FORMAT : HasBlueFirst() ? BLUE_RED_FORMAT : GL_RGBA;
+    const GLenum format = content_ == Content::Color ? RawFormat() : COVERAGE_FORMAT;
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, format, GL_UNSIGNED_BYTE, pixels);
 }
 
 void Texture::WriteBlocks(int y, std::span<const uint8_t> blocks) {
     Restamp();
-    const int rows = static_cast<int>(blocks.size() / 16 / ((width_ + 3) / 4) * 4);
+    const int rows = static_cast<int>(blocks.size() / 16 / ((memory_.Width + 3) / 4) * 4);
     glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, texture_);
-    glCompressedTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, width_, std::min(rows, height_ - y), GL_COMPRESSED_RGBA8_ETC2_EAC,
-                              static_cast<GLsizei>(blocks.size()), blocks.data());
+    glBindTexture(GL_TEXTURE_2D, OnGpu());
+    glCompressedTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, memory_.Width, std::min(rows, memory_.Height - y),
+                              GL_COMPRESSED_RGBA8_ETC2_EAC, static_cast<GLsizei>(blocks.size()), blocks.data());
 }
 
 void Texture::MakeMipmaps() {
-    if (!hasMipmaps_) return;
+    if (!memory_.HasMipmaps) return;
     glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, texture_);
+    glBindTexture(GL_TEXTURE_2D, OnGpu());
     glGenerateMipmap(GL_TEXTURE_2D);
-}
-
-unsigned Texture::Framebuffer() const {
-    if (!framebuffer_) framebuffer_ = FramebufferFor(texture_);
-    return framebuffer_;
-}
-
-Picture Texture::Read() const {
-    if (isCompressed_) return Display::Get()->GetRenderer().Process(*this, *Material::Plain())->Read();
-    glBindFramebuffer(GL_FRAMEBUFFER, Framebuffer());
-    return ReadPixels(width_, height_);
-}
-
-Task<Picture> Texture::ReadLater() const {
-    if (!GpuAccess::IsPossible() || isCompressed_) co_return Read();
-    const Ref<const Texture> self = this;
-    const GLsync drawn = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
-    glFlush();
-    Picture picture = co_await RunOnPool([drawn, texture = unsigned(texture_), width = width_, height = height_] {
-        const GpuAccess gpu;
-        constexpr GLuint64 second = 1'000'000'000;
-        while (glClientWaitSync(drawn, 0, second) == GL_TIMEOUT_EXPIRED) {
-        }
-        glDeleteSync(drawn);
-        const GpuName framebuffer = FramebufferFor(texture);
-        return ReadPixels(width, height);
-    });
-    if (!self) throw std::runtime_error("A texture went while it was being read");
-    co_return picture;
 }
 
 }  // namespace engine

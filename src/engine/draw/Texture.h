@@ -14,6 +14,8 @@
 
 namespace engine {
 
+struct FrameStep;
+
 enum class TextureFilter { Smooth, Sharp };
 enum class TextureWrap { Clamp, Repeat };
 
@@ -89,6 +91,12 @@ class Texture : public Asset {
     /** Stands for its pixels as they are: no other texture, and no other state of this one, has the same. */
     uint64_t Stamp() const { return stamp_; }
 
+    /**
+     * Inside the engine, where Display::LosesMemory: keeps at once what would be kept a moment later, because the game
+     * goes into the background now.
+     */
+    static void KeepAll();
+
   private:
     friend class Renderer;
     struct Unset {};
@@ -98,10 +106,10 @@ class Texture : public Asset {
     /** The part of its width and height that a picture needs in memory. */
     static float PartSeen(TextureUse use, Vec2 size, Vec2 screen);
     static Task<std::unique_ptr<Texture>> Decode(Source source, TextureOptions options);
-    /** Remembers how to get the rest, if there is any. */
-    void FollowScreen(Source source, TextureOptions options);
+    /** Remembers how to get its pixels, if there are more of them or they may be lost. */
+    void SetSource(Source source);
     /** Shows the same with all of its pixels, as soon as they are there. */
-    Task<> Complete(Source source, TextureOptions options);
+    Task<> Complete();
     Texture(Unset, int width, int height, TextureOptions options, Content content = Content::Color);
     void Write(int x, int y, int width, int height, const void* pixels);
     /** Whole rows of the picture from `y` on, which is a multiple of 4. */
@@ -109,20 +117,50 @@ class Texture : public Asset {
     void MakeMipmaps();
     /** To be called after its pixels were changed. */
     void Restamp() { stamp_ = ++lastStamp_; }
-    unsigned Framebuffer() const;
+    /** The same, when it shows something that its source does not. */
+    void OnDrawn();
+    /** Keeps what it shows, once that stays the same. */
+    Task<> Keep();
+    static const FrameStep keeping_;
 
-    /** In memory. */
-    int width_, height_;
-    int drawnWidth_ = width_, drawnHeight_ = height_;
-    bool hasMipmaps_, isCompressed_, isOpaque_ = false;
+    /** The order of a pixel's parts in memory. */
+    static unsigned RawFormat();
+    /** With alpha multiplied in. */
+    Picture ReadRaw(unsigned format) const;
+    /** The same for `work`, which another thread does. */
+    template <class Work>
+    auto ReadFor(Work work, unsigned format) const -> Task<std::invoke_result_t<Work, Picture>>;
+    /** The pixels exactly as they are. */
+    std::string Pack() const;
+    Task<std::string> PackLater() const;
+
+    /** What the GPU has of it. */
+    struct Memory {
+        int Width = 0, Height = 0;
+        bool HasMipmaps = false, IsCompressed = false;
+        GpuName Name;
+        /** Made when something is first drawn into it. */
+        GpuName Framebuffer;
+    };
+    /** Names for drawing. What was lost is made anew for them. */
+    unsigned OnGpu() const;
+    unsigned Framebuffer() const;
+    Memory MakeAnew() const;
+    /** For the thread that asks: threads share textures, but no framebuffers. */
+    static GpuName FramebufferFor(unsigned texture);
+
+    mutable Memory memory_;
+    int drawnWidth_, drawnHeight_;
+    TextureOptions options_;
+    bool isOpaque_ = false;
+    /** What its pixels can be had from, if anybody may need that: its file, or what was kept of them. */
+    Source source_;
+    std::shared_ptr<const std::string> kept_;
     Connection growing_;
     std::shared_ptr<const InkMap> ink_;
     Content content_;
     uint64_t stamp_;
     static inline std::atomic<uint64_t> lastStamp_ = 0;
-    GpuName texture_;
-    /** Made when something is first drawn into it. */
-    mutable GpuName framebuffer_;
 };
 
 }  // namespace engine

@@ -114,7 +114,9 @@ class WindowDisplay : public Display {
     }
     /** What was covered or has another size is drawn whole. */
     static int Watch(void* self, SDL_Event* event) {
-        if (event->type == SDL_WINDOWEVENT) static_cast<WindowDisplay*>(self)->isUncovered_ = true;
+        if (event->type != SDL_WINDOWEVENT) return 0;
+        static_cast<WindowDisplay*>(self)->isUncovered_ = true;
+        if (event->window.event == SDL_WINDOWEVENT_HIDDEN) Texture::KeepAll();
         return 0;
     }
     /** Whether the buffer still holds an older picture after it was shown. */

@@ -212,7 +212,8 @@ std::shared_ptr<SceneObject> Builder::MakeObject(const json::value& node, std::v
                 for (const auto& [name, values] : value.get_object()) {
                     if (values.is_null()) continue;
                     const ComponentType* const type =
-                        ComponentType::Find(std::string_view(name).substr(0, name.find('#')));
+                        ComponentType::Find(std::string_view(name).substr(0, name.find_first_of("#?")));
+                    if (!type && name.ends_with('?')) continue;
                     if (!type) throw JsonError("there is no component " + std::string(name));
                     if (!values.is_object()) detail::FailJson("the fields of " + std::string(name), values);
                     fields.push_back({object->AttachComponent(*type), &values.get_object()});

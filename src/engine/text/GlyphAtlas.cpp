@@ -25,6 +25,10 @@ void GlyphAtlas::Upload(const std::function<void(int, const Page&, Rows)>& uploa
     }
 }
 
+void GlyphAtlas::ForgetUploads() {
+    for (Packed& page : pages_) page.Changed = {0, page.Content.Size};
+}
+
 const GlyphAtlas::Place& GlyphAtlas::Find(const GlyphLook& look) {
     const auto known = places_.find(look);
     if (known != places_.end()) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Ambience.h"
 #include "engine/core/Time.h"
+#include "engine/draw/Display.h"
 #include "engine/draw/Sprite.h"
 
 namespace engine {
@@ -33,6 +34,7 @@ void TextPages::BeginPicture() {
 }
 
 void TextPages::Upload() {
+    if (std::exchange(display_, Display::Number()) != Display::Number()) Atlas.ForgetUploads();
     Atlas.Upload([this](int number, const GlyphAtlas::Page& page, GlyphAtlas::Rows changed) {
         textures_.resize(std::max<size_t>(textures_.size(), number + 1));
         auto& texture = textures_[number];

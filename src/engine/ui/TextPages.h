@@ -22,6 +22,8 @@ class TextPages {
 
   private:
     int64_t frame_ = -1;
+    /** On which all of them are. */
+    int display_ = 0;
     std::vector<Ref<Texture>> textures_;
 };
 

@@ -1,12 +1,62 @@
 'use strict';
-// Fetches the game, shows how far it is, and says in words why it cannot be played.
+// Fetches the game, shows how far it is, and says in words why it cannot be played. make-page puts this into index.html,
+// and names there the folders with the other `parts`: each version has its own, so nobody ever gets two that do not fit.
 
 const cover = document.getElementById('cover');
 const canvas = document.getElementById('canvas');
 
-function say(html, ...buttons) {
-    cover.innerHTML = '<h1>' + document.title + '</h1><p>' + html + '</p>';
-    cover.append(...buttons);
+const HEADERS = '<code>Cross-Origin-Opener-Policy: same-origin\nCross-Origin-Embedder-Policy: require-corp</code>';
+const WORDS = {
+    en: {
+        address: 'The game needs an address that begins with <code>https://</code>.',
+        headers: 'The server of this page does not let the game use more than one thread. It has to send these two ' +
+            'headers with the page:\n' + HEADERS,
+        lacks: 'This browser cannot play the game. It lacks',
+        missing: 'The game could not be loaded. Something did not come:',
+        stopped: 'The game had to stop.',
+        end: 'Thank you for playing.',
+        graphics: 'The browser needs its graphics memory for something else. The game goes on as soon as it is free again.',
+        again: 'Try again',
+        more: 'Play again',
+    },
+    de: {
+        address: 'Das Spiel braucht eine Adresse, die mit <code>https://</code> beginnt.',
+        headers: 'Der Server dieser Seite erlaubt dem Spiel nur einen einzigen Thread. Er muss mit der Seite diese beiden ' +
+            'Kopfzeilen schicken:\n' + HEADERS,
+        lacks: 'Dieser Browser kann das Spiel nicht spielen. Ihm fehlt',
+        missing: 'Das Spiel konnte nicht geladen werden. Etwas ist nicht angekommen:',
+        stopped: 'Das Spiel musste anhalten.',
+        end: 'Danke fürs Mitspielen.',
+        graphics: 'Der Browser braucht seinen Grafikspeicher gerade für etwas anderes. Sobald er wieder frei ist, ' +
+            'geht es weiter.',
+        again: 'Noch einmal versuchen',
+        more: 'Noch einmal spielen',
+    },
+    ja: {
+        address: 'このゲームには、<code>https://</code>で始まるアドレスが必要です。',
+        headers: 'このページのサーバーでは、ゲームが複数のスレッドを使えません。ページと一緒に、次の二つのヘッダーを送る必要があります。\n' +
+            HEADERS,
+        lacks: 'このブラウザーでは遊べません。足りないもの：',
+        missing: 'ゲームを読み込めませんでした。届かなかったもの：',
+        stopped: 'ゲームが止まってしまいました。',
+        end: '遊んでくれて、ありがとうございました。',
+        graphics: 'ブラウザーがグラフィックメモリーをほかのことに使っています。空きしだい、続きが始まります。',
+        again: 'もう一度試す',
+        more: 'もう一度遊ぶ',
+    },
+};
+const wish = new URLSearchParams(location.search).get('language') || navigator.language;
+const language = wish.slice(0, 2).toLowerCase();
+const words = WORDS[language] || WORDS.en;
+document.documentElement.lang = WORDS[language] ? language : 'en';
+
+function say(html, detail = '', ...buttons) {
+    const text = document.createElement('p');
+    text.innerHTML = html + (detail && '\n<code></code>');
+    if (detail) text.lastChild.textContent = detail;
+    const title = document.createElement('h1');
+    title.textContent = document.title;
+    cover.replaceChildren(title, text, ...buttons);
     cover.hidden = false;
 }
 
@@ -17,10 +67,36 @@ function again(text) {
     return button;
 }
 
+/** The browser's own question, since nothing is left of a journey after the page is. */
+const askBeforeLeaving = leaving => {
+    leaving.preventDefault();
+    leaving.returnValue = true;
+};
+
+let hasEnded = false;
+/** The first reason counts. Others may follow from it. */
+function end(...what) {
+    if (hasEnded) return;
+    hasEnded = true;
+    removeEventListener('beforeunload', askBeforeLeaving);
+    say(...what);
+}
+
+function fail(reason) {
+    console.error(reason);
+    end(words.stopped, String(reason && reason.message || reason), again(words.again));
+}
+
+/** A browser that kept this page from before an update asks for files that are gone, or that it has kept, too. */
+async function isOutdated() {
+    const now = await fetch(location.href, {cache: 'no-store'});
+    return now.ok && !(await now.text()).includes(JSON.stringify(parts));
+}
+
 /** The file's bytes. They lie packed on the server, so that one that does not pack by itself sends no more. */
 async function load(file, came) {
-    const answer = await fetch(file);
-    if (!answer.ok) throw new Error(file + ': ' + answer.status);
+    const answer = await fetch(`${parts.program}/${file}.gz`);
+    if (!answer.ok) throw new Error(`${file}: ${answer.status}`);
     const counted = answer.body.pipeThrough(new TransformStream({
         transform(piece, next) { came(piece.length); next.enqueue(piece); },
     }));
@@ -46,7 +122,16 @@ function keepSound() {
     document.addEventListener('visibilitychange', follow);
 }
 
-/** A phone opens its keyboard for a field that has the focus, on some only while a finger lifts. */
+/** The game takes all keys and turns of the wheel. Those by which people reload or enlarge a page stay the browser's. */
+function keepBrowserKeys() {
+    for (const event of ['keydown', 'keypress', 'keyup', 'wheel']) {
+        window.addEventListener(event, input => {
+            if (input.ctrlKey || input.metaKey || input.altKey || /^F\d/.test(input.key)) input.stopImmediatePropagation();
+        }, true);
+    }
+}
+
+/** Text comes by a field of the page: phones open their keyboard for nothing else, and input methods write nowhere else. */
 function keepKeyboard() {
     const field = document.getElementById('keyboard');
     // There is always something to delete.
@@ -58,7 +143,6 @@ function keepKeyboard() {
         field.setSelectionRange(EMPTY.length, EMPTY.length);
     };
     const open = () => {
-        if (!wanted || document.activeElement === field) return;
         field.focus({preventScroll: true});
         reset();
     };
@@ -70,18 +154,39 @@ function keepKeyboard() {
         before = now;
         if (now.length < 10) reset();
     });
-    // The game hears of the others by itself, but of what belongs to this field only once.
+    // The game hears of keys by itself. Those by which somebody writes belong to the field, those that move about to the game.
     for (const event of ['keydown', 'keypress', 'keyup']) {
         field.addEventListener(event, key => {
+            const isComposing = key.isComposing || key.keyCode === 229;
+            if (!isComposing && /^(Arrow|Home|End|Delete|Tab|Escape|Shift)/.test(key.key)) return key.preventDefault();
             key.stopPropagation();
-            if (event === 'keydown' && key.key === 'Enter' && !key.isComposing) Module.ccall('ReturnOnPage');
+            if (event === 'keydown' && key.key === 'Enter' && !isComposing) Module.ccall('ReturnOnPage');
         });
     }
-    document.addEventListener('touchend', open, true);
-    return isWanted => {
-        wanted = isWanted && matchMedia('(pointer: coarse)').matches;
+    // Some phones open it only for a focus that is given while a finger lifts. The game asks earlier.
+    document.addEventListener('touchend', () => {
+        if (!wanted) return;
+        field.blur();
+        open();
+    }, true);
+    // A mouse would take the focus away.
+    canvas.addEventListener('mousedown', press => { if (wanted) press.preventDefault(); });
+    return (isWanted, x, y) => {
+        wanted = isWanted;
+        // There input methods show what they offer. Phones would move the page.
+        if (!matchMedia('(pointer: coarse)').matches) Object.assign(field.style, {left: `${100 * x}%`, top: `${100 * y}%`});
         wanted ? open() : field.blur();
     };
+}
+
+/** Mostly it comes back before anybody looks. */
+function keepGraphics() {
+    let waiting;
+    canvas.addEventListener('webglcontextlost', () => { waiting = setTimeout(() => !hasEnded && say(words.graphics), 3000); });
+    canvas.addEventListener('webglcontextrestored', () => {
+        clearTimeout(waiting);
+        cover.hidden = !hasEnded;
+    });
 }
 
 function download(name, bytes) {
@@ -93,52 +198,72 @@ function download(name, bytes) {
 }
 
 async function start() {
-    const sizes = await (await fetch('sizes.json')).json();
-    const all = Object.values(sizes).reduce((sum, size) => sum + size, 0);
+    // What was reloaded is what the server has.
+    const [visit] = performance.getEntriesByType('navigation');
+    if (visit.type !== 'reload' && await isOutdated()) return location.reload();
+
     const progress = document.getElementById('progress');
-    const came = size => { progress.value += size / all; };
-    const [program, files] = await Promise.all(['game.wasm.gz', 'game.data.gz'].map(file => load(file, came)));
+    const came = size => { progress.value += size / parts.size; };
+    const [program, data, ...scripts] =
+        await Promise.all(['game.wasm', 'game.data', 'files.js', 'game.js'].map(file => load(file, came)));
+    // As the page's own, they need no headers from the server, not even as threads.
+    const [files, code] = scripts.map(script => URL.createObjectURL(new Blob([script], {type: 'text/javascript'})));
+
+    const place = new URL('.', location.href).href;
     keepSound();
+    keepBrowserKeys();
+    keepGraphics();
     window.Module = {
         canvas,
         showKeyboard: keepKeyboard(),
         download,
-        arguments: ['--page', location.href],
+        arguments: ['--page', location.href, '--content', place + parts.content],
+        mainScriptUrlOrBlob: code,
         instantiateWasm(imports, ready) {
             WebAssembly.instantiate(program, imports).then(made => ready(made.instance, made.module), fail);
             return {};
         },
-        getPreloadedPackage: () => files,
-        /** The game calls it with its last frame. */
+        getPreloadedPackage: () => data,
+        /** The game calls it with its first frame. */
+        showGame() {
+            cover.hidden = true;
+            addEventListener('beforeunload', askBeforeLeaving);
+        },
+        /** And with its last one. */
         showEnd(reason) {
-            reason ? fail(reason) : say('Thank you for playing.', again('Play again'));
+            reason ? fail(reason) : end(words.end, '', again(words.more));
         },
         onAbort: fail,
-        onRuntimeInitialized() { cover.hidden = true; },
     };
-    for (const file of ['files.js', 'game.js']) {
+    for (const src of [files, code]) {
         await new Promise((done, failed) => {
             const script = document.createElement('script');
-            Object.assign(script, {src: file, onload: done, onerror: () => failed(new Error(file))});
+            Object.assign(script, {src, onload: done, onerror: failed});
             document.body.append(script);
         });
     }
 }
 
-function fail(reason) {
-    console.error(reason);
-    const text = document.createElement('span');
-    text.textContent = String(reason && reason.message || reason);
-    say('The game had to stop.\n' + text.innerHTML, again('Try again'));
-}
+const isCrash = error => error instanceof WebAssembly.RuntimeError;
+// Threads that do not start, for one, tell nobody else.
+addEventListener('error', event => { if (!cover.hidden || isCrash(event.error)) fail(event.error || event.message); });
+addEventListener('unhandledrejection', event => { if (!cover.hidden || isCrash(event.reason)) fail(event.reason); });
 
+const needs = {
+    SharedArrayBuffer: window.SharedArrayBuffer,
+    DecompressionStream: window.DecompressionStream,
+    'WebGL 2': document.createElement('canvas').getContext('webgl2'),
+};
+const lacking = Object.keys(needs).filter(name => !needs[name]);
 if (!window.isSecureContext) {
-    say('The game needs an address that begins with <code>https://</code>.');
+    say(words.address);
 } else if (!window.crossOriginIsolated) {
-    say('The server of this page does not let the game use more than one thread. It has to send these two headers ' +
-        'with every file:\n<code>Cross-Origin-Opener-Policy: same-origin\nCross-Origin-Embedder-Policy: require-corp</code>');
-} else if (!document.createElement('canvas').getContext('webgl2')) {
-    say('This browser cannot draw the game: it lacks WebGL 2.');
+    say(words.headers);
+} else if (lacking.length) {
+    say(words.lacks, lacking.join(', '));
 } else {
-    start().catch(fail);
+    start().catch(error => {
+        console.error(error);
+        end(words.missing, error.message, again(words.again));
+    });
 }

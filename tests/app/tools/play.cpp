@@ -67,6 +67,7 @@ end is enough. Lines wait up to 10 seconds of game time for what they need. Empt
   fingers                   fails when something that can be pressed here is too small for a finger
   answer THING              presses it, and prints in which frame after that the picture shows it
   turn 1280x720             another screen size
+  lose graphics             the GPU forgets everything, as phones' do in the background; fails when that can be seen
   notch 0 34 0 90           cuts off so many pixels at the left, the bottom, the right and the top
   kill                      ends the game in the middle of whatever it does, and starts it again with the same data
   away                      puts it into the background, where a phone ends it, and starts it again
@@ -105,6 +106,16 @@ std::string InFront() {
         if (hit) return hit->Object().Path();
     }
     return "nothing";
+}
+
+/** Pixels of two pictures that somebody could tell apart. */
+int CountDifferences(const Picture& one, const Picture& other) {
+    int count = 0;
+    for (size_t i = 0; i < one.Pixels().size(); ++i) {
+        const Color32 a = one.Pixels()[i], b = other.Pixels()[i];
+        count += std::abs(a.R - b.R) + std::abs(a.G - b.G) + std::abs(a.B - b.B) > 12;
+    }
+    return count;
 }
 
 struct Failure : std::runtime_error {
@@ -254,6 +265,8 @@ class Player {
                 throw Failure("turn needs a size like 1280x720");
             app_.GetDisplay().Resize(width, height);
             Frames(2);
+        } else if (line == "lose graphics") {
+            LoseGraphics();
         } else if (command == "notch") {
             float left = 0, bottom = 0, right = 0, top = 0;
             if (std::sscanf(rest.c_str(), "%f %f %f %f", &left, &bottom, &right, &top) != 4)
@@ -305,11 +318,7 @@ class Player {
         const auto countChanges = [&] {
             Frames(1);
             Picture next = app_.GetDisplay().Capture();
-            int changes = 0;
-            for (size_t i = 0; i < next.Pixels().size(); ++i) {
-                const Color32 a = last.Pixels()[i], b = next.Pixels()[i];
-                changes += std::abs(a.R - b.R) + std::abs(a.G - b.G) + std::abs(a.B - b.B) > 12;
-            }
+            const int changes = CountDifferences(last, next);
             last = std::move(next);
             return changes;
         };
@@ -328,6 +337,12 @@ class Player {
         std::printf("%s is answered %d frames after the finger %s\n", thing.c_str(),
                     frame > held ? frame - held : frame, frame > held ? "went up" : "came down");
         std::fflush(stdout);
+    }
+    void LoseGraphics() {
+        const Picture before = app_.GetDisplay().Capture();
+        app_.GetDisplay().LoseMemory();
+        const int changes = CountDifferences(before, app_.GetDisplay().Capture());
+        if (changes > 0) throw Failure(std::to_string(changes) + " pixels look different");
     }
     void Frames(int count) {
         // What was pressed may end it at once, and then the next line says so.
@@ -549,6 +564,7 @@ int Live(const std::vector<std::string>& lines, int first, const AppOptions& opt
         const auto tell = [&](int line) { return write(report[1], &line, sizeof line) == sizeof line; };
         const StandingOrders orders(lines, first);
         const ErrorWatch errors(orders.AllowedErrors);
+        Display::LosesMemory = std::count(lines.begin(), lines.end(), "lose graphics") > 0;
         try {
             Player player(options, pictures, orders, saysCosts);
             Clipboard::SetText(ReadFile(ClipboardOf(options)).value_or(""));

@@ -1,14 +1,15 @@
 'use strict';
-// A browser without a window that shows a page as a phone does, and what a player can do there.
+// Chromium without a window, which shows a page as a phone does, or a computer.
 const {spawn} = require('child_process');
 const fs = require('fs');
 const os = require('os');
 const path = require('path');
+const {Page, sleep} = require('./Page.js');
 
-const PATIENCE = 60;
-const sleep = seconds => new Promise(done => setTimeout(done, seconds * 1000));
-
-class Browser {
+class Chromium {
+    static async start() {
+        return new Chromium();
+    }
     constructor() {
         this.data = fs.mkdtempSync(path.join(os.tmpdir(), 'page-'));
         this.program = spawn('chromium', ['--headless=new', '--remote-debugging-pipe', '--no-sandbox', '--use-gl=angle',
@@ -42,7 +43,7 @@ class Browser {
     async open(url, options) {
         const {targetId} = await this.send('Target.createTarget', {url: 'about:blank'});
         const {sessionId} = await this.send('Target.attachToTarget', {targetId, flatten: true});
-        const page = new Page(this, sessionId, targetId);
+        const page = new ChromiumPage(this, sessionId, targetId);
         await page.open(url, options);
         return page;
     }
@@ -55,30 +56,36 @@ class Browser {
     }
 }
 
-class Page {
+class ChromiumPage extends Page {
     constructor(browser, session, target) {
-        Object.assign(this, {browser, session, target, log: [], bytes: 0, files: 0});
+        super();
+        Object.assign(this, {browser, session, target, log: [], questions: [], isLeaving: false, bytes: 0, files: 0});
         browser.listeners.push(({method, params, sessionId}) => {
             if (sessionId !== session) return;
             if (method === 'Runtime.consoleAPICalled') this.log.push(params.args.map(arg => arg.value ?? arg.description).join(' '));
             if (method === 'Runtime.exceptionThrown') this.log.push('error: ' + params.exceptionDetails.exception?.description);
             if (method === 'Network.loadingFinished') this.bytes += params.encodedDataLength, ++this.files;
+            if (method === 'Page.javascriptDialogOpening') {
+                this.questions.push(params.type);
+                this.send('Page.handleJavaScriptDialog', {accept: this.isLeaving});
+            }
         });
     }
 
     send(method, params) { return this.browser.send(method, params, this.session); }
 
-    async open(url, {width = 390, height = 844, density = 1, slowness = 1} = {}) {
+    async open(url, {width = 390, height = 844, hasTouch = true} = {}) {
         for (const part of ['Page', 'Runtime', 'Network']) await this.send(part + '.enable');
-        await this.turn(width, height, density);
-        await this.send('Emulation.setTouchEmulationEnabled', {enabled: true});
-        await this.send('Emulation.setCPUThrottlingRate', {rate: slowness});
-        await this.send('Page.navigate', {url});
+        this.hasTouch = hasTouch;
+        await this.turn(width, height);
+        await this.send('Emulation.setTouchEmulationEnabled', {enabled: hasTouch});
+        await this.visit(url);
     }
+    visit(url) { return this.send('Page.navigate', {url}); }
 
-    async turn(width, height, density = 1) {
+    async turn(width, height) {
         Object.assign(this, {width, height});
-        await this.send('Emulation.setDeviceMetricsOverride', {width, height, deviceScaleFactor: density, mobile: true});
+        await this.send('Emulation.setDeviceMetricsOverride', {width, height, deviceScaleFactor: 1, mobile: this.hasTouch});
     }
 
     connect(isConnected) {
@@ -93,80 +100,38 @@ class Page {
         return result.value;
     }
 
-    /** In pixels of the page; none as long as it cannot be seen, or pressed. */
-    async find(thing, isToPress = false) {
-        const place = await this.evaluate(`window.Module?.calledRun && Module.ccall('FindThing', 'string',
-            ['string', 'boolean'], [${JSON.stringify(thing)}, ${isToPress}])`);
-        if (!place) return null;
-        const [x, y] = place.split(' ').map(Number);
-        return {x: x * this.width, y: y * this.height};
-    }
-
-    async wait(what, isThere) {
-        for (const end = Date.now() + PATIENCE * 1000; Date.now() < end; await sleep(0.1)) {
-            const found = await isThere();
-            if (found) return found;
-        }
-        throw new Error(what);
-    }
-
-    see(thing) { return this.wait(`"${thing}" does not appear`, () => this.find(thing)); }
-    seeNo(thing) { return this.wait(`"${thing}" does not go`, async () => !await this.find(thing)); }
-
-    async touch(place) {
-        await this.send('Input.dispatchTouchEvent', {type: 'touchStart', touchPoints: [place]});
+    async touch({x, y}) {
+        const mouse = (type, how) => this.send('Input.dispatchMouseEvent', {type, x, y, ...how});
+        const finger = (type, touchPoints) => this.send('Input.dispatchTouchEvent', {type, touchPoints});
+        const left = {button: 'left', clickCount: 1};
+        if (!this.hasTouch) await mouse('mouseMoved');
+        await (this.hasTouch ? finger('touchStart', [{x, y}]) : mouse('mousePressed', left));
         await sleep(0.08);
-        await this.send('Input.dispatchTouchEvent', {type: 'touchEnd', touchPoints: []});
-    }
-
-    async press(thing) {
-        const seek = () => this.wait(`"${thing}" cannot be pressed`, () => this.find(thing, true));
-        let last = await seek();
-        // It may still be on its way.
-        await this.wait(`"${thing}" does not stand still`, async () => {
-            await sleep(0.2);
-            const now = await seek(), stands = Math.hypot(now.x - last.x, now.y - last.y) < 3;
-            last = now;
-            return stands;
-        });
-        await this.touch(last);
-    }
-
-    /** Again and again, as somebody does whose phone is busy. */
-    pressAway(thing, screen = thing) {
-        return this.wait(`"${screen}" does not go`, async () => {
-            const place = await this.find(thing);
-            if (place) await this.touch(place);
-            await sleep(0.5);
-            return !await this.find(screen);
-        });
-    }
-
-    pressUntil(thing, other) {
-        return this.wait(`"${other}" does not appear, however often "${thing}" is pressed`, async () => {
-            if (await this.find(other)) return true;
-            const place = await this.find(thing);
-            if (place) await this.touch(place);
-            await sleep(0.3);
-        });
+        await (this.hasTouch ? finger('touchEnd', []) : mouse('mouseReleased', left));
     }
 
     async type(text) {
         for (const letter of text) await this.send('Input.insertText', {text: letter});
     }
+    /** As an input method does: sounds first, which become signs then. */
+    async compose(sounds, text) {
+        for (let end = 1; end <= sounds.length; ++end) {
+            await this.send('Input.imeSetComposition', {text: sounds.slice(0, end), selectionStart: end, selectionEnd: end});
+        }
+        await this.send('Input.insertText', {text});
+    }
 
-    async strike(key, code) {
+    async erase() {
         for (const type of ['keyDown', 'keyUp']) {
-            await this.send('Input.dispatchKeyEvent', {type, key, code: key, windowsVirtualKeyCode: code});
+            await this.send('Input.dispatchKeyEvent', {type, key: 'Backspace', code: 'Backspace', windowsVirtualKeyCode: 8});
         }
     }
 
-    async picture(file) {
-        const {data} = await this.send('Page.captureScreenshot', {format: 'png'});
-        fs.writeFileSync(file, Buffer.from(data, 'base64'));
+    async picture() { return (await this.send('Page.captureScreenshot', {format: 'png'})).data; }
+    close() {
+        this.isLeaving = true;
+        return this.browser.send('Target.closeTarget', {targetId: this.target});
     }
-
-    close() { return this.browser.send('Target.closeTarget', {targetId: this.target}); }
 }
 
-module.exports = {Browser, sleep};
+module.exports = Chromium;
