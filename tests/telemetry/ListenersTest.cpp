@@ -127,6 +127,7 @@ struct Creator : IAvatarCreatorService {
     MOCK_METHOD(void, CopyToClipboard, (const std::string&), (override));
     MOCK_METHOD(void, PasteAvatarFromClipboard, (), (override));
     MOCK_METHOD(void, PasteAvatarSeedFromClipboard, (), (override));
+    MOCK_METHOD(Task<>, GenerateLora, (CancellationToken), (override));
 };
 
 TEST(Listeners, TellHowSomebodyWasDressed) {
