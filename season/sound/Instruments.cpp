@@ -77,30 +77,60 @@ Voice Pluck(const Note& note, double damping, double softness) {
     };
 }
 
-// Three saws a little apart, behind a soft filter.
+// Falls from 1 to -1 with its corner rounded, so that it does not ring.
+class Saw {
+  public:
+    explicit Saw(double turn = 0) : turn_(turn) {}
+    double Next(double hertz) {
+        double step = hertz / Rate;
+        turn_ += step;
+        if (turn_ >= 1) turn_ -= 1;
+        double saw = 2 * turn_ - 1;
+        if (turn_ < step) return saw - (2 * turn_ / step - turn_ * turn_ / step / step - 1);
+        if (turn_ > 1 - step) return saw - std::pow((turn_ - 1) / step + 1, 2);
+        return saw;
+    }
+
+  private:
+    double turn_;
+};
+
+// Four saws a little apart, behind a soft filter.
 Voice Strings(const Note& note) {
     std::array<Filter, 2> soft;
     for (Filter& filter : soft) filter.Tune(std::min(note.hertz * 3.2 + 300, 3000.0), 1.3);
-    return [note, soft, turns = std::array{0.1, 0.43, 0.77, 0.9}](double time) mutable {
+    return [note, soft, saws = std::array{Saw(0.1), Saw(0.43), Saw(0.77), Saw(0.9)}](double time) mutable {
         static constexpr std::array Apart{0.9965, 0.9988, 1.0011, 1.0036};
         std::array<double, 2> out{};
-        for (int i = 0; i < 4; ++i) {
-            double step = note.hertz * Apart[i] * (1 + 0.0018 * std::sin(Turn * (4.7 + i * 0.3) * time)) / Rate;
-            double& turn = turns[i];
-            turn += step;
-            if (turn >= 1) turn -= 1;
-            double saw = 2 * turn - 1;  // with its corner rounded, so that it does not ring
-            if (turn < step)
-                saw -= 2 * turn / step - turn * turn / step / step - 1;
-            else if (turn > 1 - step)
-                saw -= std::pow((turn - 1) / step + 1, 2);
-            out[i % 2] += saw;
-        }
+        for (int i = 0; i < 4; ++i)
+            out[i % 2] += saws[i].Next(note.hertz * Apart[i] * (1 + 0.0018 * std::sin(Turn * (4.7 + i * 0.3) * time)));
         for (int side = 0; side < 2; ++side) {
             soft[side].Feed(out[side]);
             out[side] = soft[side].low * Hold(note, time, 0.22, 0.9) * 0.2;
         }
         return out;
+    };
+}
+
+// One string under a bow: the finger begins to sway when the note is sure of itself, and the wood answers.
+Voice Violin(const Note& note) {
+    static constexpr std::array Wood{285.0, 480.0, 1150.0, 2600.0}, Answers{0.3, 0.35, 0.7, 1.8};
+    std::array<Filter, 4> wood;
+    for (size_t i = 0; i < wood.size(); ++i) wood[i].Tune(Wood[i], 0.5);
+    Filter soft;
+    soft.Tune(4200, 1.2);
+    return [=, saw = Saw(), chance = Chance(note.seed)](double time) mutable {
+        double sway = 0.0065 * std::clamp((time - 0.12) / 0.5, 0.0, 1.0) * std::sin(Turn * 5.4 * time);
+        double string = saw.Next(note.hertz * (1 + sway - 0.018 * std::exp(-time * 28)));
+        soft.Feed(string + chance.Next() * (0.05 + 0.3 * std::exp(-time * 25)));
+        double tone = soft.low * 0.8;
+        for (size_t i = 0; i < wood.size(); ++i) {
+            wood[i].Feed(soft.low);
+            tone += Answers[i] * wood[i].band;
+        }
+        double swell = 0.72 + 0.28 * std::sin(Turn / 2 * std::min(time / note.length, 1.0));
+        double out = tone * swell * Hold(note, time, 0.09, 0.3) * 0.32;
+        return std::array{out, out * 0.96};
     };
 }
 
@@ -183,6 +213,7 @@ const std::map<std::string, Instrument>& Instruments() {
         {"guitar", {0.5, [](const Note& note) { return Pluck(note, 3.2, 2600); }}},
         {"pizzicato", {0.4, [](const Note& note) { return Pluck(note, 0.42, 1500); }}},
         {"strings", {1.3, Strings}},
+        {"violin", {0.4, Violin}},
         {"clarinet", {0.2, Clarinet}},
         {"organ", {0.15, Organ}},
         {"kick", {0.5, Kick, true}},

@@ -43,6 +43,22 @@ constexpr std::pair<const char*, const char*> Echoes[] = {
     {"There was a bottle on his table", "> Stay with Tomas"},
     {"looks at you once", "> I like my chair"},
     {"stands right beside you", "> Stay where I am"},
+    {"leaves you the torch", "> Good night, friend"},
+    {"afloat", "> Fold the list into a boat"},
+    {"missing", "> Keep it"},
+    {"without one. Kindly", "> Take my chair"},
+    {"gave yours away", "> Take my chair"},
+    {"a suitcase is put down", "> I like my chair"},
+    {"glued together again", "> Then we tear up the list"},
+    {"fifth corner", "> Go with|> Wait for"},
+    {"has been keeping them free", "> Go with"},
+    {"It has grown back", "> I'd do it again"},
+    {"Two of its corners are yours", "> Take the other two corners"},
+    {"It is broad daylight", "> Stay where I am"},
+    {"Your left sock", "> There's room for three"},
+    {"They manage rather well", "> There's room for three"},
+    {", a friend", "> \"Friends\""},
+    {"I recognise the cap", "Behind the newspaper is a cap"},
 };
 
 using Evening = std::vector<std::string>;
