@@ -1,5 +1,6 @@
 #include "avatar/AvatarManager.h"
 
+#include "avatar/model/AvatarSettings.h"
 #include "content/data/DataManager.h"
 #include "framework/TextCase.h"
 
@@ -82,11 +83,17 @@ IAvatarManager::AvatarTask AvatarManager::DisplayAvatar(std::shared_ptr<const Av
 
 IAvatarManager::AvatarTask AvatarManager::Create(std::shared_ptr<const Avatar> data, CancellationToken token,
                                                  bool restoreAnimation, bool isLazyLoad) {
+    const int generation = generation_;
     const auto avatar = co_await displayer_->DisplayAvatar(*data, token);
     if (!avatar) co_return nullptr;
     if (token.IsCancelled()) {
         avatar->Destroy();
         co_return nullptr;
+    }
+    if (generation != generation_) {
+        avatar->Destroy();
+        data = Locator::Get<IDataManager>()->GetByTRN<Avatar>(data->TRN);
+        co_return co_await Create(data, token, restoreAnimation, isLazyLoad);
     }
     Animate(*avatar, restoreAnimation);
     AddAvatar(data->TRN, avatar);
@@ -109,9 +116,8 @@ IAvatarManager::AvatarTask AvatarManager::ShowAgain(std::shared_ptr<IRuntimeAvat
 }
 
 IAvatarManager::AvatarTask AvatarManager::PreloadAvatar(std::string avatarTRN, CancellationToken token,
-                                                        bool restoreAnimation, bool ignoreIfAlreadyDisplayed,
-                                                        bool deactivate) {
-    const auto avatar = co_await DisplayAvatar(avatarTRN, token, restoreAnimation, ignoreIfAlreadyDisplayed, false);
+                                                        bool ignoreIfAlreadyDisplayed, bool deactivate) {
+    const auto avatar = co_await DisplayAvatar(avatarTRN, token, true, ignoreIfAlreadyDisplayed, false);
     if (!avatar) co_return nullptr;
     if (deactivate) avatar->Deactivate();
     SetActive(*avatar, false);
@@ -120,6 +126,13 @@ IAvatarManager::AvatarTask AvatarManager::PreloadAvatar(std::string avatarTRN, C
 
 void AvatarManager::HideAvatar(const std::string& avatarTRN) {
     if (const auto avatar = GetAvatar(avatarTRN)) SetActive(*avatar, false);
+}
+
+void AvatarManager::RefreshRelatives(const std::string& avatarTRN) {
+    for (const auto& [trn, relation] : Locator::Get<AvatarRelationships>()->AvatarRelations) {
+        const auto relative = relation.RelatedAvatarTrn == avatarTRN ? GetAvatar(trn) : nullptr;
+        if (relative) relative->Init({}).Forget();
+    }
 }
 
 void AvatarManager::Park(IRuntimeAvatar& avatar) {
@@ -199,6 +212,7 @@ bool AvatarManager::DeactivateAvatar(const std::string& avatarTRN) {
 }
 
 void AvatarManager::DestroyAllAvatars() {
+    ++generation_;
     for (const auto& [trn, avatar] : std::exchange(avatars_, {})) avatar->Destroy();
 }
 

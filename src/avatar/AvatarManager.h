@@ -19,9 +19,10 @@ class AvatarManager : public IAvatarManager, public std::enable_shared_from_this
                              bool ignoreIfAlreadyDisplayed, bool isLazyLoad) override;
     AvatarTask DisplayAvatar(std::shared_ptr<const Avatar> data, CancellationToken token, bool restoreAnimation,
                              bool ignoreIfAlreadyDisplayed, bool isLazyLoad) override;
-    AvatarTask PreloadAvatar(std::string avatarTRN, CancellationToken token, bool restoreAnimation,
-                             bool ignoreIfAlreadyDisplayed, bool deactivate) override;
+    AvatarTask PreloadAvatar(std::string avatarTRN, CancellationToken token, bool ignoreIfAlreadyDisplayed,
+                             bool deactivate) override;
     void HideAvatar(const std::string& avatarTRN) override;
+    void RefreshRelatives(const std::string& avatarTRN) override;
     void ResetAllAvatarsToSpawnPosition() override;
     void ResetAvatarToSpawnPosition(const std::string& avatarTRN) override;
 
@@ -55,6 +56,8 @@ class AvatarManager : public IAvatarManager, public std::enable_shared_from_this
     OrderedMap<std::string, std::shared_ptr<IRuntimeAvatar>> avatars_;
     OrderedMap<std::string, Creation> creations_;
     OrderedMap<std::string, std::string> animations_;
+    /** How often all were destroyed. */
+    int generation_ = 0;
 };
 
 }  // namespace game

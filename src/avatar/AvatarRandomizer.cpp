@@ -39,7 +39,8 @@ Texts Shuffled(Texts texts) {
 
 // ---- Looks that were prepared
 
-const AvatarSeed* AvatarRandomizer::PickSeed(const std::string& bodyTypeTRN, const Texts& includeSeeds) {
+std::pair<const AvatarSeed*, bool> AvatarRandomizer::PickSeed(const std::string& bodyTypeTRN,
+                                                              const Texts& includeSeeds) {
     const std::vector<AvatarSeed>* seeds = nullptr;
     for (const auto& id : includeSeeds) {
         const auto* const lists = config_->DynamicSeeds.Find(id);
@@ -53,17 +54,17 @@ const AvatarSeed* AvatarRandomizer::PickSeed(const std::string& bodyTypeTRN, con
     }
     if (!seeds) seeds = config_->SeedsPerBodyType.Find(bodyTypeTRN);
     if (std::exchange(lastBodyTypeTRN_, bodyTypeTRN) != bodyTypeTRN) config_->SeedsUsed.clear();
-    if (!seeds || seeds->empty()) return nullptr;
+    if (!seeds || seeds->empty()) return {};
 
     std::vector<int>& used = config_->SeedsUsed;
     if (used.size() >= seeds->size()) {
-        if (config_->EnableChaosMode) return nullptr;
+        if (config_->EnableChaosMode) return {&(*seeds)[PickIndex(seeds->size())], false};
         used.clear();
     }
     int index = PickIndex(seeds->size());
     while (std::count(used.begin(), used.end(), index) > 0) index = PickIndex(seeds->size());
     used.push_back(index);
-    return &(*seeds)[index];
+    return {&(*seeds)[index], true};
 }
 
 Task<> AvatarRandomizer::RandomizeAvatar(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer, RandomizeGarmentMode mode,
@@ -74,13 +75,16 @@ Task<> AvatarRandomizer::RandomizeAvatar(std::shared_ptr<IRuntimeAvatar> avatar,
     const bool mayUseSeeds = hasSeeds && mode != RandomizeGarmentMode::OnlyNonGarments && !offer.IsInAvatarEditorMode;
     // What follows the prepared looks changes as much as they do.
     if (mayUseSeeds) mode = RandomizeGarmentMode::All;
-    if (const AvatarSeed* const seed = mayUseSeeds ? PickSeed(body->TRN, offer.IncludeSeeds) : nullptr) {
+    const auto [seed, isNew] =
+        mayUseSeeds ? PickSeed(body->TRN, offer.IncludeSeeds) : std::pair<const AvatarSeed*, bool>();
+    if (seed) {
         AvatarSeed look = *seed;
         for (const auto& slot : config_->EquipmentSlotsToExclude) look.Equipments.Remove(slot);
-        co_await avatar->EquipAvatarSeed(look, token);
-    } else {
-        co_await Mix(avatar, offer, SlotsToKeep(avatar->Data(), *body, mode), {}, true, token);
+        const Task<> dressing = avatar->EquipAvatarSeed(look, token);
+        if (isNew) co_await dressing;
     }
+    // Of a look that was there before stays what is not mixed, such as its hat.
+    if (!isNew) co_await Mix(avatar, offer, SlotsToKeep(avatar->Data(), *body, mode), {}, true, token);
     if (!token.IsCancelled()) OnRandomize.Notify();
 }
 
@@ -183,9 +187,7 @@ Task<> AvatarRandomizer::RandomizeNotCompatibleSlots(std::shared_ptr<IRuntimeAva
     for (const auto& [trn, worn] : equipments) {
         if (worn.EquipmentTRN.empty()) continue;
         const auto slot = FindRecord<EquipmentSlot>(trn);
-        const auto piece = FindRecord<Equipment>(worn.EquipmentTRN);
-        const bool fits = slot && Contains(body->EquipmentSlotsTRN, trn) &&
-                          (!slot->IsGenderExclusive || (piece && filter.Passes(*piece)));
+        const bool fits = slot && AvatarExtensions::Fits(*slot, worn, *body, filter);
         isComplete = isComplete && fits;
         if (!fits) continue;
         slotsToKeep.push_back(trn);

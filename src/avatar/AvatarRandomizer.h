@@ -41,8 +41,8 @@ class AvatarRandomizer : public std::enable_shared_from_this<AvatarRandomizer> {
                                                        const BodyType* body = nullptr) const;
 
   private:
-    /** None when there are no looks, or all were used and something else is wanted then. */
-    const AvatarSeed* PickSeed(const std::string& bodyTypeTRN, const Texts& includeSeeds);
+    /** And whether it is new; one that was used already is only to begin with. None when there are no looks. */
+    std::pair<const AvatarSeed*, bool> PickSeed(const std::string& bodyTypeTRN, const Texts& includeSeeds);
     Task<> Mix(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer, Texts slotsToKeep, Equipments equipmentsToKeep,
                bool withColors, CancellationToken token);
     Texts SlotsToKeep(const Avatar& avatar, const BodyType& body, RandomizeGarmentMode mode) const;

@@ -45,10 +45,15 @@ class IAvatarManager {
                                      bool ignoreIfAlreadyDisplayed, bool isLazyLoad) = 0;
     virtual AvatarTask DisplayAvatar(std::shared_ptr<const Avatar> data, CancellationToken token, bool restoreAnimation,
                                      bool ignoreIfAlreadyDisplayed, bool isLazyLoad) = 0;
-    /** The same, and hides it; with `deactivate` it also gives its pictures free until it is displayed. */
-    virtual AvatarTask PreloadAvatar(std::string avatarTRN, CancellationToken token, bool restoreAnimation,
-                                     bool ignoreIfAlreadyDisplayed, bool deactivate) = 0;
+    /**
+     * The same, and hides it; with `deactivate` it also gives its pictures free until it is displayed. What it plays is
+     * not for whoever makes it ahead to say.
+     */
+    virtual AvatarTask PreloadAvatar(std::string avatarTRN, CancellationToken token, bool ignoreIfAlreadyDisplayed,
+                                     bool deactivate) = 0;
     virtual void HideAvatar(const std::string& avatarTRN) = 0;
+    /** This one's record has changed: whoever takes after them does so anew. */
+    virtual void RefreshRelatives(const std::string& avatarTRN) = 0;
     /** Back under the spawn object, hidden. To be called before the objects that avatars stand under are destroyed. */
     virtual void ResetAllAvatarsToSpawnPosition() = 0;
     virtual void ResetAvatarToSpawnPosition(const std::string& avatarTRN) = 0;
@@ -68,6 +73,7 @@ class IAvatarManager {
     virtual bool DestroyAvatar(const std::string& avatarTRN) = 0;
     /** Hides it and gives its pictures free. */
     virtual bool DeactivateAvatar(const std::string& avatarTRN) = 0;
+    /** Those that are being made are made again, from the records as they are by then. */
     virtual void DestroyAllAvatars() = 0;
     /** For avatars that were made elsewhere. The first one under its TRN stays. */
     virtual void AddAvatar(const std::string& avatarTRN, std::shared_ptr<IRuntimeAvatar> runtimeAvatar) = 0;

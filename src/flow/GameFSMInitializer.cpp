@@ -17,6 +17,7 @@
 #include "framework/services/ActionRouter.h"
 #include "state/flow/FatalErrorModel.h"
 #include "state/flow/IDependenciesManager.h"
+#include "state/flow/IReloadService.h"
 #include "state/models/GameStateModel.h"
 #include "state/models/ProgressModel.h"
 
@@ -165,6 +166,8 @@ Task<> GameFSMInitializer::Enter(GameStates state, CancellationToken token) {
         co_return;
     }
     try {
+        co_await Locator::Get<IReloadService>()->Finish(token);
+        if (token.IsCancelled()) co_return;
         if (const auto language = std::exchange(pageLanguage_, std::nullopt)) {
             const auto texts = Locator::Get<ILocalizationManager>();
             co_await LocalizationUtilities::UpdateLocalizationMap(*language, texts, token);

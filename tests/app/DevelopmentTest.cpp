@@ -13,6 +13,7 @@
 #include "framework/models/SavedModels.h"
 #include "state/models/DbModel.h"
 #include "state/models/DebugModel.h"
+#include "ui/menu/main/MenuPresenter.h"
 #include "ui/menu/settings/SettingsTabView.h"
 
 using namespace game;
@@ -77,9 +78,10 @@ TEST_F(DevelopmentTest, LoadingAgainOutlivesTheMenu) {
     Run(2);
     const auto screens = Locator::Get<IScreenManager>();
     ASSERT_TRUE(screens->IsScreenOpened("Loading"));
-    screens->CloseScreenImmediately(ScreenId::DEVELOPMENT);
+    EXPECT_FALSE(screens->IsScreenOpened(ScreenId::DEVELOPMENT));
     for (int i = 0; i < 6000 && screens->IsScreenOpened("Loading"); ++i) Run(1);
     EXPECT_FALSE(screens->IsScreenOpened("Loading"));
+    EXPECT_TRUE(screens->IsScreenOpened(ScreenId::MAIN_MENU));
 }
 
 /** The whole game as a text brings it back, as far as the text tells; one that cannot be read changes nothing. */

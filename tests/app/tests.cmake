@@ -78,6 +78,12 @@ add_test(NAME play-seasons COMMAND ${PROJECT_SOURCE_DIR}/tests/app/seasons.sh $<
 add_test(NAME play-evening-clothes COMMAND ${PROJECT_SOURCE_DIR}/tests/app/evening-clothes.sh $<TARGET_FILE:play>
          ${PROJECT_BINARY_DIR}/pictures WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 
+function(play_yourself body)
+    add_test(NAME play-yourself-${body} COMMAND ${PROJECT_SOURCE_DIR}/tests/app/yourself.sh $<TARGET_FILE:play>
+             ${PROJECT_BINARY_DIR}/pictures ${body} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+endfunction()
+play_yourself(others)
+
 add_test(NAME play-broken-save COMMAND ${PROJECT_SOURCE_DIR}/tests/app/broken-save.sh $<TARGET_FILE:play>
          ${PROJECT_BINARY_DIR}/pictures WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 
@@ -97,6 +103,9 @@ if(CMAKE_BUILD_TYPE STREQUAL Release)
     add_test(NAME play-story COMMAND play-story 100 WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
     add_test(NAME evening-memory COMMAND evening-memory WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
     add_test(NAME bad-cloud COMMAND bad-cloud WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+    foreach(body a b c)
+        play_yourself(${body})
+    endforeach()
 endif()
 
 add_test(NAME switches COMMAND switches WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})

@@ -310,13 +310,21 @@ TEST(AvatarTest, RelativesShareTheirLooksAlsoOnPhotographs) {
     const std::string hair = find("equipmentslot", "hair"), shoes = find("equipmentslot", "shoes");
     Locator::Get<AvatarRelationships>()->AvatarRelations = {
         {Cast::TRN("jun"), {Cast::TRN("oksana"), true, true, {hair}, {shoes}}}};
-    const auto oksana = Locator::Get<IDataManager>()->GetByTRN<Avatar>(Cast::TRN("oksana"));
+    auto oksana = Locator::Get<IDataManager>()->GetByTRN<Avatar>(Cast::TRN("oksana"));
     const auto jun = cast.Show("jun");
     const auto expectShared = [&] {
         EXPECT_EQ(jun->Data().SkinColorTRN.Value(), oksana->SkinColorTRN.Value());
         EXPECT_EQ(jun->Data().Equipments.At(hair).PaintTRN, oksana->Equipments.At(hair).PaintTRN);
         EXPECT_EQ(jun->Data().Equipments.At(shoes).EquipmentTRN, oksana->Equipments.At(shoes).EquipmentTRN);
     };
+    expectShared();
+    // She dyes hers.
+    const auto changed = std::make_shared<Avatar>(*oksana);
+    changed->Equipments[hair].PaintTRN = find("texturepaint", "hair-red");
+    Locator::Get<IDataManager>()->AddOrUpdateData(changed);
+    cast.Avatars->RefreshRelatives(changed->TRN);
+    cast.Run(60);
+    oksana = changed;
     expectShared();
     // What is photographed has a name of its own.
     jun->Data().TRN = "screenshot-1";
@@ -448,6 +456,10 @@ TEST(AvatarTest, PhotographsAreTakenOnceAndFoundAgain) {
     cast.Run(180);
     EXPECT_TRUE(shown);
     EXPECT_FALSE(isInMemory(CameraType::FullBody));
+
+    // So are they when somebody looks different.
+    avatar.Outfits["Default"]["trn:game:1:data:equipmentslot:hair"].PaintTRN = "";
+    EXPECT_NE(cast.Wait(ask(avatar)), shown);
 
     // A file that can no longer be read is replaced.
     for (const auto& entry : std::filesystem::recursive_directory_iterator(GetDirectories().Persistent)) {

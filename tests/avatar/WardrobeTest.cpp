@@ -141,17 +141,33 @@ TEST_F(WardrobeTest, OutfitsDecideAboutGarmentsOnly) {
     EXPECT_EQ(avatar.Outfits.At("Gala"), (Equipments{{"top", {"top*", ""}}, {"hair", {"hair+", ""}}}));
 }
 
-TEST_F(WardrobeTest, SavedPeopleGetTheOutfitsOfNewChapters) {
+TEST_F(WardrobeTest, SavedPeopleMeetNewerContent) {
     const auto data = Locator::Get<IDataManager>();
-    const Equipments old{{"top", {"top+", ""}}}, changed{{"top", {"top*", ""}}}, gala{{"dress", {"dress+", ""}}};
-    data->AddOrUpdateData(
-        std::make_shared<Avatar>(Avatar{.TRN = "ana", .Outfits = {{"Default", old}, {"Gala", gala}}}));
+    const auto dress = [](const std::string& hair, const std::string& garment) {
+        return Equipments{{garment.substr(0, garment.size() - 1), {garment, ""}}, {"hair", {hair, ""}}};
+    };
+    for (const char* const trn : {"ana", "ben"}) {
+        data->AddOrUpdateData(std::make_shared<Avatar>(Avatar{.TRN = trn,
+                                                              .BodyTypeTRN{"small"},
+                                                              .Equipments = dress("hair+", "top+"),
+                                                              .Outfits = {{"Default", dress("hair+", "top+")},
+                                                                          {"Gala", dress("hair+", "bottom+")},
+                                                                          {"Ball", dress("hair+", "dress+")}}}));
+    }
     AvatarsModel model;
-    model.AddAvatarData(Avatar{.TRN = "ana", .Outfits = {{"Default", changed}}});
+    // She was made by the player, he has only changed clothes.
+    model.AddAvatarData({.TRN = "ana",
+                         .BodyTypeTRN{"tall"},
+                         .Equipments = dress("hair*", "top*"),
+                         .Outfits = {{"Default", dress("hair*", "top*")}}});
+    model.AddClothes({.TRN = "ben", .BodyTypeTRN{"small"}, .Equipments = dress("hair*", "bottom+")});
     model.PutIntoCatalogue();
-    const auto ana = FindRecord<Avatar>("ana");
-    EXPECT_EQ(ana->Outfits.At("Default"), changed);
-    EXPECT_EQ(ana->Outfits.At("Gala"), gala);
+    const auto ana = FindRecord<Avatar>("ana"), ben = FindRecord<Avatar>("ben");
+    EXPECT_EQ(ana->Outfits.At("Default"), dress("hair*", "top*"));
+    EXPECT_EQ(ana->Outfits.At("Gala"), dress("hair*", "bottom+"));
+    EXPECT_EQ(ana->Outfits.At("Ball"), dress("hair*", "top*")) << "Tall people wear no dresses";
+    EXPECT_EQ(ben->Equipments, (Equipments{{"hair", {"hair+", ""}}, {"bottom", {"bottom+", ""}}}));
+    EXPECT_EQ(ben->Outfits.Count(), 3u);
 }
 
 TEST_F(WardrobeTest, RecordsComeBackFromFilesAsTheyWere) {

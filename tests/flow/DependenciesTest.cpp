@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "avatar/look/AvatarPictures.h"
 #include "avatar/model/AvatarSettings.h"
 #include "content/data/DataManager.h"
-#include "flow/dependencies/AvatarPictures.h"
 #include "flow/dependencies/PersistentDependencies.h"
 
 namespace game {

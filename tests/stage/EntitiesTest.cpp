@@ -61,11 +61,13 @@ TEST_F(EntitiesTest, SavedOnesMeetNewerContent) {
 
     Add<EntityDefinition>({.TRN = "mira", .Traits = {{"love", 5}, {"nerve", 3}}, .Flags = {{"known", true}}});
     Add<EntityDefinition>({.TRN = "jun", .Traits = {{"love", 7}}});
+    Add<TraitModifierDefinition>(
+        {.TRN = "butterflies", .TraitTargets = {{"love", 5}, {"nerve", -4}}, .Tags = {"mood"}});
     EntitiesModel loaded;
     loaded.Entities.Set("mira", std::make_shared<Entity>(FromJsonText<Entity>(saved, "mira")));
     EntitiesModelExtensions::SetEntityDefinitions(loaded);
     const auto again = loaded.GetEntity("mira");
-    EXPECT_EQ(EntityExtensions::GetTraitValue(again, "love"), 100);
+    EXPECT_EQ(EntityExtensions::GetTraitValue(again, "love"), 95);
     EXPECT_EQ(EntityExtensions::GetTraitValue(again, "nerve"), -1);
     EXPECT_FALSE(EntityExtensions::GetFlagValue(again, "known"));
     EXPECT_EQ(EntityExtensions::GetTraitValue(loaded.GetEntity("jun"), "love"), 7);

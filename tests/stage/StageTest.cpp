@@ -238,6 +238,9 @@ TEST_F(StageTest, ComesBackAsItWas) {
     EXPECT_FALSE(IsSeen("jun"));
     Stage.Run(60);
     EXPECT_EQ(Stage.Save(), saved);
+    // Another one of that name is new.
+    Stage.Props->DestroyActor("bee");
+    EXPECT_NE(Stage.Props->CreateActor("bee", "prop")->GetPosition(), Vec3(6, 7, 0));
 }
 
 TEST_F(StageTest, CameraKeepsToThePlace) {

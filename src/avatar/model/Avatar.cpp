@@ -27,6 +27,8 @@ bool IsOutfitPiece(const std::string& slotTRN) {
     return slot && slot->IsOutfitPiece;
 }
 
+bool HasBody(const Avatar& avatar) { return !avatar.BodyTypeTRN.Value().empty(); }
+
 }  // namespace
 
 bool Avatar::Equals(const Avatar& other) const {
@@ -76,8 +78,7 @@ void Avatar::Validate() {
 }
 
 void AvatarsModel::AddAvatarData(const Avatar& avatar) {
-    const auto known = std::find_if(AvatarsData.begin(), AvatarsData.end(),
-                                    [&](const Avatar& other) { return other.TRN == avatar.TRN; });
+    const auto known = std::ranges::find(AvatarsData, avatar.TRN, &Avatar::TRN);
     if (known == AvatarsData.end()) {
         AvatarsData.push_back(avatar);
     } else {
@@ -85,14 +86,28 @@ void AvatarsModel::AddAvatarData(const Avatar& avatar) {
     }
 }
 
+void AvatarsModel::AddClothes(const Avatar& avatar) {
+    const auto known = std::ranges::find(AvatarsData, avatar.TRN, &Avatar::TRN);
+    if (known != AvatarsData.end() && HasBody(*known)) return AddAvatarData(avatar);
+    AddAvatarData({.TRN = avatar.TRN, .Equipments = AvatarExtensions::GetGarments(avatar.Equipments)});
+}
+
 void AvatarsModel::PutIntoCatalogue() const {
     const auto catalogue = Locator::Get<IDataManager>();
     for (const Avatar& saved : AvatarsData) {
-        const auto avatar = std::make_shared<Avatar>(saved);
-        if (const auto content = FindRecord<Avatar>(saved.TRN)) {
+        const auto content = FindRecord<Avatar>(saved.TRN);
+        if (!content && !HasBody(saved)) continue;
+        const auto avatar = std::make_shared<Avatar>(HasBody(saved) ? saved : *content);
+        if (!HasBody(saved)) {
+            avatar->Equipments = AvatarExtensions::GetEquipmentsWith(*content, saved.Equipments);
+        } else if (content) {
+            const auto body = catalogue->GetByTRN<BodyType>(saved.BodyTypeTRN);
             for (const auto& [name, outfit] : content->Outfits) {
-                if (!avatar->Outfits.Contains(name)) avatar->Outfits.Set(name, outfit);
+                if (avatar->Outfits.Contains(name)) continue;
+                avatar->Outfits.Set(name, AvatarExtensions::Fits(outfit, *body) ? outfit : avatar->Equipments);
             }
+            // These were made for the content's face.
+            avatar->UpdateOutfitsWithNonOutfitsEquipments();
         }
         catalogue->AddOrUpdateData(avatar);
     }

@@ -47,24 +47,46 @@ void AvatarExtensions::RemoveInvalidSlots(const std::string& bodyTypeTRN, Equipm
     for (const auto& slot : invalid) equipments.Remove(slot);
 }
 
-static Equipments WithoutGarments(const Equipments& equipments) {
-    Equipments worn;
+bool AvatarExtensions::Fits(const EquipmentSlot& slot, const EquipmentData& worn, const BodyType& body,
+                            const TagFilter& filter) {
+    const auto piece = FindRecord<Equipment>(worn.EquipmentTRN);
+    return Contains(body.EquipmentSlotsTRN, slot.TRN) && (!slot.IsGenderExclusive || (piece && filter.Passes(*piece)));
+}
+
+bool AvatarExtensions::Fits(const Equipments& outfit, const BodyType& body) {
+    const TagFilter filter({body.BodyTypeTag}, body.ExcludeBodyTypeTags);
+    return std::all_of(outfit.begin(), outfit.end(), [&](const auto& entry) {
+        const auto slot = FindRecord<EquipmentSlot>(entry.first);
+        const bool counts = slot && slot->IsOutfitPiece && FindRecord<Equipment>(entry.second.EquipmentTRN);
+        return !counts || Fits(*slot, entry.second, body, filter);
+    });
+}
+
+static Equipments Choose(const Equipments& equipments, bool areGarments) {
+    Equipments chosen;
     for (const auto& [slotTRN, piece] : equipments) {
         const auto slot = FindRecord<EquipmentSlot>(slotTRN);
-        if (slot && !slot->IsGarmentSlot) worn.Set(slotTRN, piece);
+        if (slot && slot->IsGarmentSlot == areGarments) chosen.Set(slotTRN, piece);
     }
+    return chosen;
+}
+
+Equipments AvatarExtensions::GetGarments(const Equipments& equipments) { return Choose(equipments, true); }
+
+Equipments AvatarExtensions::GetEquipmentsWith(const Avatar& avatar, const Equipments& clothes) {
+    Equipments worn = Choose(avatar.Equipments, false);
+    for (const auto& [slot, piece] : clothes) worn.Set(slot, piece);
     return worn;
 }
 
 Equipments AvatarExtensions::GetEquipmentsWithOutfit(const Avatar& avatar, const std::string& outfitName) {
-    Equipments worn = WithoutGarments(avatar.Equipments);
-    for (const auto& [slot, piece] : avatar.Outfits.At(outfitName)) worn.Set(slot, piece);
-    return worn;
+    const Equipments* const outfit = avatar.Outfits.Find(outfitName);
+    return outfit ? GetEquipmentsWith(avatar, *outfit) : avatar.Equipments;
 }
 
 Equipments AvatarExtensions::GetEquipmentsWithTags(
     const Avatar& avatar, const Texts& tags, const OrderedMap<std::string, std::shared_ptr<Equipment>>& available) {
-    Equipments worn = WithoutGarments(avatar.Equipments);
+    Equipments worn = Choose(avatar.Equipments, false);
     const auto bodyType = Locator::Get<IDataManager>()->GetByTRN<BodyType>(avatar.BodyTypeTRN);
     if (!bodyType) return worn;
     for (const auto& slotTRN : bodyType->EquipmentSlotsTRN) {

@@ -26,6 +26,8 @@ struct AvatarScreenshot {
     /** "neutral", or an emotion. */
     std::string AnimationName;
     std::string CharacterName;
+    /** How the avatar looked. Empty when that was not noted. */
+    std::string Look;
 
     /** Whether it shows the same thing. */
     bool Shows(const std::string& avatarTRN, const std::string& animationName, game::CameraType cameraType,
@@ -35,7 +37,7 @@ struct AvatarScreenshot {
     }
 };
 BOOST_DESCRIBE_STRUCT(AvatarScreenshot, (),
-                      (TRN, AvatarTRN, TexturePath, OutfitName, CameraType, AnimationName, CharacterName))
+                      (TRN, AvatarTRN, TexturePath, OutfitName, CameraType, AnimationName, CharacterName, Look))
 
 struct CameraConfig {
     SerializedVector3 PositionOffset;

@@ -124,7 +124,12 @@ Task<Ref<Texture>> AvatarScreenshotService::GetScreenshotTexture(Avatar avatar, 
                                                                  CancellationToken token,
                                                                  bool takeScreenshotIfMissing) {
     const auto assets = Locator::Get<IAssetManager>();
-    const auto find = [&] { return GetScreenshot(avatar, cameraType, outfitName, animationName); };
+    const std::string look = album_->LookOf(avatar, outfitName);
+    const auto findOf = [&](CameraType type) {
+        const auto found = GetScreenshot(avatar, type, outfitName, animationName);
+        return found && found->Look == look ? found : std::nullopt;
+    };
+    const auto find = [&] { return findOf(cameraType); };
     const auto known = find();
     if (known) {
         constexpr auto withoutFallbacks =
@@ -141,12 +146,10 @@ Task<Ref<Texture>> AvatarScreenshotService::GetScreenshotTexture(Avatar avatar, 
     Debug::LogWarning(what + ". Taking a new one", CHANNEL);
     // Everybody who misses a picture of this outfit waits for the same run, which begins with the first one's wish. The
     // others may be on the screen, and stay; a damaged one is taken by itself.
-    std::optional<Task<Screenshots>>& running = missing_[{avatar.TRN, known ? known->TRN : outfitName}];
+    std::optional<Task<Screenshots>>& running = missing_[{avatar.TRN + look, known ? known->TRN : outfitName}];
     if (!running || running->IsDone()) {
         std::vector<CameraType> types = PresetsOfOutfits(*config_);
-        std::erase_if(types, [&](CameraType type) {
-            return known ? type != cameraType : GetScreenshot(avatar, type, outfitName, animationName).has_value();
-        });
+        std::erase_if(types, [&](CameraType type) { return known ? type != cameraType : findOf(type).has_value(); });
         std::stable_partition(types.begin(), types.end(), [&](CameraType type) { return type == cameraType; });
         std::vector<Photographer::Session> sessions{{outfitName, false, NEUTRAL, std::move(types)}};
         if (config_->CameraConfigs.Contains(config_->CameraTypeForEmotes)) {

@@ -40,7 +40,7 @@ class AvatarScreenshotService : public IAvatarScreenshotService,
     const std::shared_ptr<const AvatarScreenshotConfig> config_;
     const std::shared_ptr<Photographer> photographer_;
     Connection saved_;
-    /** Pictures that somebody misses and waits for, by avatar and outfit. */
+    /** Pictures that somebody misses and waits for, by avatar with its look, and outfit. */
     std::map<std::pair<std::string, std::string>, std::optional<Task<Screenshots>>> missing_;
 };
 

@@ -1,4 +1,3 @@
-#include "avatar/model/AvatarsModel.h"
 #include "avatar/photos/AvatarScreenshotService.h"
 #include "content/data/ContentModule.h"
 #include "framework/models/Store.h"
@@ -20,25 +19,13 @@ REGISTER_COMPONENT(AvatarScreenshotServiceInitializer)
 
 namespace {
 
-/**
- * When the saved game came from another device, its pictures did not; and the game may have ended between saving a look
- * and taking its pictures.
- */
+/** When the saved game came from another device, its pictures did not. */
 Task<> TakeUserScreenshotsIfNecessary(std::shared_ptr<IAvatarScreenshotService> service, CancellationToken token) {
-    const auto store = Locator::Get<Store>();
-    auto& old = Model<AvatarsModel>().AvatarsWithOldPictures;
-    Texts avatars = old;
-    if (std::exchange(store->HasDirtyModels, false)) {
-        const UserModel& user = Model<UserModel>();
-        for (const auto& character : {user.PlayerCharacter, user.PartnerCharacter}) {
-            std::erase(avatars, character->AvatarTRN);
-            avatars.push_back(character->AvatarTRN);
-        }
-    }
-    for (const auto& trn : avatars) {
-        const auto avatar = Locator::Get<IDataManager>()->GetByTRN<Avatar>(trn);
+    if (!std::exchange(Locator::Get<Store>()->HasDirtyModels, false)) co_return;
+    const UserModel& user = Model<UserModel>();
+    for (const auto& character : {user.PlayerCharacter, user.PartnerCharacter}) {
+        const auto avatar = Locator::Get<IDataManager>()->GetByTRN<Avatar>(character->AvatarTRN);
         if (avatar) co_await service->TakeAndSaveAllAvatarScreenshots(*avatar, token);
-        if (!token.IsCancelled()) std::erase(old, trn);
     }
 }
 

@@ -10,7 +10,8 @@ namespace game {
 
 /**
  * Pictures of avatars: taken once for each outfit, kept on the device, and found by avatar, outfit, size and animation.
- * An empty animation name stands for any. Nothing here fails: what cannot be had is logged, and none.
+ * An empty animation name stands for any. Whoever looks different by now is photographed again when somebody wants to
+ * see them. Nothing here fails: what cannot be had is logged, and none.
  */
 class IAvatarScreenshotService {
   public:

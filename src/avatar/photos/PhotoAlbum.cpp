@@ -1,8 +1,13 @@
 #include "avatar/photos/PhotoAlbum.h"
 
 #include <algorithm>
+#include <boost/crc.hpp>
+#include <set>
 
+#include "avatar/look/AvatarPictures.h"
 #include "avatar/look/Loans.h"
+#include "avatar/model/AvatarExtensions.h"
+#include "avatar/model/AvatarSettings.h"
 #include "engine/core/Files.h"
 #include "engine/core/Time.h"
 
@@ -71,6 +76,37 @@ Task<> PhotoAlbum::Open(CancellationToken token) {
 
 const Records<AvatarScreenshot>& PhotoAlbum::All() const { return catalogue_->GetByType<AvatarScreenshot>(); }
 
+std::string PhotoAlbum::LookOf(const Avatar& avatar, const std::string& outfitName) const {
+    const auto body = FindRecord<BodyType>(avatar.BodyTypeTRN);
+    if (!body) return {};
+    Avatar sitter = avatar;
+    sitter.Equipments.Clear();
+    for (const auto& [slot, worn] : AvatarExtensions::GetEquipmentsWithOutfit(avatar, outfitName)) {
+        if (FindRecord<Equipment>(worn.EquipmentTRN)) sitter.Equipments.Set(slot, worn);
+    }
+    // Some records leave it to the body.
+    if (const auto skin = FindRecord<Equipment>(body->BodyTypeEquipmentTRN))
+        sitter.Equipments.Set(SlotOf(*skin), {skin->TRN, {}});
+    // Nor do all tell the same in the same order.
+    std::set<std::string> parts{ToJson(*body)};
+    for (const auto& [slot, worn] : sitter.Equipments) parts.insert(worn.EquipmentTRN + " " + worn.PaintTRN);
+    for (const auto& [target, value] : avatar.MorphTargetValues) parts.insert(target + " " + ToJson(value));
+    const AvatarRelation* const relation = Locator::Get<AvatarRelationships>()->AvatarRelations.Find(avatar.TRN);
+    const auto relative = relation ? FindRecord<Avatar>(relation->RelatedAvatarTrn) : nullptr;
+    if (relative) parts.insert(ToJson(relative->GetAvatarSeed()));
+    AvatarPictures drawings;
+    drawings.AddAvatar(sitter);
+    for (const std::string& skeleton : {body->SpineSkeletonTRN, body->SpineHeadSkeletonTRN}) {
+        if (const auto asset = FindRecord<SpineAsset>(skeleton)) drawings.Add(asset->SkeletonTRN);
+    }
+    for (const std::string& trn : drawings.TRNs()) {
+        parts.insert(trn + " " + (assets_->ContainsAssetData(trn) ? assets_->GetAssetData(trn)->CRC : ""));
+    }
+    boost::crc_32_type checksum;
+    for (const std::string& part : parts) checksum.process_bytes(part.data(), part.size());
+    return std::to_string(checksum.checksum());
+}
+
 IAssetManager::Entry PhotoAlbum::EntryOf(const AvatarScreenshot& screenshot) const {
     if (assets_->ContainsAssetDataWithPath(screenshot.TexturePath)) {
         return assets_->GetAssetData(assets_->GetAssetDataTRNByPath(screenshot.TexturePath));
@@ -86,6 +122,7 @@ AvatarScreenshot PhotoAlbum::RecordOf(const Avatar& avatar, CameraType cameraTyp
         if (screenshot->Shows(avatar.TRN, animationName, cameraType, outfitName)) {
             AvatarScreenshot again = *screenshot;
             again.CharacterName = avatar.Name;
+            again.Look = LookOf(avatar, outfitName);
             return again;
         }
     }
@@ -98,7 +135,8 @@ AvatarScreenshot PhotoAlbum::RecordOf(const Avatar& avatar, CameraType cameraTyp
     std::string name = nameFor(avatar.Name.empty() ? tail : avatar.Name);
     // Somebody of the same name was first.
     if (All().Contains(name)) name = nameFor(avatar.Name + "-" + tail);
-    return {name, avatar.TRN, "screenshot/" + name + ".png", outfitName, cameraType, animationName, avatar.Name};
+    return {name,          avatar.TRN,  "screenshot/" + name + ".png", outfitName, cameraType,
+            animationName, avatar.Name, LookOf(avatar, outfitName)};
 }
 
 Task<bool> PhotoAlbum::Keep(AvatarScreenshot screenshot, Ref<Texture> picture) {

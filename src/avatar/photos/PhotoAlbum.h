@@ -24,6 +24,8 @@ class PhotoAlbum : public std::enable_shared_from_this<PhotoAlbum> {
     Task<> Open(CancellationToken token);
 
     const Records<AvatarScreenshot>& All() const;
+    /** Another one for whatever would show on a picture, new drawings of the same clothes included. */
+    std::string LookOf(const Avatar& avatar, const std::string& outfitName) const;
     /** The record under which a picture of this is kept: the one there is, or a new one. */
     AvatarScreenshot RecordOf(const Avatar& avatar, CameraType cameraType, const std::string& outfitName,
                               const std::string& animationName) const;

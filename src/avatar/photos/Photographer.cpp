@@ -29,7 +29,7 @@ Task<std::vector<AvatarScreenshot>> Photographer::Take(Avatar avatar, std::vecto
     std::shared_ptr<IRuntimeAvatar> model;
     try {
         const auto wardrobe = co_await mayDress_.Enter(token);
-        if (!sessions.empty() && sessions.front().Dress && avatar.Outfits.Contains(sessions.front().OutfitName)) {
+        if (!sessions.empty() && sessions.front().Dress) {
             // Dressed once in place of twice.
             avatar.Equipments = AvatarExtensions::GetEquipmentsWithOutfit(avatar, sessions.front().OutfitName);
             sessions.front().Dress = false;

@@ -33,7 +33,7 @@ void DevelopmentPresenter::Init(DevelopmentView& view) {
 
     onClick(view.goToMenuButton, [this] { GoToMenu(); });
     onClick(view.reloadButton, [this] {
-        if (!isResetting_) Reload().Forget();
+        if (!isResetting_) Locator::Get<IReloadService>()->Reload({}).Forget();
     });
     onClick(view.resetProgressButton, [this] {
         if (!isResetting_) ResetProgress().Forget();
@@ -90,14 +90,6 @@ Task<> DevelopmentPresenter::ResetProgress() {
         co_await RestartBehindDialog("ResetProgressLoadingTitle", "ResetProgressLoadingDesc", true);
     if (isAtBeginning) co_return Engine::Quit();
     isResetting_ = false;
-}
-
-Task<> DevelopmentPresenter::Reload() {
-    // Of all menus: only another one that loads may end it, or the loading screen would stay.
-    static CancellationSource reloading;
-    const CancellationToken token = reloading.Renew();
-    co_await Locator::Get<IReloadService>()->Reload(token);
-    if (!token.IsCancelled()) GoToMenu();
 }
 
 void DevelopmentPresenter::CopyInkPath() {

@@ -36,7 +36,6 @@ class DevelopmentPresenter : public IPresenter<DevelopmentView>,
   private:
     void GoToMenu();
     Task<> ResetProgress();
-    Task<> Reload();
     void CopyInkPath();
     void PasteAutomationConfig();
     void ChangeCurrency(std::optional<int> amount, int change);

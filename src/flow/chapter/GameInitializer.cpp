@@ -14,6 +14,7 @@
 #include "state/flow/GameSceneConfig.h"
 #include "state/flow/IDependenciesManager.h"
 #include "state/models/UserModel.h"
+#include "story/models/TutorialModel.h"
 
 namespace game {
 
@@ -104,6 +105,8 @@ void GameInitializer::Release() {
     for (const char* const screen : SCREENS_TO_CLOSE) {
         if (screenManager->IsScreenOpened(screen)) screenManager->CloseScreenImmediately(screen);
     }
+    // Pages that the story did not come to show belong to it.
+    Model<TutorialModel>().Reset();
     const auto dependencies = Locator::Get<IDependenciesManager>();
     for (const auto& clip : std::exchange(pinnedClips_, {})) dependencies->RemovePersistentAsset(clip);
     // The compiled story is large, and every game compiles its own.

@@ -24,7 +24,7 @@ namespace game {
 namespace {
 
 constexpr auto DRAMA_METER = "DramaMeter", TUTORIAL = "Tutorial", EMOJI_BOMB = "EmojiBomb",
-               BEHIND_PLACE = "BehindPlace", IN_THE_DARK = "InTheDark";
+               BEHIND_PLACE = "BehindPlace", IN_THE_DARK = "InTheDark", CAMERA = "Camera";
 
 template <class T>
 json::value ToValue(const T& value) {
@@ -55,7 +55,8 @@ void StageState::Store() {
     state.ScreenStates = {{DRAMA_METER, ToValue(Model<DramaMeterModel>())},
                           {TUTORIAL, ToValue(Model<TutorialModel>().TutorialDataList.ToList())},
                           {BEHIND_PLACE, ToValue(Locator::Get<ICameraService>()->GetBackgroundColor())},
-                          {IN_THE_DARK, ToValue(people->GetDarkenedStates())}};
+                          {IN_THE_DARK, ToValue(people->GetDarkenedStates())},
+                          {CAMERA, ToValue(Locator::Get<ICameraService>()->GetAim())}};
     const auto& emojis = Model<EmojiBombModel>();
     if (emojis.Stays && Locator::Get<IScreenManager>()->IsScreenOpened(ScreenId::EMOJI_BOMB)) {
         state.ScreenStates.Set(EMOJI_BOMB, json::value(emojis.EmojiTRN.Value()));
@@ -93,6 +94,7 @@ Task<> StageState::Restore(CancellationToken token) {
     }
     if (state.CurrentZoomAmount > 0) camera->SetCameraSize(state.CurrentZoomAmount);
     camera->SetPosition(state.CurrentCameraX, state.CurrentCameraY);
+    if (const auto* const aim = state.ScreenStates.Find(CAMERA)) camera->SetAim(FromJson<CameraAim>(*aim));
 
     Locator::Get<IAvatarManager>()->SetAvatarAnimations(state.AvatarAnimations);
     const auto people = Locator::Get<ISceneCharactersManager>();

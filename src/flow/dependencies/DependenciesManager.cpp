@@ -334,9 +334,7 @@ Task<> DependenciesManager::Bring(std::string trn, std::string type, Cancellatio
         co_await assets_->PreloadAsset<Texture>(trn, token);
     } else {
         const auto place = co_await avatarPlaces_.Enter(token);
-        // One that has given its pictures free goes on with what it did.
-        const bool isKnown = avatars_->AvatarIsInstantiated(trn);
-        if (!DependencyIsLoaded(trn, type)) co_await avatars_->PreloadAvatar(trn, token, isKnown, false, false);
+        if (!DependencyIsLoaded(trn, type)) co_await avatars_->PreloadAvatar(trn, token, false, false);
     }
 }
 

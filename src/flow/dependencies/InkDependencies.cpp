@@ -1,5 +1,6 @@
 #include "flow/dependencies/InkDependencies.h"
 
+#include "avatar/look/AvatarPictures.h"
 #include "avatar/model/AvatarCreatorConfig.h"
 #include "avatar/model/Tags.h"
 #include "avatar/photos/AvatarScreenshot.h"
@@ -7,7 +8,6 @@
 #include "content/data/DeviceTier.h"
 #include "content/localization/Localization.h"
 #include "content/records/AudioConfig.h"
-#include "flow/dependencies/AvatarPictures.h"
 #include "framework/localization/ToLocalized.h"
 #include "stage/Location.h"
 #include "stage/characters/CharacterUtils.h"

@@ -36,6 +36,8 @@ struct GameBeforeScene {
         ProgressSnapshot Models;
         /** Where chapters begin; no snapshot holds these. */
         OrderedMap<std::string, ProgressSnapshot> Beginnings;
+        /** As the content has them, and as they were dressed. */
+        Records<Avatar> People;
         std::shared_ptr<void> Hold;
     };
     std::optional<Content> Value;
@@ -63,7 +65,7 @@ bool DressThoseOnStage(const GameStateModel& state, const CancellationToken& tok
         isAnybodyThere = true;
         const auto avatar = avatars->GetAvatar(character->AvatarTRN);
         if (avatar && !avatar->IsDeactivated()) continue;
-        avatars->PreloadAvatar(character->AvatarTRN, token, avatar != nullptr, false, false).Forget();
+        avatars->PreloadAvatar(character->AvatarTRN, token, false, false).Forget();
     }
     return isAnybodyThere;
 }
@@ -82,6 +84,7 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
     if (isOneShot) {
         Model<GameBeforeScene>().Value = {Locator::Get<IDbService>()->GetDbState(), ProgressSnapshot::Take(),
                                           Model<ProgressSnapshotsModel>().Snapshots,
+                                          Locator::Get<IDataManager>()->GetByType<Avatar>(),
                                           Locator::Get<ISavePoints>()->HoldProgress()};
         Model<DialogueConversationsModel>().Inside().Reset();
         state.Reset();
@@ -134,6 +137,7 @@ void GameSceneStateController::ExitGameState() {
     Model<DbModel>().Database = before->Database;
     before->Models.Restore();
     Model<ProgressSnapshotsModel>().Snapshots = before->Beginnings;
+    Locator::Get<IDataManager>()->UpdateData<Avatar>(before->People);
     SavedRecords::Put();
 }
 

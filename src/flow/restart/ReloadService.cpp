@@ -1,4 +1,3 @@
-#include "avatar/IAvatarManager.h"
 #include "content/localization/Localization.h"
 #include "content/settings/SettingsModel.h"
 #include "engine/core/Loop.h"
@@ -7,7 +6,9 @@
 #include "flow/restart/SavedRecords.h"
 #include "framework/models/Store.h"
 #include "framework/services/ServiceModule.h"
+#include "framework/ui/ModalModel.h"
 #include "framework/ui/ModalService.h"
+#include "framework/ui/ScreenIds.h"
 #include "platform/IProfileManager.h"
 #include "platform/IUserAuthenticationService.h"
 #include "stage/entities/EntitiesModel.h"
@@ -23,37 +24,69 @@ namespace game {
 class ReloadService : public IReloadService, public std::enable_shared_from_this<ReloadService> {
   public:
     Task<> Reload(CancellationToken token) override;
+    Task<> Finish(CancellationToken token) override;
+
+    /** Whose game is here. Nobody's when it could not be loaded. */
+    std::string Player;
 
   private:
-    Task<> ReplaceGame(CancellationToken token);
+    static void CloseEverything();
+    static Task<> ReplaceGame(CancellationToken token);
+
+    bool isReloading_ = false;
+    CancellationSource latest_;
 };
 
 Task<> ReloadService::Reload(CancellationToken token) {
     Debug::Log("ReloadService.Reload", DebugChannels::APP_LIFE_CYCLE);
+    latest_.Cancel();
+    latest_ = CancellationSource::Linked(token);
+    token = latest_.Token();
+    isReloading_ = true;
+    Player = Locator::Get<IUserAuthenticationService>()->ProfileID();
+    CloseEverything();
     const Task<> replacing = ReplaceGame(token);
     co_await replacing.End();
     // One that was cancelled leaves all else to the one that came after it.
     if (token.IsCancelled()) co_return;
+    isReloading_ = false;
     try {
         replacing.Result();
         Debug::Log("ReloadService.Reload Ends", DebugChannels::APP_LIFE_CYCLE);
     } catch (const std::exception& e) {
+        Player.clear();
         Debug::LogException("Failed to reload game.", DebugChannels::APP_LIFE_CYCLE, e);
         Locator::Get<IModalService>()->ShowNotification("ErrorHandlerTitle", "ErrorHandlerDescription", "Ok");
     }
-    co_await LoadingScreen::Close(token);
+    // The menu comes behind it, if there is one already.
+    if (!Locator::Find<IGameFSM>()) co_await LoadingScreen::Close(token);
+}
+
+Task<> ReloadService::Finish(CancellationToken token) {
+    if (!isReloading_) return {};
+    return WaitUntil([self = shared_from_this()] { return !self->isReloading_; }, token);
+}
+
+/** Nothing that the other player has begun may end in this one's game. */
+void ReloadService::CloseEverything() {
+    if (const auto game = IGameSceneService::Running()) game->Abandon();
+    GameSceneStateController::Forget();
+    const auto fsm = Locator::Find<IGameFSM>();
+    if (!fsm) return;
+    Locator::Get<ModalModel>()->Asking.Renew();
+    fsm->SetState(GameStates::MainMenu);
+    const auto screens = Locator::Get<IScreenManager>();
+    for (const std::string& id : screens->OpenedScreens()) {
+        if (id != ScreenId::LOADING_SCREEN_ID && screens->IsScreenOpened(id)) screens->CloseScreenImmediately(id);
+    }
 }
 
 Task<> ReloadService::ReplaceGame(CancellationToken token) {
     Locator::Get<IProfileManager>()->HideProfileButton();
-    // The other player's story must not go on in this one's game.
-    if (const auto game = IGameSceneService::Running()) game->Abandon();
-    GameSceneStateController::Forget();
     co_await LoadingScreen::Show(token);
     token.ThrowIfCancelled();
     auto& progress = Model<LoadingModel>().LoadingPercentage;
     progress = 0;
-    Locator::Get<IAvatarManager>()->DestroyAllAvatars();
     const auto savePoints = Locator::Get<ISavePoints>();
     co_await savePoints->Load(token);
     token.ThrowIfCancelled();
@@ -81,7 +114,6 @@ Task<> ReloadService::ReplaceGame(CancellationToken token) {
     co_await savePoints->Save();
     token.ThrowIfCancelled();
     progress = 0.8f;
-    OnReload.Notify();
     const auto dependencies = Locator::Get<IDependenciesManager>();
     dependencies->ChangeCurrentContext(dependencies->CurrentContextName(), true, token);
 }
@@ -94,29 +126,26 @@ class ReloadServiceInitializer : public Component, public IInitializableAsync, p
         service_ = std::make_shared<ReloadService>();
         Locator::Register<IReloadService>(service_);
         const auto users = Locator::Get<IUserAuthenticationService>();
-        listening_ = users->OnUserChange.Subscribe([this] { reload_ = OnUserChange(reloading_.Renew()); });
+        listening_ = users->OnUserChange.Subscribe([this, users = users.get()] {
+            // Who signs in again goes on where they are.
+            if (users->ProfileID() != service_->Player) service_->Reload(running_.Token()).Forget();
+        });
         co_await users->CheckIsInitialProfile(token);
         // The first state is chosen by the game that is loaded.
-        co_await Task<>(reload_);
+        co_await service_->Finish(token);
+        service_->Player = users->ProfileID();
     }
     void Shutdown() override {
         LogLifeCycle(*this, "Shutdown");
-        reloading_.Cancel();
+        running_.Cancel();
         listening_.Disconnect();
         Locator::Unregister<IReloadService>();
     }
 
   private:
-    Task<> OnUserChange(CancellationToken token) {
-        co_await service_->Reload(token);
-        const auto game = IGameSceneService::Running();
-        if (game && !token.IsCancelled()) game->Exit(GameTriggers::GoToMenu);
-    }
-
     std::shared_ptr<ReloadService> service_;
     Connection listening_;
-    CancellationSource reloading_;
-    Task<> reload_;
+    CancellationSource running_;
 };
 REGISTER_COMPONENT(ReloadServiceInitializer)
 

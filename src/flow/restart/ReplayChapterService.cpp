@@ -1,4 +1,3 @@
-#include "avatar/IAvatarManager.h"
 #include "flow/loading/LoadingScreen.h"
 #include "flow/restart/GameSceneStateController.h"
 #include "flow/restart/SavedRecords.h"
@@ -66,7 +65,6 @@ Task<> ReplayChapterService::Restore(ProgressSnapshot snapshot, std::string play
     snapshot = co_await ProgressSnapshot::Read(snapshot);
     co_await SavedRecords::ReloadContent({});
     if (users->ProfileID() != player) co_return;
-    Locator::Get<IAvatarManager>()->DestroyAllAvatars();
     snapshot.Restore();
     SavedRecords::Put();
     co_await Locator::Get<ISavePoints>()->Save();

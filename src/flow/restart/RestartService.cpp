@@ -1,4 +1,3 @@
-#include "avatar/IAvatarManager.h"
 #include "content/data/DataManager.h"
 #include "content/records/InteractiveFictionConfig.h"
 #include "engine/core/Loop.h"
@@ -87,7 +86,6 @@ Task<> RestartService::Restart(CancellationToken token, bool clearScreens, bool 
         co_await SavedRecords::ReloadContent({});
         StopUnlessPlays(player);
         const auto kept = fullReset ? std::nullopt : std::optional(Kept::Take());
-        Locator::Get<IAvatarManager>()->DestroyAllAvatars();
 
         Debug::Log("Start reset of models", CHANNEL);
         for (const auto& model : SavedModel::All()) {

@@ -1,11 +1,11 @@
 #include "flow/restart/SavedRecords.h"
 
+#include "avatar/IAvatarManager.h"
 #include "avatar/model/AvatarsModel.h"
 #include "avatar/photos/IAvatarScreenshotService.h"
 #include "content/data/ContentModule.h"
 #include "content/data/DataManager.h"
 #include "framework/models/Store.h"
-#include "stage/characters/CharacterBioModel.h"
 #include "stage/entities/EntitiesModel.h"
 #include "state/economy/IAchievementsService.h"
 #include "state/economy/IItemsService.h"
@@ -41,8 +41,8 @@ void SavedRecords::Put() {
     data->AddOrUpdateData(user.PartnerCharacter);
     Model<AvatarsModel>().PutIntoCatalogue();
     EntitiesModelExtensions::SetEntityDefinitions(Model<EntitiesModel>());
-    // Whoever asks next looks again.
-    Model<CharacterBioModel>().Characters.clear();
+    // They were made of other records.
+    Locator::Get<IAvatarManager>()->DestroyAllAvatars();
 }
 
 void SavedRecords::PutEconomy() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Cancellation.h"
 #include "framework/models/Subscribable.h"
 
 namespace game {
@@ -18,6 +19,8 @@ struct ModalModel {
         NegativeButtonText;
     /** Read when a button is pressed. The positive one also confirms. */
     SubscribableValue<Callback> OnPositiveButtonCallback, OnNegativeButtonCallback, OnBackgroundButtonCallback;
+    /** Renewed when whoever is asked is not there any more: an answer that was just given is void. */
+    CancellationSource Asking;
 
     /** All but the type. */
     void Reset() {

@@ -48,9 +48,9 @@ void ModalPresenter::SetupView(IModalView& view) {
 Task<> ModalPresenter::Answer(ModalModel::Callback callback) {
     // A fast second press changes nothing any more.
     if (std::exchange(isAnswered_, true)) co_return;
-    const CancellationToken token = cancellationTokenSource_.Renew();
+    const CancellationToken token = cancellationTokenSource_.Renew(), asking = model_->Asking.Token();
     co_await modalService_->Close(token);
-    if (callback) callback();
+    if (callback && !asking.IsCancelled()) callback();
 }
 
 // ---- ModalViewNavigationHandler

@@ -15,8 +15,14 @@ Ref<IActor> ActorsManager::GetActor(const std::string& uid) const {
     return actor ? *actor : Ref<IActor>();
 }
 
-const ActorState* ActorsManager::GetActorData(const std::string& uid) const {
-    return initialActorsData_.Find(ToLower(uid));
+const ActorState* ActorsManager::GetActorData(const std::string& uid) const { return restoring_.Find(ToLower(uid)); }
+
+void ActorsManager::Restore(IActor& actor) {
+    const ActorState* const found = GetActorData(actor.UID());
+    if (!found) return;
+    const ActorState state = *found;
+    restoring_.Remove(ToLower(actor.UID()));
+    actor.ApplyState(state);
 }
 
 void ActorsManager::RegisterActor(IActor& actor) {
@@ -31,7 +37,7 @@ void ActorsManager::RegisterActor(IActor& actor) {
         return Debug::LogWarning("The actor with the uid '" + uid + "' is already registered.", ACTOR_SYSTEM);
     }
     actors_.Set(ToLower(uid), &actor);
-    if (const ActorState* const state = GetActorData(uid)) actor.ApplyState(*state);
+    Restore(actor);
     Debug::Log("Register actor '" + uid + " (" + actor.SceneObjectName() + ")'", ACTOR_SYSTEM);
 }
 
@@ -130,18 +136,23 @@ ActorStates ActorsManager::GetActorsState() const {
     for (const auto& [uid, actor] : actors_) {
         if (actor) states.Set(uid, actor->GetState());
     }
+    for (const auto& [uid, state] : restoring_) {
+        if (!states.Contains(uid)) states.Set(uid, state);
+    }
     return states;
 }
 
 void ActorsManager::SetActorsState(const ActorStates& states) {
     Debug::Log("Set actors state", ACTOR_SYSTEM);
-    initialActorsData_ = states;
+    restoring_ = states;
     const auto restored = states;
     for (const auto& [uid, state] : restored) {
         if (state.CreatedWithTemplate) {
             CreateActor(uid, state.TemplateId);
+            // There may be no such template any more.
+            restoring_.Remove(uid);
         } else if (const auto actor = GetActor(uid)) {
-            actor->ApplyState(state);
+            Restore(*actor);
         }
     }
     // Some may have come before the actor that they belong to.
@@ -158,7 +169,7 @@ void ActorsManager::Shutdown() {
     templates_.Clear();
     defaultParent_ = {};
     actors_.Clear();
-    initialActorsData_.Clear();
+    restoring_.Clear();
 }
 
 }  // namespace game

@@ -15,12 +15,12 @@ class ActorsManager {
     explicit ActorsManager(ActorTemplates templates) : templates_(std::move(templates)) {}
 
     bool ActorExists(const std::string& uid) const;
-    /** It gets the state that a restored game has for it. */
+    /** The first one under its UID gets the state that a restored game has for it. Whoever comes after it is new. */
     void RegisterActor(IActor& actor);
     void UnregisterActor(const IActor& actor);
     /** None when there is none. */
     Ref<IActor> GetActor(const std::string& uid) const;
-    /** What the restored game knew of it; null when nothing. */
+    /** What the restored game knows of one that has not come yet; null when nothing. */
     const ActorState* GetActorData(const std::string& uid) const;
 
     void RegisterActorParent(ActorParentId actorParentId, IActor& actor);
@@ -45,11 +45,12 @@ class ActorsManager {
 
   private:
     IActor& CreateActorObject(const Ref<Template>& actorTemplate);
+    void Restore(IActor& actor);
 
     ActorTemplates templates_;
     OrderedMap<std::string, Ref<IActor>> actors_;
-    /** What a restored game knows, also of actors that are still to come. */
-    ActorStates initialActorsData_;
+    /** Of actors that are still to come. */
+    ActorStates restoring_;
     std::map<ActorParentId, Ref<IActor>> parents_;
     Ref<IActor> defaultParent_;
     bool isCreating_ = false;

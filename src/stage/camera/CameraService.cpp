@@ -42,6 +42,12 @@ CameraView CameraService::GetFinalView() const {
     return {view.Size, isClamped ? Clamped(view.Position, view.Size) : view.Position};
 }
 
+CameraAim CameraService::GetAim() const { return {wantedX_.value_or(GetCurrentPosition().X), camera_->Aspect()}; }
+void CameraService::SetAim(const CameraAim& aim) {
+    wantedX_ = aim.X;
+    if (aim.Aspect != camera_->Aspect()) Place({aim.X, GetCurrentPosition().Y}, true);
+}
+
 Task<CameraView> CameraService::ZoomToNormalizedValue(float normalizedValue, float duration, Ease ease,
                                                       CancellationToken cancellationToken, bool clampPosition) {
     return ZoomToValue(GetZoomValueOfNormalizedValue(normalizedValue), duration, ease, cancellationToken,

@@ -18,6 +18,8 @@ class CameraService : public ICameraService, public std::enable_shared_from_this
     float GetCurrentZoom() const override;
     Vec2 GetCurrentPosition() const override;
     CameraView GetFinalView() const override;
+    CameraAim GetAim() const override;
+    void SetAim(const CameraAim& aim) override;
 
     Task<CameraView> ZoomToNormalizedValue(float normalizedValue, float duration, Ease ease,
                                            CancellationToken cancellationToken, bool clampPosition) override;

@@ -14,6 +14,12 @@ struct CameraView {
     Vec2 Position;
 };
 
+/** Where the camera was sent. A wide picture of this form may not have let it go there. */
+struct CameraAim {
+    float X = 0, Aspect = 0;
+};
+BOOST_DESCRIBE_STRUCT(CameraAim, (), (X, Aspect))
+
 /**
  * The stage's camera. It can be kept inside the bounds of the place ("clamp"). Normalized positions are parts of the
  * place from its lower left corner, viewport positions parts of the screen. A normalized zoom goes from 0, the widest
@@ -35,6 +41,9 @@ class ICameraService {
     virtual Vec2 GetCurrentPosition() const = 0;
     /** As it will be when it has come to rest: this is what to keep in a save. */
     virtual CameraView GetFinalView() const = 0;
+    /** To be kept along with it: on a screen of another form, the camera looks there now. */
+    virtual CameraAim GetAim() const = 0;
+    virtual void SetAim(const CameraAim& aim) = 0;
 
     virtual Task<CameraView> ZoomToNormalizedValue(float normalizedValue, float duration, Ease ease,
                                                    CancellationToken cancellationToken, bool clampPosition) = 0;

@@ -8,7 +8,6 @@
 #include "framework/TextCase.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/Store.h"
-#include "stage/characters/CharacterBioModel.h"
 #include "stage/entities/EntitiesModel.h"
 #include "state/models/GameStateModel.h"
 #include "state/models/UserModel.h"
@@ -58,8 +57,7 @@ bool CharacterUtils::IsKnownByPlayer(const std::string& characterTRN) {
 }
 
 std::vector<std::shared_ptr<Character>> CharacterUtils::GetCharactersWithBio() {
-    auto& known = Model<CharacterBioModel>().Characters;
-    if (!known.empty()) return known;
+    std::vector<std::shared_ptr<Character>> known;
     const std::string& inBio = Locator::Get<InteractiveFictionConfig>()->CharacterInBioFlagTRN;
     for (const auto& [trn, character] : Locator::Get<IDataManager>()->GetByType<Character>()) {
         const auto entity = EntityOf(character);

@@ -17,7 +17,7 @@ struct CharacterUtils {
     static bool IsDefault(const std::string& characterTRN);
 
     static bool IsKnownByPlayer(const std::string& characterTRN);
-    /** Kept in CharacterBioModel once it is known. */
+    /** As it is now: the story brings people in, and takes them out. */
     static std::vector<std::shared_ptr<Character>> GetCharactersWithBio();
     /** Never for the player. */
     static bool DoesCharacterHaveFullBio(const std::string& trn);

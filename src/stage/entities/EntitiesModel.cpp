@@ -30,19 +30,23 @@ void AddMissing(Entity& entity, IDataManager& data) {
     for (const auto& start : entity.Definition->Traits) {
         if (entity.Traits.Contains(start.TRN)) continue;
         const auto definition = FindTrait(data, start.TRN);
-        if (!definition) continue;
-        const auto trait = std::make_shared<Trait>(definition, start.StartingValue);
-        float modifiers = 0;
-        for (const auto& [trn, modifier] : entity.CurrentModifiers) {
-            for (const auto& target : modifier->TraitTargets) modifiers += target.TRN == start.TRN ? target.Amount : 0;
-        }
-        trait->SetModifiersValue(modifiers);
-        entity.Traits.Set(start.TRN, trait);
+        if (definition) entity.Traits.Set(start.TRN, std::make_shared<Trait>(definition, start.StartingValue));
     }
     for (const auto& start : entity.Definition->Flags) {
         if (entity.Flags.Contains(start.TRN)) continue;
         const auto definition = FindFlag(data, start.TRN);
         if (definition) entity.Flags.Set(start.TRN, std::make_shared<Flag>(definition, start.StartingValue));
+    }
+}
+
+/** The content may have changed what they are worth. */
+void CountModifiers(Entity& entity) {
+    for (const auto& [trn, trait] : entity.Traits) {
+        float sum = 0;
+        for (const auto& [name, modifier] : entity.CurrentModifiers) {
+            for (const auto& target : modifier->TraitTargets) sum += target.TRN == trn ? target.Amount : 0;
+        }
+        if (trait) trait->SetModifiersValue(sum);
     }
 }
 
@@ -75,6 +79,7 @@ void EntitiesModelExtensions::SetEntityDefinitions(EntitiesModel& entitiesModel)
         entity->TRN = trn;
         entity->Definition = definition;
         AddMissing(*entity, *data);
+        CountModifiers(*entity);
     }
 }
 

@@ -41,6 +41,8 @@ void SaveStorageInitializer::Init() {
     LogLifeCycle(*this, "Init");
     Compose();
     listening_ = Locator::Get<IUserAuthenticationService>()->OnUserChange.Subscribe([this] {
+        // Who signs in again finds everything as it was.
+        if (Locator::Get<IUserAuthenticationService>()->ProfileID() == profile_) return;
         Release();
         Compose();
     });
@@ -54,6 +56,7 @@ void SaveStorageInitializer::Shutdown() {
 }
 
 void SaveStorageInitializer::Compose() {
+    profile_ = Locator::Get<IUserAuthenticationService>()->ProfileID();
     const auto storage = MakeStorage();
     Locator::Register<IFileSystem>(storage, SAVES);
     Locator::Get<IFileManager>()->RegisterProtocol(HEADER, std::make_shared<JsonSerializer>(), storage);
@@ -74,11 +77,10 @@ std::shared_ptr<IFileSystem> SaveStorageInitializer::MakeStorage() {
     const auto cloud = std::make_shared<VarnetFileSystem>();
     if (!settings->IsLocalReplicationEnabled) return cloud;
 
-    const std::string profile = Locator::Get<IUserAuthenticationService>()->ProfileID();
-    if (profile.empty()) {
+    if (profile_.empty()) {
         Debug::LogError("Profile ID is null, user data will be stored in the base path", CHANNEL);
     } else {
-        Debug::Log("The saves are those of profile " + profile, CHANNEL);
+        Debug::Log("The saves are those of profile " + profile_, CHANNEL);
     }
     const auto directory = GetDirectories().Persistent / "local_replica";
     if (!journal_) journal_ = std::make_shared<SaveJournal>(directory);
@@ -86,7 +88,7 @@ std::shared_ptr<IFileSystem> SaveStorageInitializer::MakeStorage() {
     delayed_->Start(Locator::Get<ITickManager>());
     Locator::Register(delayed_);
     return std::make_shared<ReplicationFileSystem>(
-        std::make_shared<ReplicaFileSystem>(journal_, directory, FolderOf(profile)), delayed_);
+        std::make_shared<ReplicaFileSystem>(journal_, directory, FolderOf(profile_)), delayed_);
 }
 
 }  // namespace game

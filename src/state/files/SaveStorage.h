@@ -27,6 +27,7 @@ class SaveStorageInitializer : public Component, public IInitializable, public I
     void Release();
     std::shared_ptr<IFileSystem> MakeStorage();
 
+    std::string profile_;
     std::shared_ptr<SaveJournal> journal_;
     std::shared_ptr<DelayedFileSystem> delayed_;
     Connection listening_;

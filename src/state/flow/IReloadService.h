@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/core/Event.h"
-#include "framework/services/Modules.h"
+#include "engine/core/Task.h"
+#include "framework/Game.h"
 
 namespace game {
 
@@ -8,10 +8,13 @@ namespace game {
 class IReloadService {
   public:
     virtual ~IReloadService() = default;
-    /** The other game is in place, and saved. */
-    Event<> OnReload;
-    /** Behind the loading screen. A failure is told to the player and to the log, not to the caller. */
+    /**
+     * Closes all that is open, reads the game behind the loading screen, and opens the menu. A failure is told to the
+     * player and to the log, not to the caller. The latest call wins.
+     */
     virtual Task<> Reload(CancellationToken token) = 0;
+    /** Ends when no other game is on its way. Until then, nothing of a game can be shown. */
+    virtual Task<> Finish(CancellationToken token) = 0;
 };
 
 }  // namespace game

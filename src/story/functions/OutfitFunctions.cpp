@@ -10,6 +10,7 @@
 #include "framework/models/Store.h"
 #include "stage/characters/ISceneCharactersManager.h"
 #include "state/flow/GameSceneConfig.h"
+#include "state/flow/GameSceneModel.h"
 #include "state/flow/IGameSceneService.h"
 #include "state/models/AvatarCreatorServiceModel.h"
 #include "state/models/GameStateModel.h"
@@ -102,10 +103,15 @@ Task<Avatar> Change(std::string characterTRN, Clothes clothes, CancellationToken
     // Clothes change no body. Where the record leaves it to the body type, an avatar has filled in what that says.
     changed.MorphTargetValues = record->MorphTargetValues;
 
-    Model<AvatarsModel>().AddAvatarData(changed);
+    Model<AvatarsModel>().AddClothes(changed);
     Locator::Get<IDataManager>()->AddOrUpdateData(std::make_shared<Avatar>(changed));
-    Model<GameStateModel>().CharacterOutfits.Set(characterTRN,
-                                                 clothes.OutfitId.value_or(GameStateModel::CHOSEN_BY_TAGS));
+    avatars->RefreshRelatives(changed.TRN);
+    auto& state = Model<GameStateModel>();
+    const std::string outfit = clothes.OutfitId.value_or(GameStateModel::CHOSEN_BY_TAGS);
+    state.CharacterOutfits.Set(characterTRN, outfit);
+    for (auto* const roster : {&state.RosterCharacters, &Model<GameSceneModel>().RosterCharacters}) {
+        if (roster->Contains(characterTRN)) roster->Set(characterTRN, outfit);
+    }
     co_return changed;
 }
 

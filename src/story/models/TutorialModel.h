@@ -14,8 +14,8 @@ BOOST_DESCRIBE_STRUCT(TutorialData, (), (Title, Message, ImageTRN, ImageKey))
 
 /**
  * The pages that the screen "Tutorial" has to show. Whoever has something to explain appends pages, then opens the
- * screen if it is not open; it also takes pages that come while it is open. It alone empties the list: when the player
- * has seen the last page, and when it is destroyed.
+ * screen if it is not open; it also takes pages that come while it is open. It empties the list when the player has
+ * seen the last page, and when it is destroyed; so does the end of a chapter's scene.
  */
 struct TutorialModel {
     SubscribableList<TutorialData> TutorialDataList;

@@ -2,6 +2,7 @@
 
 #include "avatar/IAvatarManager.h"
 #include "avatar/model/AvatarCreatorConfigurationModel.h"
+#include "avatar/model/AvatarExtensions.h"
 #include "avatar/model/AvatarSettings.h"
 #include "avatar/model/AvatarsModel.h"
 #include "avatar/model/FindRecord.h"
@@ -66,6 +67,16 @@ std::string OutfitName() {
     return name.empty() ? Avatar::USUAL_OUTFIT : name;
 }
 
+/** They have pieces that this body cannot wear. The one that is made here has not. */
+Texts OutfitsForOtherBodies(const Avatar& avatar) {
+    Texts names;
+    const auto body = Locator::Get<IDataManager>()->GetByTRN<BodyType>(avatar.BodyTypeTRN);
+    for (const auto& [name, outfit] : avatar.Outfits) {
+        if (name != OutfitName() && !AvatarExtensions::Fits(outfit, *body)) names.push_back(name);
+    }
+    return names;
+}
+
 }  // namespace
 
 AvatarCreatorService::AvatarCreatorService(Ref<SceneObject> avatarParent) : avatarParent_(std::move(avatarParent)) {
@@ -110,6 +121,7 @@ Task<> AvatarCreatorService::OpenAvatarCreator(Avatar avatar, CancellationToken 
     co_await WaitUntil(
         [&model, began = Time::Now()] { return model.ReadyToShow || Time::Now() - began > LONGEST_OPENING; }, token);
     if (!model.ReadyToShow && !token.IsCancelled()) Debug::LogError("Nobody came to the mirror", CHANNEL);
+    KeepLookNowAndThen(open_.Token()).Forget();
 }
 
 Task<> AvatarCreatorService::ShowInstead(std::string screenId, CancellationToken token) {
@@ -163,23 +175,18 @@ Task<> AvatarCreatorService::ConfirmAvatarNameCreation(CancellationToken token) 
 void AvatarCreatorService::ConfirmAvatarCreation(bool skipConfirmationDialogue) {
     const std::shared_ptr<IRuntimeAvatar> avatar = Creator().RuntimeAvatar;
     if (!avatar || isLeaving_) return;
-    const Avatar& initial = *Creator().InitialAvatar;
-    const bool resetOutfits =
-        initial.BodyTypeTRN.Value() != avatar->Data().BodyTypeTRN.Value() && !initial.Outfits.IsEmpty();
-    const auto save = [self = shared_from_this(), resetOutfits] {
-        self->SaveAvatar(resetOutfits, self->open_.Token()).Forget();
-    };
+    const auto save = [self = shared_from_this()] { self->SaveAvatar(self->open_.Token()).Forget(); };
     if (skipConfirmationDialogue) return save();
+    const bool areLost = !OutfitsForOtherBodies(avatar->Data()).empty();
     Locator::Get<IModalService>()->ShowDecision(
-        "SavePopupTitle", resetOutfits ? "SaveAndResetOutfitsPopupDescription" : "SavePopupDescription", "Yes", "No",
-        save);
+        "SavePopupTitle", areLost ? "SaveAndResetOutfitsPopupDescription" : "SavePopupDescription", "Yes", "No", save);
     Pose("happy", posing_.Renew()).Forget();
 }
 
-Task<> AvatarCreatorService::SaveAvatar(bool resetOutfits, CancellationToken token) {
+Task<> AvatarCreatorService::SaveAvatar(CancellationToken token) {
     const std::shared_ptr<IRuntimeAvatar> avatar = Creator().RuntimeAvatar;
     if (!avatar || std::exchange(isLeaving_, true)) co_return;
-    const auto saving = SaveLook(avatar, resetOutfits, token);
+    const auto saving = SaveLook(avatar, token);
     co_await saving.End();
     const auto photographing = TakePictures(avatar->Data(), token);
     co_await photographing.End();
@@ -204,13 +211,12 @@ Task<> AvatarCreatorService::SaveAvatar(bool resetOutfits, CancellationToken tok
     }
 }
 
-Task<> AvatarCreatorService::SaveLook(std::shared_ptr<IRuntimeAvatar> avatar, bool resetOutfits,
-                                      CancellationToken token) {
+Task<> AvatarCreatorService::SaveLook(std::shared_ptr<IRuntimeAvatar> avatar, CancellationToken token) {
     co_await Until(AvatarCreatorSubcategoryPanel::DressAgain(*avatar), token);
     co_await Until(LoadingScreen::Show(token), token);
     const auto modal = Locator::Get<IModalService>();
     modal->ShowLoading("SavingTitle", "SavingDescription");
-    Store(avatar->Data(), resetOutfits, true);
+    Store(avatar->Data(), true);
     Creator().InitialAvatar = loadedAvatar_ = avatar->Data();
     co_await Locator::Get<ISavePoints>()->Save();
     // Whoever tells of a full disk has taken the dialog's place, and stays.
@@ -219,26 +225,26 @@ Task<> AvatarCreatorService::SaveLook(std::shared_ptr<IRuntimeAvatar> avatar, bo
         co_await Until(modal->Close(token), token);
 }
 
-void AvatarCreatorService::Store(Avatar& data, bool resetOutfits, bool isConfirmed) {
-    auto& configuration = Configuration();
+void AvatarCreatorService::Store(Avatar& data, bool isConfirmed) {
     auto& user = Model<UserModel>();
-    auto& saved = Model<AvatarsModel>();
     const auto character = EditedCharacter();
     const Equipments worn = data.Equipments;
     const Type type = ServiceModel().CreatorType;
-    if (isConfirmed) data.AddOrUpdateOutfit(OutfitName(), worn);
-    if (isConfirmed && type == Type::FirstAvatarCreation) data.AddOrUpdateOutfit(Avatar::USUAL_OUTFIT, worn);
-    if (resetOutfits) {
-        configuration.IncludeEquipmentTags->clear();
-        configuration.ExcludeEquipmentTags->clear();
-        for (auto& [name, outfit] : data.Outfits) outfit = worn;
+    if (isConfirmed) {
+        data.AddOrUpdateOutfit(OutfitName(), worn);
+        if (type == Type::FirstAvatarCreation) data.AddOrUpdateOutfit(Avatar::USUAL_OUTFIT, worn);
+        for (const std::string& name : OutfitsForOtherBodies(data)) {
+            data.AddOrUpdateOutfit(name, worn);
+            Configuration().IncludeEquipmentTags->clear();
+            Configuration().ExcludeEquipmentTags->clear();
+        }
     }
     data.UpdateOutfitsWithNonOutfitsEquipments();
 
-    saved.AddAvatarData(data);
-    if (!Contains(saved.AvatarsWithOldPictures, data.TRN)) saved.AvatarsWithOldPictures.push_back(data.TRN);
+    Model<AvatarsModel>().AddAvatarData(data);
     Locator::Get<IDataManager>()->AddOrUpdateData(std::make_shared<Avatar>(data));
     if (!isConfirmed) return;
+    Locator::Get<IAvatarManager>()->RefreshRelatives(data.TRN);
 
     auto& state = Model<GameStateModel>();
     state.CharacterOutfits.Set(character->TRN, OutfitName());
@@ -266,8 +272,6 @@ Task<> AvatarCreatorService::TakePictures(Avatar data, CancellationToken token) 
             if (related) co_await Until(pictures->TakeAndSaveAllAvatarScreenshots(*related, token), token);
         }
     }
-    // Known at the next save point; until then, a start takes them once more.
-    std::erase(Model<AvatarsModel>().AvatarsWithOldPictures, data.TRN);
 }
 
 void AvatarCreatorService::GoToPlayScene() {
@@ -299,24 +303,32 @@ Task<> AvatarCreatorService::GoToMenu(CancellationToken token) {
             co_await avatar->Init(token);
         } else if (!token.IsCancelled()) {
             co_await LoadingScreen::Show(token);
-            co_await Interrupt(*avatar);
+            co_await Interrupt(avatar->Data());
         }
     }
     isLeaving_ = false;
     if (!token.IsCancelled()) Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::GoToMenu);
 }
 
-Task<> AvatarCreatorService::Interrupt(IRuntimeAvatar& avatar) {
-    Store(avatar.Data(), false, false);
+Task<> AvatarCreatorService::Interrupt(Avatar& look) {
+    Store(look, false);
     Model<AvatarCreatorServiceModelGameCache>().IsInterrupted = true;
     return Locator::Get<ISavePoints>()->Save();
 }
 
-void AvatarCreatorService::Pause() {
+void AvatarCreatorService::KeepLook() {
     const std::shared_ptr<IRuntimeAvatar> avatar = Creator().RuntimeAvatar;
     if (!avatar || isLeaving_ || ServiceModel().CreatorType == Type::MenuAvatarEdition) return;
-    AvatarCreatorSubcategoryPanel::DressAgain(*avatar).Forget();
-    Interrupt(*avatar).Forget();
+    Avatar look = AvatarCreatorSubcategoryPanel::Dressed(avatar->Data());
+    Interrupt(look).Forget();
+}
+
+Task<> AvatarCreatorService::KeepLookNowAndThen(CancellationToken token) {
+    constexpr double interval = 5;
+    for (;;) {
+        co_await Until(WaitDelay(interval, token), token);
+        KeepLook();
+    }
 }
 
 // ---- Outfits

@@ -20,7 +20,7 @@ struct AvatarCreatorConstants {
 
 /**
  * One stay in the creator. It ends in one save point: look, outfit, name and the way back. Only then pictures are
- * taken, and the next start takes those that are missing.
+ * taken; those that are missing then are taken when somebody wants to see them.
  */
 class AvatarCreatorService : public IAvatarCreatorService, public std::enable_shared_from_this<AvatarCreatorService> {
   public:
@@ -51,8 +51,8 @@ class AvatarCreatorService : public IAvatarCreatorService, public std::enable_sh
     void PasteAvatarSeedFromClipboard() override;
     Task<> GenerateLora(CancellationToken token) override;
 
-    /** The game may end in the background. Whoever dresses for the story finds the look in the mirror again. */
-    void Pause();
+    /** However the game ends, whoever dresses for the story finds the look in the mirror again. */
+    void KeepLook();
     void Shutdown();
 
   private:
@@ -61,13 +61,14 @@ class AvatarCreatorService : public IAvatarCreatorService, public std::enable_sh
     Task<> Pose(std::string animation, CancellationToken token);
     /** In the place of what the creator shows now, for the same person. */
     Task<> ShowInstead(std::string screenId, CancellationToken token);
-    Task<> SaveAvatar(bool resetOutfits, CancellationToken token);
-    Task<> SaveLook(std::shared_ptr<IRuntimeAvatar> avatar, bool resetOutfits, CancellationToken token);
+    Task<> SaveAvatar(CancellationToken token);
+    Task<> SaveLook(std::shared_ptr<IRuntimeAvatar> avatar, CancellationToken token);
     Task<> GoToMenu(CancellationToken token);
+    Task<> KeepLookNowAndThen(CancellationToken token);
     /** Keeps what is in the mirror, for whoever comes back to it. */
-    Task<> Interrupt(IRuntimeAvatar& avatar);
+    static Task<> Interrupt(Avatar& look);
     /** Into the models, all in this frame. */
-    void Store(Avatar& data, bool resetOutfits, bool isConfirmed);
+    static void Store(Avatar& data, bool isConfirmed);
     Task<> TakePictures(Avatar data, CancellationToken token);
 
     const Ref<SceneObject> avatarParent_;

@@ -1,3 +1,4 @@
+#include "avatar/look/AvatarPictures.h"
 #include "avatar/model/Tags.h"
 #include "content/PlatformService.h"
 #include "content/data/ContentModule.h"
@@ -7,7 +8,6 @@
 #include "engine/draw/Texture.h"
 #include "engine/scene/Template.h"
 #include "flow/automation/AutomationController.h"
-#include "flow/dependencies/AvatarPictures.h"
 #include "framework/models/Store.h"
 #include "state/flow/LoadingScreenConfig.h"
 #include "state/models/AvatarCreatorServiceModel.h"
@@ -30,7 +30,10 @@ class AvatarCreatorServiceInitializer : public Component, public IInitializableA
     Task<> Init(CancellationToken token) override;
     void Shutdown() override;
     void OnPause(bool isPaused) override {
-        if (isPaused && service_) service_->Pause();
+        if (isPaused && service_) service_->KeepLook();
+    }
+    void OnQuit() override {
+        if (service_) service_->KeepLook();
     }
 
   private:

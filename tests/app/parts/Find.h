@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 #include "framework/Game.h"
+#include "ui/game/common/CharacterPicture.h"
 
 namespace game {
 
@@ -25,6 +26,12 @@ inline bool IsFadedOut(const SceneObject& object) {
     return alpha < 0.02f;
 }
 
+/** A portrait's path ends with whom it shows. */
+inline std::string PathOf(const SceneObject& object) {
+    const auto* const portrait = object.Get<CharacterPicture>();
+    return "/" + object.Path() + (portrait ? "/" + portrait->CharacterTRN : "");
+}
+
 /** What the words name: the smallest, topmost thing that can be seen. */
 inline SceneObject* Find(const std::string& thing, bool fadedToo = false) {
     SceneObject* found = nullptr;
@@ -34,7 +41,7 @@ inline SceneObject* Find(const std::string& thing, bool fadedToo = false) {
             const auto* const label = object.Get<Label>();
             const bool isText = label && label->IsRunning() && (fadedToo || label->Color->A > 0.02f) &&
                                 (label->Literal ? *label->Text : PlainText(label->Text)) == thing;
-            if (!isText && !("/" + object.Path()).ends_with("/" + thing)) continue;
+            if (!isText && !PathOf(object).ends_with("/" + thing)) continue;
             if (fadedToo || !IsFadedOut(object)) found = &object;
         }
         if (found) return found;

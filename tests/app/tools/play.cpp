@@ -18,6 +18,8 @@
 #include "../parts/ContentNetwork.h"
 #include "../parts/Find.h"
 #include "../parts/Fingers.h"
+#include "../parts/Looks.h"
+#include "../parts/Players.h"
 #include "app/App.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -73,9 +75,15 @@ end is enough. Lines wait up to 10 seconds of game time for what they need. Empt
   away                      puts it into the background, where a phone ends it, and starts it again
   quit                      ends it in peace, and starts it again
   ends                      waits until the game ends by itself, and starts it again
+  player NAME               signs in on this device, as the game's first line does, or while it runs; also the same one
+                            once more
+  looks PERSON OUTFIT MOOD  fails when somebody, on the stage or on photographs, is not as the content has them in that
+                            outfit; behind it stands what the player has chosen: looks player Default happy b hair-bob/hair-red
   fresh                     quits, and starts it again with an empty folder, as on another device; what was copied can be pasted
 
 These hold all the time, wherever they stand:
+
+  update DIR                from the game's next start on, this is its content
 
   allow error TEXT          errors with this text in them are no mistake
   always press THING        whenever it can be pressed
@@ -134,11 +142,13 @@ struct StandingOrders {
     bool PlaysByItself = false;
     /** The content network's; none without one. */
     std::string RootFile;
+    /** Who has signed in, and the content after an update; none where the script tells of no such thing. */
+    std::string SignedIn, Content;
 
     /** Whether the line is one, and so nothing to do when its turn comes. */
     static bool Is(const std::string& line) {
         return line.empty() || line[0] == '#' || line.starts_with("allow error ") || line.starts_with("always ") ||
-               line.starts_with("every ") || line.starts_with("network {");
+               line.starts_with("every ") || line.starts_with("network {") || line.starts_with("update ");
     }
     StandingOrders(const std::vector<std::string>& lines, int first) {
         while (first < static_cast<int>(lines.size()) && Is(lines[first])) ++first;
@@ -159,6 +169,10 @@ struct StandingOrders {
                 AllowedErrors.push_back(lines[i].substr(12));
             } else if (lines[i].starts_with("network {") && i < first) {
                 RootFile = lines[i].substr(8);
+            } else if (lines[i].starts_with("update ") && i < first) {
+                Content = lines[i].substr(7);
+            } else if (lines[i].starts_with("player ") && (i < first || SignedIn.empty())) {
+                SignedIn = lines[i].substr(7);
             }
         }
     }
@@ -172,7 +186,11 @@ struct Death {
 class Player {
   public:
     Player(const AppOptions& options, std::filesystem::path pictures, StandingOrders orders, bool saysCosts)
-        : app_(options), pictures_(std::move(pictures)), orders_(std::move(orders)), saysCosts_(saysCosts) {
+        : players_(orders.SignedIn.empty() ? nullptr : Players::On(VarnetGamesSdk::Instance(), orders.SignedIn)),
+          app_(options),
+          pictures_(std::move(pictures)),
+          orders_(std::move(orders)),
+          saysCosts_(saysCosts) {
         if (orders_.RootFile.empty()) return;
         Device().Platform = Platform::Android;
         network_ = std::make_unique<ContentNetwork>(options.Data / "phone", orders_.RootFile);
@@ -276,6 +294,12 @@ class Player {
         } else if (command == "network") {
             if (!network_) throw Failure("a script with a network begins with its root file");
             network_->Do(rest);
+        } else if (command == "player") {
+            players_->SignIn(rest);
+            Frames(1);
+        } else if (command == "looks") {
+            const std::string problem = Looks(rest).Compare([&] { Frames(1); });
+            if (!problem.empty()) throw Failure(rest.substr(0, rest.find(' ')) + " " + problem);
         } else if (command == "ends") {
             const double start = Time::Now();
             while (!hasEnded_ && app_.RunFrame()) {
@@ -511,6 +535,7 @@ class Player {
         Frames(1);
     }
 
+    const std::shared_ptr<Players> players_;
     App app_;
     const std::filesystem::path pictures_;
     StandingOrders orders_;
@@ -554,8 +579,8 @@ class ErrorWatch {
 std::filesystem::path ClipboardOf(const AppOptions& options) { return options.Data.string() + ".clipboard"; }
 
 /** One life of the game, in a process of its own. Answers the line after which it ended, or -1 at a failure. */
-int Live(const std::vector<std::string>& lines, int first, const AppOptions& options,
-         const std::filesystem::path& pictures, const std::string& name, bool saysCosts) {
+int Live(const std::vector<std::string>& lines, int first, AppOptions options, const std::filesystem::path& pictures,
+         const std::string& name, bool saysCosts) {
     int report[2];
     if (pipe(report) != 0) return -1;
     const pid_t child = fork();
@@ -563,6 +588,7 @@ int Live(const std::vector<std::string>& lines, int first, const AppOptions& opt
         close(report[0]);
         const auto tell = [&](int line) { return write(report[1], &line, sizeof line) == sizeof line; };
         const StandingOrders orders(lines, first);
+        if (!orders.Content.empty()) options.Content = orders.Content;
         const ErrorWatch errors(orders.AllowedErrors);
         Display::LosesMemory = std::count(lines.begin(), lines.end(), "lose graphics") > 0;
         try {

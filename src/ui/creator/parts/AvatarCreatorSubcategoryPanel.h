@@ -54,6 +54,8 @@ class AvatarCreatorSubcategoryPanel : public Component {
     void UnselectCurrentCategory();
     /** Nothing when the avatar is dressed. */
     static Task<> DressAgain(IRuntimeAvatar& avatar);
+    /** The record as it would be then. */
+    static Avatar Dressed(Avatar data);
     /** Marks what the avatar wears. */
     void RefreshPaintSelectionForAvatar(const Avatar& avatar);
     void RefreshPaintSelection(const std::string& trn);

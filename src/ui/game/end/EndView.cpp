@@ -37,8 +37,7 @@ Task<> EndPresenter::ReplayStory(CancellationToken token) {
         if (!token.IsCancelled()) Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::Restart);
         co_return;
     } catch (const OperationCancelled&) {
-        // Somebody else has signed in, and may choose here.
-        isLeaving_ = false;
+        // Somebody else has signed in, and this screen is gone.
         co_return;
     } catch (const std::exception& error) {
         Debug::LogException("The story cannot begin again", DebugChannels::APP_LIFE_CYCLE, error);

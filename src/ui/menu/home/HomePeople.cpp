@@ -49,9 +49,11 @@ std::string HomePeople::Admirer() {
         if (!CharacterUtils::IsDynamicPlayer(character->TRN) && CharacterUtils::IsKnownByPlayer(character->TRN))
             known.push_back(character->TRN);
     }
-    if (known.empty()) return {};
-    const auto ranked = LoveLeaderboardUtils::GetOrderedCharacterLovePoints(known);
-    return ranked.empty() ? known.front() : ranked.front().CharacterTRN;
+    const auto heartbeat = [](const std::string& trn) {
+        return LoveLeaderboardUtils::GetCharacterLovePoints(trn).NewLovePoints;
+    };
+    const auto fastest = std::ranges::max_element(known, {}, heartbeat);
+    return fastest == known.end() ? std::string() : *fastest;
 }
 
 }  // namespace game

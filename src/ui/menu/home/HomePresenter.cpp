@@ -15,7 +15,6 @@
 #include "stage/characters/CharacterUtils.h"
 #include "state/flow/GameSceneConfig.h"
 #include "state/flow/GameStates.h"
-#include "state/flow/IReloadService.h"
 #include "state/flow/IRestartService.h"
 #include "state/models/AvatarCreatorServiceModel.h"
 #include "state/models/GameStateModel.h"
@@ -39,7 +38,6 @@ void HomePresenter::Init(IHomeView& view) {
     homeView_ = &view;
     const auto refresh = [this](const auto&...) { RefreshView(false); };
     connections_ += Locator::Get<IRestartService>()->OnRestart.Subscribe(refresh);
-    connections_ += Locator::Get<IReloadService>()->OnReload.Subscribe(refresh);
     connections_ += Locator::Get<ILocalizationManager>()->OnLanguageChanged.Subscribe(refresh);
     connections_ += view.OnSelectContinue.Subscribe([this] { Continue().Forget(); });
     connections_ += view.OnSelectCharacterCast.Subscribe([](const Character& character) {

@@ -5,6 +5,7 @@
 #include "content/data/ContentModule.h"
 #include "framework/models/Store.h"
 #include "framework/ui/ScreenManager.h"
+#include "stage/characters/CharacterUtils.h"
 #include "state/Character.h"
 #include "state/flow/GameStates.h"
 #include "state/models/AvatarCreatorServiceModel.h"
@@ -40,7 +41,7 @@ Task<> EditAvatarFromMenu(std::string characterTRN) {
     auto& service = Model<AvatarCreatorServiceModel>();
     service.CharacterTrn = characterTRN;
     service.CreatorType = AvatarCreatorServiceType::MenuAvatarEdition;
-    service.OutfitName = config->EverydayOutfitName;
+    service.OutfitName = CharacterUtils::GetCharacterCurrentOutfit(characterTRN);
     service.IncludeEquipmentTags = config->ClosetIncludeTags;
     service.IncludeEquipmentTags.insert(service.IncludeEquipmentTags.end(),
                                         {config->UnderwearGarmentsTag, body->BodyTypeTag});

@@ -6,7 +6,6 @@
 #include "platform/IProfileManager.h"
 #include "stage/characters/CharacterBioModel.h"
 #include "stage/characters/CharacterUtils.h"
-#include "state/flow/IReloadService.h"
 #include "ui/menu/home/CharacterCastPanel.h"
 
 namespace game {
@@ -22,9 +21,8 @@ void CharacterBioView::OnCreate() {
         arrow->Object().SetActive(knownCharacters_.size() > 1);
     ShowSides();
 
-    const auto leave = [] { Locator::Get<IScreenManager>()->Leave(ScreenId::CHARACTER_BIO); };
-    connections_ += closeButton->Clicked.Subscribe(leave);
-    connections_ += Locator::Get<IReloadService>()->OnReload.Subscribe(leave);
+    connections_ +=
+        closeButton->Clicked.Subscribe([] { Locator::Get<IScreenManager>()->Leave(ScreenId::CHARACTER_BIO); });
     connections_ += switchCardSideButton->Clicked.Subscribe([this] { SwitchCardSides().Forget(); });
     connections_ += navigateLeftButton->Clicked.Subscribe([this] { Step(1); });
     connections_ += navigateRightButton->Clicked.Subscribe([this] { Step(-1); });

@@ -1,7 +1,6 @@
 #include "ui/menu/settings/SettingsPopup.h"
 
 #include "framework/ui/ModalService.h"
-#include "state/flow/IReloadService.h"
 #include "ui/menu/settings/LanguagePopUp.h"
 #include "ui/menu/settings/SettingsTabView.h"
 #include "ui/menu/tutorials/TutorialTabView.h"
@@ -15,9 +14,8 @@ REGISTER_COMPONENT(OpenProfileButton)
 Task<> SettingsPresenter::Start(ISettingsPopupView& view, CancellationToken token) {
     // Who is quick leaves before all of it has appeared.
     const Task<> showing = screenManager_->ShowScreen(ScreenId::SETTINGS_TAB, view.TabsParent(), token);
-    const auto leave = [screens = screenManager_] { screens->Leave(ScreenId::SETTINGS_POPUP); };
-    connections_ += Locator::Get<IReloadService>()->OnReload.Subscribe(leave);
-    connections_ += view.OnClickBackButton.Subscribe(leave);
+    connections_ +=
+        view.OnClickBackButton.Subscribe([screens = screenManager_] { screens->Leave(ScreenId::SETTINGS_POPUP); });
     co_await showing;
 }
 

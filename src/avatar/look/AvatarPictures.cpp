@@ -1,4 +1,4 @@
-#include "flow/dependencies/AvatarPictures.h"
+#include "avatar/look/AvatarPictures.h"
 
 #include <algorithm>
 
