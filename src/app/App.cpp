@@ -67,7 +67,7 @@ std::string Usage() {
            "  --screenshot FILE   save the last picture as PNG\n"
            "  --size WxH          pixels; 720x1280, or what the desktop has room for, if not given\n"
            "  --orientation WAY   Portrait or Landscape, as the size says if not given\n"
-           "  --language CODE     of the device: en, de, ja, pt_BR ...\n"
+           "  --language CODE     of the device: en, de, ja ...\n"
            "  --platform NAME     play by the rules of Android, IPhonePlayer, WebGLPlayer, LinuxPlayer ...\n"
            "  --page ADDRESS      of the web page, with --platform WebGLPlayer: ?sceneFile=...&automationConfig=...\n"
            "  --data DIR          keep saved games and downloads there\n"

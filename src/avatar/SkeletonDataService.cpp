@@ -16,15 +16,37 @@ void Destroy(const Ref<SkeletonAsset>& skeleton) {
 
 }  // namespace
 
-SkeletonDataService::~SkeletonDataService() {
-    for (const auto& [trn, skeleton] : loaded_) Destroy(skeleton);
-    for (const auto& [trn, page] : pages_) Assets::Destroy(page);
+void SkeletonDataService::Clear() {
+    for (const auto& [trn, skeleton] : std::exchange(loaded_, {})) Destroy(skeleton);
+    for (const auto& [trn, page] : std::exchange(pages_, {})) Assets::Destroy(page);
 }
 
 Task<> SkeletonDataService::PreloadAllSkeletonDataAssets(CancellationToken token) {
+    try {
+        co_return co_await LoadAll(token);
+    } catch (const std::exception& error) {
+        // They share their atlas and its pictures.
+        if (token.IsCancelled() || !TakeOlderFiles()) throw;
+        Debug::LogException("The latest skeletons cannot be used", DebugChannels::FILES, error);
+    }
+    Clear();
+    co_await LoadAll(token);
+}
+
+Task<> SkeletonDataService::LoadAll(CancellationToken token) {
     std::vector<Task<Ref<SkeletonAsset>>> loads;
     for (const auto& [trn, record] : spineAssets_) loads.push_back(Load(trn, token));
     co_await AwaitAll(std::move(loads));
+}
+
+bool SkeletonDataService::TakeOlderFiles() const {
+    std::set<std::string> files;
+    for (const auto& [trn, record] : spineAssets_) {
+        files.insert({record->AtlasTRN, record->SkeletonTRN});
+        files.insert(record->TextureTRNs.begin(), record->TextureTRNs.end());
+    }
+    const auto assets = Locator::Get<IAssetManager>();
+    return std::count_if(files.begin(), files.end(), [&](const auto& trn) { return assets->TakeOlderAsset(trn); }) > 0;
 }
 
 Task<Ref<SkeletonAsset>> SkeletonDataService::GetSkeleton(std::string skeletonTRN, CancellationToken token) {

@@ -11,13 +11,18 @@ class SkeletonDataService : public std::enable_shared_from_this<SkeletonDataServ
   public:
     SkeletonDataService(Records<SpineAsset> spineAssets, Ref<Material> sourceMaterial)
         : spineAssets_(std::move(spineAssets)), sourceMaterial_(std::move(sourceMaterial)) {}
-    ~SkeletonDataService();
+    ~SkeletonDataService() { Clear(); }
 
+    /** When an update has brought some that cannot be read, all of them are as the game came with them. */
     Task<> PreloadAllSkeletonDataAssets(CancellationToken token);
     /** None when there is no such skeleton, or when it is cancelled. */
     Task<Ref<SkeletonAsset>> GetSkeleton(std::string skeletonTRN, CancellationToken token);
 
   private:
+    Task<> LoadAll(CancellationToken token);
+    /** Whether there are any. */
+    bool TakeOlderFiles() const;
+    void Clear();
     Task<Ref<SkeletonAsset>> Load(std::string skeletonTRN, CancellationToken token);
 
     const Records<SpineAsset> spineAssets_;

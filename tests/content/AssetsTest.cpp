@@ -9,6 +9,7 @@
 
 #include "Phone.h"
 #include "content/assets/ContentPicture.h"
+#include "content/assets/ManifestReader.h"
 #include "content/audio/AudioUtils.h"
 #include "content/data/ContentModule.h"
 #include "content/data/DataManagerInitializer.h"
@@ -336,25 +337,48 @@ TEST_F(AssetsTest, DamagedPicturesAreReplaced) {
 
 TEST_F(AssetsTest, NothingStaysOfAPictureThatNobodyWaitsForAnyMore) {
     const auto display = Display::OpenHidden(10, 10);
-    Publish({{"large.png", Picture(1200, 1200, {1, 2, 3, 255}).ToPng()}}, 1);
-    Phone phone(online);
-    phone.DownloadAll();
+    // More than are read at once.
+    Files files;
+    for (char name = 'a'; name < 'k'; ++name)
+        files[name + std::string(".png")] = Picture(800, 800, {1, 2, 3, 255}).ToPng();
+    Ship(files, 1);
+    Phone phone(packaged);
+    const auto isAnyOnlyInThePackage = [&] {
+        const auto assets = phone.Assets->GetExistingAssetsData();
+        return std::any_of(assets.begin(), assets.end(), [](const auto& asset) { return !asset.IsInPersistentData; });
+    };
+    const auto load = [&](const CancellationToken& token) {
+        std::vector<Task<Ref<Texture>>> loads;
+        for (const auto& [path, content] : files)
+            loads.push_back(phone.Assets->GetAsset<Texture>("trn:" + path, token));
+        return AwaitAll(std::move(loads));
+    };
+    const auto unload = [&] {
+        for (const auto& [path, content] : files) phone.Assets->UnloadAsset("trn:" + path);
+    };
     const auto countTextures = [] {
         int count = 0;
         for (unsigned name = 1; name < 1000; ++name) count += glIsTexture(name);
         return count;
     };
+    phone.Wait(load({}));
+    unload();
+    phone.WaitUntil([&] { return !isAnyOnlyInThePackage(); });
     const int before = countTextures();
-    // Sooner or later one of them is being decoded.
+    // Some are left while they wait for their turn, others while they are being decoded.
     for (int frames = 0; frames < 12; ++frames) {
         CancellationSource leaving;
-        const auto loading = phone.Assets->GetAsset<Texture>("trn:large.png", leaving.Token());
+        const auto loading = load(leaving.Token());
         phone.WaitUntil([left = frames]() mutable { return left-- == 0; });
         leaving.Cancel();
-        phone.WaitUntil([left = 60]() mutable { return left-- == 0; });
-        phone.Assets->UnloadAsset("trn:large.png");
+        phone.Wait(loading);
+        unload();
     }
+    phone.WaitUntil([&, end = std::chrono::steady_clock::now() + std::chrono::seconds(20)] {
+        return countTextures() == before || std::chrono::steady_clock::now() > end;
+    });
     EXPECT_EQ(countTextures(), before);
+    EXPECT_FALSE(isAnyOnlyInThePackage()) << "it was taken for a damaged one";
     Assets::DestroyAll();
 }
 
@@ -552,6 +576,58 @@ TEST_F(AssetsTest, TheOlderOneServesUntilTheNewOneCanBeHad) {
     EXPECT_EQ(texts(Phone(online)), "new new new");
     Publish({{"a", "old"}, {"b", "old"}, {"shipped", "new"}}, 4);
     EXPECT_EQ(texts(Phone(online)), "old old new");
+}
+
+TEST_F(AssetsTest, WhatCannotBeReadGivesWayToTheOlderOneWhateverItsChecksum) {
+    using Numbers = OrderedMap<std::string, int>;
+    Ship({{"numbers.json", R"({"one": 1})"}, {"bones", "good"}}, 1);
+    Publish({{"numbers.json", R"({"one": )"}, {"bones", "nonsense"}}, 2);
+    for (const char* const start : {"first", "second"}) {
+        Phone phone(online);
+        const auto numbers = phone.Wait(phone.Assets->GetAsset<Numbers>("trn:numbers.json"));
+        EXPECT_TRUE(numbers && numbers->Contains("one")) << start;
+        // Only who reads it can tell.
+        EXPECT_EQ(Text(phone, "bones"), "nonsense") << start;
+        EXPECT_TRUE(phone.Assets->TakeOlderAsset("trn:bones"));
+        EXPECT_EQ(Text(phone, "bones"), "good") << start;
+        EXPECT_FALSE(phone.Assets->TakeOlderAsset("trn:bones"));
+    }
+    EXPECT_EQ(Requests().size(), 2u) << "the same comes again";
+}
+
+TEST_F(AssetsTest, AManifestThatComesTooLateIsForTheNextStart) {
+    Ship({{"a", "old"}}, 1);
+    Publish({{"a", "new"}}, 2);
+    server.SetChange([](const WebServer::Request& request, auto& answer) {
+        if (request.Path.ends_with("manifest.json")) answer.Delay = 0.5;
+    });
+    {
+        Locator::Register(std::make_shared<NetworkPatience>(NetworkPatience{.End = 0.1}));
+        Phone phone(online);
+        EXPECT_EQ(Text(phone, "a"), "old");
+        phone.WaitUntil([this] { return std::filesystem::exists(folder / "data/cdn/content-late-manifest.json"); });
+    }
+    Locator::Register(std::make_shared<NetworkPatience>(NetworkPatience{.End = 0.1}));
+    Phone phone(online);
+    EXPECT_EQ(Text(phone, "a"), "new");
+}
+
+TEST_F(AssetsTest, WhileSomebodyWaitsNothingElseBegins) {
+    const std::string song(20'000, 's');
+    AssetManifest manifest = ManifestOf({{"a", "1"}, {"b", "2"}, {"c", "3"}, {"song", song}, {"wanted", "4"}}, 1);
+    Publish({{"a", "1"}, {"b", "2"}, {"c", "3"}, {"song", song}, {"wanted", "4"}}, 1);
+    manifest.Assets["trn:song"]->Type = AssetManagerConstants::MUSIC_TYPE;
+    WriteFile(folder / "network/1/assets-manifest.json", ToJson(manifest));
+    Device().Processors = 1;
+    Phone phone(online);
+    server.SetChange([](const auto&, auto& answer) { answer.Delay = 0.2; });
+    phone.Assets->StartDownloadOfAssets(phone.Assets->GetAssetsDataInManifest());
+    phone.WaitUntil([this] { return Requests().size() == 1; });
+    const auto music = phone.Assets->GetAsset<std::string>("trn:song");
+    EXPECT_EQ(Text(phone, "wanted"), "4");
+    phone.WaitUntil([this] { return Requests().size() == 5; });
+    // Nobody has to wait for music.
+    EXPECT_THAT(Requests(), ElementsAre("/1/a", "/1/wanted", "/1/song", "/1/b", "/1/c"));
 }
 
 TEST_F(AssetsTest, AnEmptyManifestIsRefused) {

@@ -74,6 +74,10 @@ WebServer::Answer AnswerFrom(const std::filesystem::path& file) {
     return answer;
 }
 
+std::chrono::nanoseconds Seconds(double seconds) {
+    return std::chrono::nanoseconds(static_cast<int64_t>(seconds * 1e9));
+}
+
 bool SendAll(int connection, std::string_view bytes) {
     while (!bytes.empty()) {
         const ssize_t count = send(connection, bytes.data(), bytes.size(), MSG_NOSIGNAL);
@@ -111,18 +115,18 @@ WebServer::WebServer(std::filesystem::path folder, Change change, int port)
         throw std::system_error(errno, std::generic_category(), "the test server cannot listen");
     }
     port_ = ntohs(address.sin_port);
-    threads_.emplace_back([this] { Accept(); });
+    accepting_ = std::thread([this] { Accept(); });
 }
 
 WebServer::~WebServer() {
     stopping_ = true;
     shutdown(listener_, SHUT_RDWR);
-    threads_.front().join();
+    accepting_.join();
     {
         std::lock_guard lock(mutex_);
         for (const int connection : connections_) shutdown(connection, SHUT_RDWR);
     }
-    for (size_t i = 1; i < threads_.size(); ++i) threads_[i].join();
+    for (auto& thread : threads_) thread.join();
     close(listener_);
 }
 
@@ -174,7 +178,7 @@ void WebServer::Serve(int connection) {
 
 /** Whether the connection can carry another request. */
 bool WebServer::Send(int connection, const Answer& answer) {
-    Sleep(answer.Delay);
+    SleepUntil(Clock::now() + Seconds(answer.Delay));
     std::string head = "HTTP/1.1 " + std::to_string(answer.Status) + " Answer\r\n";
     for (const auto& [name, value] : answer.Headers) head += name + ": " + value + "\r\n";
     head += answer.HidesLength ? "Connection: close" : "Content-Length: " + std::to_string(answer.Body.size());
@@ -189,17 +193,24 @@ bool WebServer::Send(int connection, const Answer& answer) {
     constexpr double pause = 0.02;
     const size_t piece = std::max<size_t>(1, answer.BytesPerSecond * pause);
     for (size_t sent = 0; sent < body.size(); sent += piece) {
+        WaitForLine(std::min(piece, body.size() - sent), answer.BytesPerSecond);
         if (stopping_ || !SendAll(connection, body.substr(sent, piece))) return false;
-        Sleep(std::min<double>(piece, body.size() - sent) / answer.BytesPerSecond);
     }
     return body.size() == answer.Body.size() && !answer.HidesLength;
 }
 
-void WebServer::Sleep(double seconds) const {
-    using Clock = std::chrono::steady_clock;
-    const auto end = Clock::now() + std::chrono::duration<double>(seconds);
+void WebServer::WaitForLine(size_t bytes, double bytesPerSecond) {
+    Clock::time_point carried;
+    {
+        std::lock_guard lock(mutex_);
+        lineIsFree_ = std::max(lineIsFree_, Clock::now()) + Seconds(static_cast<double>(bytes) / bytesPerSecond);
+        carried = lineIsFree_;
+    }
+    SleepUntil(carried);
+}
+
+void WebServer::SleepUntil(Clock::time_point end) const {
     while (!stopping_ && Clock::now() < end) {
-        std::this_thread::sleep_for(
-            std::min<std::chrono::duration<double>>(end - Clock::now(), std::chrono::milliseconds(10)));
+        std::this_thread::sleep_until(std::min(end, Clock::now() + std::chrono::milliseconds(10)));
     }
 }

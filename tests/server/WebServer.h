@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <filesystem>
 #include <functional>
 #include <list>
@@ -25,7 +26,7 @@ class WebServer {
 
         /** Seconds before anything is sent. */
         double Delay = 0;
-        /** 0 is as fast as it goes. */
+        /** Of the line on which it comes, with all others that come at the same time; 0 is as fast as it goes. */
         double BytesPerSecond = 0;
         /** The connection ends after so much of the body. */
         size_t CutAfter = SIZE_MAX;
@@ -48,10 +49,14 @@ class WebServer {
     std::vector<Request> Requests() const;
 
   private:
+    using Clock = std::chrono::steady_clock;
+
     void Accept();
     void Serve(int connection);
     bool Send(int connection, const Answer& answer);
-    void Sleep(double seconds) const;
+    /** Until the line has carried so many more bytes. */
+    void WaitForLine(size_t bytes, double bytesPerSecond);
+    void SleepUntil(Clock::time_point end) const;
 
     const std::filesystem::path folder_;
     const int listener_;
@@ -61,7 +66,10 @@ class WebServer {
     Change change_;
     std::vector<Request> requests_;
     std::list<int> connections_;
+    Clock::time_point lineIsFree_;
+    /** One for each connection that there was. */
     std::vector<std::thread> threads_;
+    std::thread accepting_;
 };
 
 /** Keeps a port for the server that comes back to it; who connects meanwhile is refused. */

@@ -4,6 +4,7 @@
 #include <boost/crc.hpp>
 #include <charconv>
 
+#include "engine/core/Files.h"
 #include "engine/device/Device.h"
 
 namespace game {
@@ -22,6 +23,15 @@ std::optional<bool> IsWhole(const AssetData& assetData, std::string_view bytes) 
     boost::crc_32_type checksum;
     checksum.process_bytes(bytes.data(), bytes.size());
     return checksum.checksum() == *expected;
+}
+
+bool IsWholeFile(const AssetData& assetData, const std::filesystem::path& file) {
+    try {
+        const auto bytes = ReadFile(file);
+        return bytes && IsWhole(assetData, *bytes).value_or(false);
+    } catch (const FileError&) {
+        return false;
+    }
 }
 
 bool MakeRoomFor(const std::string& path, const std::filesystem::path& folder) {

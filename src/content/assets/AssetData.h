@@ -32,6 +32,8 @@ std::optional<uint32_t> ChecksumOf(const AssetData& assetData);
 
 /** None when nobody can tell whether these are the asset's bytes. */
 std::optional<bool> IsWhole(const AssetData& assetData, std::string_view bytes);
+/** Whether the file is certainly the asset's. */
+bool IsWholeFile(const AssetData& assetData, const std::filesystem::path& file);
 
 /** Whether a path names a file in the folder that it is joined to. One that comes from outside could lead anywhere. */
 bool IsContentPath(std::string_view path);

@@ -18,11 +18,18 @@ constexpr auto SETTLING_INTERVAL = std::chrono::seconds(10);
 constexpr uintmax_t LEAST_SPACE = 8 << 20;
 /** Without a single byte from anywhere the network counts as gone. From then on, who comes waits only so long. */
 constexpr std::chrono::milliseconds LONGEST_SILENCE(4000), LAST_HOPE(500);
+/** Who got a file often needs the next one as soon as it is read. */
+constexpr std::chrono::milliseconds REST_AFTER_WAIT(500);
+/** A file of which less comes in a minute would take hours, and others wait for its place. */
+constexpr uint64_t LEAST_SIZE = 12'000;
 
 bool IsFull(const std::filesystem::path& folder) {
     std::error_code error;
     return std::filesystem::space(folder, error).available < LEAST_SPACE;
 }
+
+/** A song is as long as fifty pictures, and nobody has to wait for it. */
+bool CanWait(const AssetData& asset) { return asset.Type == AssetManagerConstants::MUSIC_TYPE; }
 
 }  // namespace
 
@@ -44,6 +51,7 @@ void AssetDownloader::Shutdown() {
     highPriorityQueue_.clear();
     lowPriorityQueue_.clear();
     requests_.clear();
+    waits_.clear();
 }
 
 // ---- On the main thread
@@ -71,18 +79,38 @@ Task<> AssetDownloader::AddAssetsToDownloadQueue(std::vector<Entry> assets) {
 
 Task<> AssetDownloader::WaitToDownloadAsset(Entry asset, CancellationToken token) {
     auto& request = requests_[asset->TRN];
-    if (!request || request->Token.IsCancelled()) {
-        const bool isInQueue = request && request->IsInQueue;
-        request = std::make_shared<Request>(Request{.Asset = asset, .Token = token, .IsInQueue = isInQueue});
-    }
-    Push(highPriorityQueue_, request);
-    if (!request->Waiting) {
-        request->Waiting.emplace();
-        request->WaitingSince = std::chrono::steady_clock::now();
-    }
-    request->WaitingToken = token;
+    if (!request) request = std::make_shared<Request>(Request{.Asset = asset});
+    if (const std::lock_guard lock(mutex_); !request->IsTaken && !request->IsInQueue) request->Token = token;
+    Hurry(request);
+    Wait& wait =
+        waits_.try_emplace(asset->TRN, Wait{.Asset = asset, .Since = std::chrono::steady_clock::now()}).first->second;
+    wait.Token = token;
+    const Task<> ending = wait.Source.Task();
     if (listening_.IsDone()) listening_ = Listen();
-    return request->Waiting->Task();
+    return ending;
+}
+
+void AssetDownloader::Hurry(const RequestPointer& request) {
+    if (CanWait(*request->Asset)) return Push(lowPriorityQueue_, request, true);
+    LetQueueRest(std::chrono::steady_clock::time_point::max());
+    Push(highPriorityQueue_, request);
+}
+
+void AssetDownloader::LetQueueRest(std::chrono::steady_clock::time_point until) {
+    {
+        const std::lock_guard lock(mutex_);
+        queueRests_ = until;
+    }
+    work_.notify_all();
+}
+
+std::optional<TaskSource<>> AssetDownloader::EndWait(const std::string& trn) {
+    const auto wait = waits_.extract(trn);
+    if (!wait) return std::nullopt;
+    const bool isAnyLeft =
+        std::any_of(waits_.begin(), waits_.end(), [](const auto& each) { return !CanWait(*each.second.Asset); });
+    if (!isAnyLeft) LetQueueRest(std::chrono::steady_clock::now() + REST_AFTER_WAIT);
+    return wait.mapped().Source;
 }
 
 bool AssetDownloader::HearsAnything() {
@@ -99,16 +127,19 @@ Task<> AssetDownloader::Listen() {
     for (auto heard = Clock::now(); !requests_.empty() && !stopping_.IsCancelled();) {
         co_await WaitUntil([next = Clock::now() + std::chrono::milliseconds(100)] { return Clock::now() > next; });
         const auto now = Clock::now();
-        if (HearsAnything()) {
+        // As many in a row as when each thread has given up a file.
+        const bool isUseless = failures_ >= config_.ThreadsCount * config_.RetryCount;
+        if (HearsAnything() && !isUseless) {
             heard = now;
-            isSilent_ = false;
+            isAway_ = false;
         }
-        isSilent_ |= now - heard > LONGEST_SILENCE;
-        if (!isSilent_) continue;
+        isAway_ |= isUseless || now - heard > LONGEST_SILENCE;
+        if (!isAway_) continue;
         std::vector<TaskSource<>> disappointed;
         for (const auto& [trn, request] : requests_) {
-            if (!request->Waiting || now - request->WaitingSince < LAST_HOPE) continue;
-            disappointed.push_back(*std::exchange(request->Waiting, std::nullopt));
+            const auto wait = waits_.find(trn);
+            if (wait == waits_.end() || now - wait->second.Since < LAST_HOPE) continue;
+            disappointed.push_back(*EndWait(trn));
             request->IsInQueue = true;
         }
         for (const auto& waiting : disappointed) {
@@ -117,10 +148,10 @@ Task<> AssetDownloader::Listen() {
     }
 }
 
-void AssetDownloader::Push(Queue& queue, const RequestPointer& request) {
+void AssetDownloader::Push(Queue& queue, const RequestPointer& request, bool isFirst) {
     {
         const std::lock_guard lock(mutex_);
-        queue.push_back(request);
+        isFirst ? queue.push_front(request) : queue.push_back(request);
     }
     work_.notify_one();
     if (static_cast<int>(threads_.size()) < config_.ThreadsCount) {
@@ -130,30 +161,26 @@ void AssetDownloader::Push(Queue& queue, const RequestPointer& request) {
 
 void AssetDownloader::Finish(const RequestPointer& request, std::exception_ptr error) {
     const Entry asset = request->Asset;
-    const auto current = requests_.find(asset->TRN);
-    // After a cancelled one, there may be another for the same asset.
-    const bool isCurrent = current != requests_.end() && current->second == request;
-    if (isCurrent) requests_.erase(current);
+    requests_.erase(asset->TRN);
     if (!error) {
         if (unsettledFiles_->IsExpected(asset->Path)) SettleFiles();
         OnAssetDownloaded.Notify(asset);
-        if (request->Waiting) request->Waiting->Complete();
+        if (const auto waiting = EndWait(asset->TRN)) waiting->Complete();
         return;
     }
     try {
         std::rethrow_exception(error);
     } catch (const OperationCancelled& cancelled) {
         LogWarning("Download was canceled for: " + asset->TRN);
-        if (isCurrent && request->Waiting && !request->WaitingToken.IsCancelled()) {
-            // Somebody else came before this one had stopped.
+        const auto wait = waits_.find(asset->TRN);
+        if (wait != waits_.end() && !wait->second.Token.IsCancelled()) {
+            // Somebody else came while it was being dropped.
             const auto again = std::make_shared<Request>(
-                Request{.Asset = asset, .Token = request->WaitingToken, .IsInQueue = request->IsInQueue});
-            again->Waiting = std::exchange(request->Waiting, std::nullopt);
-            again->WaitingSince = request->WaitingSince;
-            again->WaitingToken = request->WaitingToken;
+                Request{.Asset = asset, .Token = wait->second.Token, .IsInQueue = request->IsInQueue});
             requests_[asset->TRN] = again;
-            Push(highPriorityQueue_, again);
-        } else if (isCurrent && request->IsInQueue) {
+            return Hurry(again);
+        }
+        if (request->IsInQueue) {
             AddAssetsToDownloadQueue({asset}).Forget();
         } else {
             OnAssetDownloadFailed.Notify({asset, cancelled.what()});
@@ -163,7 +190,7 @@ void AssetDownloader::Finish(const RequestPointer& request, std::exception_ptr e
         OnAssetDownloadFailed.Notify({asset, failure.what()});
         if (dynamic_cast<const FileError*>(&failure) && IsFull(config_.LocalStoragePath)) GiveUpQueue(failure.what());
     }
-    if (request->Waiting) request->Waiting->Fail(error);
+    if (const auto waiting = EndWait(asset->TRN)) waiting->Fail(error);
 }
 
 void AssetDownloader::GiveUpQueue(const std::string& reason) {
@@ -181,6 +208,7 @@ void AssetDownloader::GiveUpQueue(const std::string& reason) {
     for (const auto& asset : left) {
         requests_.erase(asset->TRN);
         OnAssetDownloadFailed.Notify({asset, reason});
+        if (const auto waiting = EndWait(asset->TRN)) waiting->Fail(std::make_exception_ptr(FileError(reason)));
     }
 }
 
@@ -210,26 +238,34 @@ void AssetDownloader::Work(const std::weak_ptr<AssetDownloader>& self) {
 
 AssetDownloader::RequestPointer AssetDownloader::Next() {
     std::unique_lock lock(mutex_);
-    while (true) {
-        work_.wait(lock, [this] {
-            return stopping_.IsCancelled() || !highPriorityQueue_.empty() || !lowPriorityQueue_.empty();
-        });
-        if (stopping_.IsCancelled()) return nullptr;
-        Queue& queue = highPriorityQueue_.empty() ? lowPriorityQueue_ : highPriorityQueue_;
-        const RequestPointer request = queue.front();
-        queue.pop_front();
-        // One that became urgent is in both.
-        if (!std::exchange(request->IsTaken, true)) return request;
+    using Clock = std::chrono::steady_clock;
+    while (!stopping_.IsCancelled()) {
+        const bool rests = Clock::now() < queueRests_;
+        Queue& queue = highPriorityQueue_.empty() && !rests ? lowPriorityQueue_ : highPriorityQueue_;
+        if (!queue.empty()) {
+            const RequestPointer request = queue.front();
+            queue.pop_front();
+            // One that became urgent is in both.
+            if (!std::exchange(request->IsTaken, true)) return request;
+        } else if (rests && queueRests_ != Clock::time_point::max()) {
+            work_.wait_until(lock, queueRests_);
+        } else {
+            work_.wait(lock);
+        }
     }
+    return nullptr;
 }
 
 void AssetDownloader::Download(const Request& request) {
     const auto& asset = *request.Asset;
-    const CancellationToken token = CancellationSource::Linked(stopping_.Token(), request.Token).Token();
+    request.Token.ThrowIfCancelled();
+    // What has begun is brought to its end: sooner or later the queue would ask for it again.
+    const CancellationToken token = stopping_.Token();
     const char* const slash = config_.BaseUrl.ends_with('/') ? "" : "/";
     HttpRequest http(config_.BaseUrl + slash + std::to_string(asset.Version) + "/" + EncodePath(asset.Path));
-    http.Timeout = config_.RequestTimeoutInSeconds;
+    http.Timeout = 0;
     http.StallTimeout = config_.StallTimeoutInSeconds;
+    http.DripSize = LEAST_SIZE;
     http.SaveTo = config_.LocalStoragePath / asset.Path;
     http.Crc32 = ChecksumOf(asset);
     http.WaitForDisk = !unsettledFiles_->IsExpected(asset.Path);
@@ -241,12 +277,15 @@ void AssetDownloader::Download(const Request& request) {
         try {
             const HttpResponse response = SendHttpAndWait(http, token);
             ++answers_;
+            const bool isMissing = response.Status == 404;
+            if (response.IsSuccess() || isMissing) failures_ = 0;
             if (response.IsSuccess()) return;
-            if (response.Status == 404) throw FileNotFound("File not found: " + http.Url + ". Skipping retry.");
+            if (isMissing) throw FileNotFound("File not found: " + http.Url + ". Skipping retry.");
             problem = "Failed to get content from " + http.Url + ". Response: " + response.StatusName();
         } catch (const HttpError& error) {
             problem = "Unexpected error for " + http.Url + ". Error: " + error.what();
         }
+        ++failures_;
         LogError(Format("Retry {0}/{1}: {2}", attempt, config_.RetryCount, problem));
         std::unique_lock lock(mutex_);
         stop_.wait_for(lock, std::chrono::duration<double>(config_.RetryDelayInSeconds),

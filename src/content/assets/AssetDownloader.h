@@ -18,8 +18,9 @@
 namespace game {
 
 /**
- * Brings files from the content network into the content folder, on threads of its own. What somebody waits for goes
- * first, then the long queue, in its order. A file is there when it is complete.
+ * Brings files from the content network into the content folder, on threads of its own. While somebody waits for files,
+ * nothing else begins; then the long queue goes on, in its order, music that is wanted now at its front. A file is
+ * there when it is complete, however long that takes: only what is silent or drips is given up.
  *
  * Made with std::make_shared, on the main thread, where also the events are raised.
  */
@@ -31,7 +32,7 @@ class AssetDownloader : public std::enable_shared_from_this<AssetDownloader> {
         std::string BaseUrl;
         std::filesystem::path LocalStoragePath;
         int ThreadsCount = 4;
-        double RequestTimeoutInSeconds = 60, StallTimeoutInSeconds = 10;
+        double StallTimeoutInSeconds = 10;
         /** The first attempt counts. */
         int RetryCount = 4;
         double RetryDelayInSeconds = 0.6;
@@ -48,22 +49,18 @@ class AssetDownloader : public std::enable_shared_from_this<AssetDownloader> {
     /** Ends when they are queued. */
     Task<> AddAssetsToDownloadQueue(std::vector<Entry> assets);
     /**
-     * For one caller at a time. Fails with the reason, and soon while nothing answers: then the queue has it from there
-     * on. The token ends the download, unless the queue has it too.
+     * For one caller at a time. Fails with the reason, and soon while the network is away: then the queue has it from
+     * there on. With the token it does not begin any more, unless the queue has it too.
      */
     Task<> WaitToDownloadAsset(Entry asset, CancellationToken token);
 
   private:
     struct Request {
         Entry Asset;
+        /** Then it need not begin. Guarded until it is taken. */
         CancellationToken Token;
         /** Wanted whether or not somebody waits for it. */
         bool IsInQueue = false;
-        /** When somebody does. */
-        std::optional<TaskSource<>> Waiting;
-        std::chrono::steady_clock::time_point WaitingSince;
-        /** Of the latest who waits. */
-        CancellationToken WaitingToken;
         const std::shared_ptr<HttpProgress> Progress = std::make_shared<HttpProgress>();
         /** What of it was known when the network was last listened to. */
         uint64_t Received = 0;
@@ -71,11 +68,23 @@ class AssetDownloader : public std::enable_shared_from_this<AssetDownloader> {
         bool IsTaken = false;
     };
     using RequestPointer = std::shared_ptr<Request>;
+    /** Somebody who waits for a file. */
+    struct Wait {
+        Entry Asset;
+        TaskSource<> Source;
+        std::chrono::steady_clock::time_point Since;
+        CancellationToken Token;
+    };
     using Queue = std::deque<RequestPointer>;
 
-    void Push(Queue& queue, const RequestPointer& request);
+    void Push(Queue& queue, const RequestPointer& request, bool isFirst = false);
+    /** For somebody who waits. */
+    void Hurry(const RequestPointer& request);
+    void LetQueueRest(std::chrono::steady_clock::time_point until);
+    /** Gives back who waited for the asset, if anybody did. */
+    std::optional<TaskSource<>> EndWait(const std::string& trn);
     void Finish(const RequestPointer& request, std::exception_ptr error);
-    /** While there is something to hear: tells those who wait when nothing is heard. */
+    /** While there is something to hear: tells those who wait when nothing is heard, or nothing of use. */
     Task<> Listen();
     bool HearsAnything();
     /** Fails the long queue: trying would only cost the player's data volume. */
@@ -94,14 +103,19 @@ class AssetDownloader : public std::enable_shared_from_this<AssetDownloader> {
     std::chrono::steady_clock::time_point nextSettling_;
     /** By TRN, whatever is not done. */
     std::unordered_map<std::string, RequestPointer> requests_;
+    std::unordered_map<std::string, Wait> waits_;
     Task<> listening_;
-    /** Nothing has answered for a while, nor since. */
-    bool isSilent_ = false;
+    /** Nothing useful has come for a while, nor since. */
+    bool isAway_ = false;
     int heardAnswers_ = 0;
     std::atomic<int> answers_ = 0;
+    /** Attempts since the last good answer. */
+    std::atomic<int> failures_ = 0;
 
     CancellationSource stopping_;
     std::mutex mutex_;
+    /** Until then nothing of the long queue begins. Guarded. */
+    std::chrono::steady_clock::time_point queueRests_;
     std::condition_variable work_, stop_;
     Queue highPriorityQueue_, lowPriorityQueue_;
     std::vector<std::thread> threads_;

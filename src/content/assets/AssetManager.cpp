@@ -99,7 +99,8 @@ Task<> AssetManager::Init(CancellationToken token) {
 
 Task<> AssetManager::RegisterManifest(CancellationToken token) {
     const auto reader = std::make_shared<ManifestReader>(fileManager_, platformService_, downloads_);
-    AgreedManifest agreed = co_await reader->Read(token);
+    // Some of it may come later.
+    AgreedManifest agreed = co_await reader->Read(CancellationSource::Linked(token, lifetime_.Token()).Token());
     Debug::Log("Asset Manifest loaded. Start assets registration", DebugChannels::FILES);
 
     std::unordered_set<std::string> written;
@@ -217,17 +218,11 @@ Task<AnyAsset> AssetManager::LoadOnce(AssetType type, Entry assetData, bool isLa
                            .StartToLoadTimeSinceStartup = static_cast<float>(Time::Real())};
     if (!AssetExists(assetData->TRN)) co_await DownloadOrTakeOlder(assetData, token);
     Task<AnyAsset> reading = Read(type, assetData, token);
-    co_await reading.End();
-    const ExistingAssetData existing = existingAssets_.At(assetData->TRN);
-    if (reading.Failed() && existing.IsInPersistentData && IsShipped(assetData->TRN)) {
-        // The copy is damaged, what it was made of is not, and needs no network.
-        existingAssets_[assetData->TRN].IsInPersistentData = false;
-        reading = Read(type, assetData, token);
-        co_await reading.End();
-    }
-    if (reading.Failed() && downloads_ && existing.IsInPersistentData && !existing.WasDownloaded) {
-        // The file may be damaged. Until there is another one, it stays.
-        co_await DownloadOrTakeOlder(assetData, token);
+    for (co_await reading.End(); reading.Failed(); co_await reading.End()) {
+        // It says nothing about the file when nobody waits for it any more.
+        token.ThrowIfCancelled();
+        const bool isReplaced = co_await Replace(assetData, token);
+        if (!isReplaced) break;
         reading = Read(type, assetData, token);
     }
     loaded.Asset = co_await reading;
@@ -241,6 +236,33 @@ Task<AnyAsset> AssetManager::LoadOnce(AssetType type, Entry assetData, bool isLa
     co_return loaded.Asset;
 }
 
+Task<bool> AssetManager::Replace(Entry assetData, CancellationToken token) {
+    const ExistingAssetData existing = existingAssets_.At(assetData->TRN);
+    // What the game has made itself is nowhere else.
+    if (!existing.IsInPersistentData || !IsPartOfTheManifest(assetData->TRN)) co_return false;
+    if (IsShipped(assetData->TRN)) {
+        // The copy is damaged, what it was made of is not, and needs no network.
+        existingAssets_[assetData->TRN].IsInPersistentData = false;
+        co_return true;
+    }
+    const auto comparing =
+        RunOnPool([=, file = PersistentPathOf(*assetData)] { return IsWholeFile(*assetData, file); });
+    const bool isAsPublished = existing.WasDownloaded || co_await comparing;
+    if (isAsPublished || !downloads_) co_return TakeOlderAsset(assetData->TRN);
+    // Until there is another one, it stays.
+    co_await DownloadOrTakeOlder(assetData, token);
+    co_return true;
+}
+
+bool AssetManager::TakeOlderAsset(const std::string& trn) {
+    const ExistingAssetData* const existing = existingAssets_.Find(trn);
+    if (!existing || !existing->IsInPersistentData || IsShipped(trn)) return false;
+    const Entry assetData = existing->AssetData;
+    outdatedAssetsInPersistentData_.erase(trn);
+    UnloadAsset(trn);
+    return RegisterOlderAsset(assetData);
+}
+
 Task<> AssetManager::DownloadOrTakeOlder(Entry assetData, CancellationToken token) {
     const Task<> downloading = Download(assetData, token);
     co_await downloading.End();
@@ -251,7 +273,8 @@ Task<> AssetManager::DownloadOrTakeOlder(Entry assetData, CancellationToken toke
 bool AssetManager::RegisterOlderAsset(const Entry& assetData) {
     const bool isWritten = outdatedAssetsInPersistentData_.contains(assetData->TRN);
     if (!isWritten && !streamingAssetsList_.contains(assetData->TRN)) return false;
-    Debug::LogWarning("The new " + assetData->Path + " cannot be had. The older one serves.", DebugChannels::FILES);
+    Debug::LogWarning("The new " + assetData->Path + " cannot be had, or cannot be read. The older one serves.",
+                      DebugChannels::FILES);
     RegisterExistingAsset(assetData, isWritten, true);
     return true;
 }

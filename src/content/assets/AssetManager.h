@@ -45,6 +45,7 @@ class AssetManager : public IAssetManager {
 
     bool AssetExists(const std::string& trn) const override { return existingAssets_.Contains(trn); }
     std::vector<ExistingAssetData> GetExistingAssetsData() const override;
+    bool TakeOlderAsset(const std::string& trn) override;
     void StartDownloadOfAssets(const std::vector<Entry>& assets) override;
     std::vector<DownloadRequest> GetFailedDownloadRequests() const override;
 
@@ -72,6 +73,8 @@ class AssetManager : public IAssetManager {
 
     Task<AnyAsset> LoadShared(AssetType type, std::string trn, CancellationToken token, LoadAssetFlags flags);
     Task<AnyAsset> LoadOnce(AssetType type, Entry assetData, bool isLazy, CancellationToken token);
+    /** After what is on the device could not be read: whether there is something else in its place now. */
+    Task<bool> Replace(Entry assetData, CancellationToken token);
     Task<> DownloadOrTakeOlder(Entry assetData, CancellationToken token);
     /** An older state of the asset is better than none. False when there is none. */
     bool RegisterOlderAsset(const Entry& assetData);

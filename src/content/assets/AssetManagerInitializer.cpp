@@ -14,8 +14,7 @@ Task<> AssetManagerInitializer::Init(CancellationToken token) {
     const AssetDownloader::Config config{
         .BaseUrl = platformService->GetCdnUrl(),
         .LocalStoragePath = GetDirectories().Persistent / platformService->GetContentDirectoryPath(),
-        // While one writes, another one receives.
-        .ThreadsCount = 2 * platformService->GetMaxAmountOfParallelTasks()};
+        .ThreadsCount = platformService->GetMaxAmountOfParallelTasks()};
     assetManager_ = std::make_shared<AssetManager>(Locator::Get<IFileManager>(), platformService,
                                                    std::make_shared<AssetDownloader>(config),
                                                    Locator::Get<ApplicationSettings>()->DownloadFromCdn);

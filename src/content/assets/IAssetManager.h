@@ -137,6 +137,11 @@ class IAssetManager : public std::enable_shared_from_this<IAssetManager> {
 
     virtual bool AssetExists(const std::string& trn) const = 0;
     virtual std::vector<ExistingAssetData> GetExistingAssetsData() const = 0;
+    /**
+     * For who has read an asset and finds that it makes no sense: until the next start, the one that the game came with
+     * serves. False when it is that one, or there is none.
+     */
+    virtual bool TakeOlderAsset(const std::string& trn) = 0;
     /** In the background and in this order, what is part of the manifest and not there. */
     virtual void StartDownloadOfAssets(const std::vector<Entry>& assets) = 0;
     /** The last failure of each asset that is still missing. */

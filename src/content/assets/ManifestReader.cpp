@@ -6,16 +6,13 @@
 #include "content/assets/AwaitUnless.h"
 #include "content/data/DataFilePaths.h"
 #include "engine/core/Format.h"
-#include "engine/core/Time.h"
 
 namespace game {
 namespace {
 
-using Clock = std::chrono::steady_clock;
-
 constexpr auto NETWORK_PROTOCOL = "httpsJson://", ROOT_FILE = "root.json";
-/** For the content network, when the game could start without it. */
-constexpr auto PATIENCE = std::chrono::seconds(10), patienceWithSilentNetwork = std::chrono::seconds(1);
+/** Of what is known on the device, and of what came too late for a start. */
+constexpr auto KNOWN = "/assets-manifest.json", LATE = "-late-manifest.json";
 
 /** The root file says more to others. */
 struct VersionFileContent {
@@ -54,15 +51,6 @@ bool HasWhatAStartNeeds(const AssetManifest& manifest, const AssetManifest* know
     return !manifest.Assets.IsEmpty() && (!known || !hasCatalogue(*known) || hasCatalogue(manifest));
 }
 
-bool IsWholeFile(const std::filesystem::path& file, const AssetData& entry) {
-    try {
-        const auto bytes = ReadFile(file);
-        return bytes && IsWhole(entry, *bytes).value_or(false);
-    } catch (const FileError&) {
-        return false;
-    }
-}
-
 /** Of `current`, those whose file is not the one that `known` has in the same place. */
 std::vector<std::shared_ptr<const AssetData>> FindChanged(const AssetManifest& current, const AssetManifest& known) {
     std::unordered_map<std::string_view, std::string_view> tags;
@@ -92,7 +80,7 @@ std::unordered_set<std::string> UpdateFolder(const std::filesystem::path& folder
     AssetManifest written = current;
     for (const auto& entry : changed) {
         const std::filesystem::path file = folder / entry->Path;
-        if (IsWholeFile(file, *entry)) continue;
+        if (IsWholeFile(*entry, file)) continue;
         try {
             // Without a known manifest, nobody can say for which one a file was written.
             const bool isOlder =
@@ -120,13 +108,17 @@ std::unordered_set<std::string> UpdateFolder(const std::filesystem::path& folder
 
 Task<AgreedManifest> ManifestReader::Read(CancellationToken token) {
     AgreedManifest agreed;
-    const auto shipped = co_await TryGetLocalManifest(true, token);
+    const auto shipped = co_await TryGetLocalManifest(true, KNOWN, token);
     agreed.Manifest = shipped;
     if (!IsAllContentShipped()) {
-        const auto known = co_await TryGetLocalManifest(false, token);
+        const auto known = co_await TryGetLocalManifest(false, KNOWN, token);
         if (downloads_) {
-            const bool isKnownNewer = known && (!shipped || known->Manifest.Timestamp > shipped->Manifest.Timestamp);
-            agreed.Manifest = co_await GetCdnManifestOr(isKnownNewer ? known : shipped, token);
+            const auto late = co_await TryGetLocalManifest(false, LATE, token);
+            ManifestPointer newest = shipped;
+            for (const auto& other : {known, late}) {
+                if (other && (!newest || other->Manifest.Timestamp > newest->Manifest.Timestamp)) newest = other;
+            }
+            agreed.Manifest = co_await GetCdnManifestOr(newest, token);
         }
         if (agreed.Manifest) {
             agreed.OutdatedAssetsInPersistentData = co_await UpdatePersistentData(agreed.Manifest, known);
@@ -151,11 +143,11 @@ Task<ManifestReader::ManifestPointer> ManifestReader::ReadFrom(std::string uri, 
     co_return file.Data;
 }
 
-Task<ManifestReader::ManifestPointer> ManifestReader::TryGetLocalManifest(bool useStreamingAssets,
+Task<ManifestReader::ManifestPointer> ManifestReader::TryGetLocalManifest(bool useStreamingAssets, std::string file,
                                                                           CancellationToken token) {
     const auto& storage = useStreamingAssets ? GetDirectories().Streaming : GetDirectories().Persistent;
     const std::string uri = platformService_->GetProtocol(ContentKind::Json, useStreamingAssets) +
-                            (storage / platformService_->GetContentDirectoryPath() / AssetManifest::PATH).string();
+                            (storage / platformService_->GetContentDirectoryPath()).string() + file;
     const bool exists = co_await fileManager_->Exists(uri, token);
     if (!exists) co_return nullptr;
     try {
@@ -179,29 +171,43 @@ Task<ManifestReader::ManifestPointer> ManifestReader::GetCdnManifest(Cancellatio
 }
 
 Task<ManifestReader::ManifestPointer> ManifestReader::GetCdnManifestOr(ManifestPointer local, CancellationToken token) {
-    CancellationSource source = CancellationSource::Linked(token);
-    const auto reading = GetCdnManifest(source.Token());
-    const bool isSilent = Locator::Find<SilentContentNetwork>() != nullptr;
-    const std::function<bool()> isTooLate = [local,
-                                             end = Clock::now() + (isSilent ? patienceWithSilentNetwork : PATIENCE)] {
-        return local && Clock::now() > end;
+    const auto reading = GetCdnManifest(token);
+    const auto others = Locator::Find<NetworkPatience>();
+    const std::function<bool()> isTooLate = [local, patience = others ? *others : NetworkPatience()] {
+        return local && patience.IsOver();
     };
     std::string problem;
     try {
         const ManifestPointer manifest = co_await AwaitUnless(reading, isTooLate);
+        std::error_code error;
+        std::filesystem::remove(LateManifest(), error);
         if (HasWhatAStartNeeds(*manifest, local.get())) co_return manifest;
         problem = "its manifest lacks what the game needs to start";
     } catch (const std::exception& error) {
         token.ThrowIfCancelled();
         if (!local) throw;
-        problem = isTooLate() ? "no answer in time" : error.what();
+        problem = reading.IsDone() ? error.what() : "no answer in time";
     }
-    source.Cancel();
+    if (!reading.IsDone()) KeepForNextStart(reading, local).Forget();
     Debug::LogWarning(Format("The content network cannot be reached ({0}). The game starts with the content that it "
                              "knows (Timestamp: {1}).",
                              problem, local->Manifest.Timestamp),
                       DebugChannels::FILES);
     co_return local;
+}
+
+std::filesystem::path ManifestReader::LateManifest() const {
+    return (GetDirectories().Persistent / platformService_->GetContentDirectoryPath()).string() + LATE;
+}
+
+Task<> ManifestReader::KeepForNextStart(Task<ManifestPointer> reading, ManifestPointer local) {
+    co_await reading.End();
+    if (reading.Failed() || !HasWhatAStartNeeds(*reading.Result(), local.get())) co_return;
+    const auto writing = RunOnPool([file = LateManifest(), manifest = reading.Result()] {
+        MakeOwnFolder(GetDirectories().Persistent, file.parent_path());
+        WriteFile(file, ToJson(*manifest));
+    });
+    co_await writing;
 }
 
 Task<std::unordered_set<std::string>> ManifestReader::UpdatePersistentData(ManifestPointer current,

@@ -4,6 +4,7 @@
 
 #include "content/PlatformService.h"
 #include "content/assets/AssetData.h"
+#include "engine/core/Time.h"
 #include "framework/files/FileManager.h"
 
 namespace game {
@@ -17,8 +18,14 @@ struct AgreedManifest {
     std::unordered_set<std::string> OutdatedAssetsInPersistentData;
 };
 
-/** Registered once the start has waited for the content network in vain: nobody waits as long for it again. */
-struct SilentContentNetwork {};
+/** For the content network, when the game could start without it. Whoever asks it first registers that. */
+struct NetworkPatience {
+    /** All of a start has so many seconds. */
+    static constexpr double SECONDS = 3.2;
+
+    double End = Time::Real() + SECONDS;
+    bool IsOver() const { return Time::Real() > End; }
+};
 
 /**
  * Decides which manifest counts, when the game starts: the content network's or, where nothing is downloaded, the
@@ -38,11 +45,13 @@ class ManifestReader : public std::enable_shared_from_this<ManifestReader> {
     using ManifestPointer = std::shared_ptr<const AssetManifest>;
 
     Task<ManifestPointer> ReadFrom(std::string uri, CancellationToken token, std::string version);
-    /** None when there is none, or it is damaged. */
-    Task<ManifestPointer> TryGetLocalManifest(bool useStreamingAssets, CancellationToken token);
+    /** The file's name begins where the content folder's ends. None when there is none, or it is damaged. */
+    Task<ManifestPointer> TryGetLocalManifest(bool useStreamingAssets, std::string file, CancellationToken token);
     Task<ManifestPointer> GetCdnManifest(CancellationToken token);
-    /** With something to fall back on, the player does not wait for long. */
+    /** With something to fall back on, the player does not wait for long. What comes later is for the next start. */
     Task<ManifestPointer> GetCdnManifestOr(ManifestPointer local, CancellationToken token);
+    Task<> KeepForNextStart(Task<ManifestPointer> reading, ManifestPointer local);
+    std::filesystem::path LateManifest() const;
     /** Finds out what was written for `known` and has changed since, and remembers that for the next start. */
     Task<std::unordered_set<std::string>> UpdatePersistentData(ManifestPointer current, ManifestPointer known);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/ApplicationSettings.h"
+#include "content/assets/LaterTries.h"
 #include "content/data/ContentModule.h"
 #include "engine/ui/Image.h"
 #include "framework/TextCase.h"
@@ -50,7 +51,7 @@ Task<> LocalizationManagerInitializer::Init(CancellationToken token) {
     if (language != Languages::en_US) {
         co_await LocalizationUtilities::UpdateLocalizationMap(Languages::en_US, localizationManager_, token);
     }
-    co_await LocalizationUtilities::UpdateLocalizationMap(language, localizationManager_, token);
+    const auto missing = co_await TakeLanguage(language, token);
     if (token.IsCancelled()) {
         Locator::Unregister<LocalizationDirectory>();
         co_return;
@@ -59,11 +60,29 @@ Task<> LocalizationManagerInitializer::Init(CancellationToken token) {
         ChangeLanguage(LocalizationUtilities::GetLanguage(chosen), changing_.Renew()).Forget();
     });
     Locator::Register<ILocalizationManager>(localizationManager_);
+    WaitForTexts(language, missing, changing_.Renew()).Forget();
+}
+
+Task<std::set<std::string>> LocalizationManagerInitializer::TakeLanguage(Languages language, CancellationToken token) {
+    const auto missing = co_await LocalizationUtilities::UpdateLocalizationMap(language, localizationManager_, token);
+    const auto standIn = missing.empty() ? std::nullopt : std::optional(localizationManager_->FallbackLanguage);
+    if (!token.IsCancelled()) localizationManager_->SetLanguage(language, standIn);
+    co_return missing;
 }
 
 Task<> LocalizationManagerInitializer::ChangeLanguage(Languages language, CancellationToken token) {
-    co_await LocalizationUtilities::UpdateLocalizationMap(language, localizationManager_, token);
-    if (!token.IsCancelled()) localizationManager_->SetLanguage(language);
+    const auto missing = co_await TakeLanguage(language, token);
+    co_await WaitForTexts(language, missing, token);
+}
+
+Task<> LocalizationManagerInitializer::WaitForTexts(Languages language, std::set<std::string> missing,
+                                                    CancellationToken token) {
+    for (LaterTries tries; !missing.empty() && !token.IsCancelled();) {
+        co_await tries.Next(missing);
+        if (token.IsCancelled()) co_return;
+        missing = co_await LocalizationUtilities::UpdateLocalizationMap(language, localizationManager_, token);
+        if (missing.empty() && !token.IsCancelled()) localizationManager_->SetLanguage(language);
+    }
 }
 
 void LocalizationManagerInitializer::Shutdown() {
@@ -153,23 +172,26 @@ std::string LocalizationUtilities::GetPronounReplacement(const std::string& loca
     }
 }
 
-Task<> LocalizationUtilities::UpdateLocalizationMap(Languages language,
-                                                    std::shared_ptr<ILocalizationManager> localizationManager,
-                                                    CancellationToken token) {
+Task<std::set<std::string>> LocalizationUtilities::UpdateLocalizationMap(
+    Languages language, std::shared_ptr<ILocalizationManager> localizationManager, CancellationToken token) {
+    std::set<std::string> missing;
     const auto* const data = Locator::Get<LocalizationDirectory>()->GetLocalizationData(language);
-    if (!data) co_return;
+    if (!data) co_return missing;
     const auto assets = Locator::Get<IAssetManager>();
-    std::vector<Task<std::shared_ptr<const LocalizationFile>>> loads;
+    std::vector<std::pair<std::string, Task<std::shared_ptr<const LocalizationFile>>>> loads;
     for (const auto& [trn, asset] : assets->GetAssetsDataWithTRNSegment("localization", ".json")) {
         if (ToLower(asset->Path).find(ToLower(data->folder)) == std::string::npos) continue;
-        loads.push_back(assets->GetAsset<LocalizationFile>(trn, token));
+        loads.emplace_back(trn, assets->GetAsset<LocalizationFile>(trn, token));
     }
     // In the catalogue's order, so that the same file wins every time.
-    for (const auto& load : loads) {
+    for (const auto& [trn, load] : loads) {
         const auto file = co_await load;
-        if (token.IsCancelled()) co_return;
+        if (token.IsCancelled()) break;
         if (file) localizationManager->AddFile(language, *file);
+        // One that is damaged on the device does not get better by waiting. A web page never knows before it asks.
+        if (!file && (IsAllContentShipped() || !assets->AssetExists(trn))) missing.insert(trn);
     }
+    co_return missing;
 }
 
 // ---- components

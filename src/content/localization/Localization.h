@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "content/assets/IAssetManager.h"
 #include "content/settings/SettingsModel.h"
 #include "engine/draw/Sprite.h"
@@ -28,7 +30,7 @@ BOOST_DESCRIBE_STRUCT(LocalizationDirectory, (), (localizations))
 
 /**
  * Brings the texts: English and the player's language before anything else starts, and others when the player changes
- * the language. The latest choice wins, whatever arrives first.
+ * the language. The latest choice wins, whatever arrives first. What cannot be had is English until it can.
  */
 class LocalizationManagerInitializer : public Component, public IInitializableAsync, public IShutdowneable {
   public:
@@ -37,6 +39,9 @@ class LocalizationManagerInitializer : public Component, public IInitializableAs
 
   private:
     Task<> ChangeLanguage(Languages language, CancellationToken token);
+    /** Sets it, with all texts that can be had; gives the TRNs of the tables that cannot. */
+    Task<std::set<std::string>> TakeLanguage(Languages language, CancellationToken token);
+    Task<> WaitForTexts(Languages language, std::set<std::string> missing, CancellationToken token);
 
     std::shared_ptr<LocalizationManager> localizationManager_;
     CancellationSource changing_;
@@ -60,9 +65,10 @@ struct LocalizationUtilities {
     static std::string ToLocalizedWithPronouns(const std::string& key);
     /** Fills marks like {S("he", "she", "they")} in by calling the story's function S. */
     static std::string GetPronounReplacement(const std::string& localizedText);
-    /** Loads all tables of the language. */
-    static Task<> UpdateLocalizationMap(Languages language, std::shared_ptr<ILocalizationManager> localizationManager,
-                                        CancellationToken token);
+    /** Loads all tables of the language. Gives the TRNs of those that cannot be had. */
+    static Task<std::set<std::string>> UpdateLocalizationMap(Languages language,
+                                                             std::shared_ptr<ILocalizationManager> localizationManager,
+                                                             CancellationToken token);
 };
 
 /** Shows, on the image beside it, the picture that a localization key names. */

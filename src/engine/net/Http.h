@@ -43,6 +43,9 @@ struct HttpRequest {
     /** Seconds for all of it, and without a single byte; 0 is no limit. */
     double Timeout = 60;
     double StallTimeout = 20;
+    /** What only drips is given up, too: less than so many bytes of the body within so many seconds. */
+    uint64_t DripSize = 0;
+    double DripTimeout = 60;
     /** A longer body, unpacked, is an error. */
     uint64_t SizeLimit = 256 << 20;
 

@@ -2,6 +2,8 @@
 
 namespace engine {
 
+using Clock = std::chrono::steady_clock;
+
 const char* MethodName(HttpMethod method) {
     switch (method) {
         case HttpMethod::Get:
@@ -22,12 +24,22 @@ void Receiver::Receive(int status, int64_t length, std::string_view bytes) {
         } else if (length > 0) {
             response_.Body.reserve(std::min<uint64_t>(length, request_.SizeLimit));
         }
+        checked_ = Clock::now();
     }
     size_ += bytes.size();
+    CheckFlow();
     if (size_ > request_.SizeLimit)
         throw Error("the body is longer than " + std::to_string(request_.SizeLimit) + " bytes");
     if (file_ && request_.Crc32) checksum_.process_bytes(bytes.data(), bytes.size());
     file_ ? file_->Write(bytes) : void(response_.Body.append(bytes));
+}
+
+void Receiver::CheckFlow() {
+    const auto now = Clock::now();
+    if (now - checked_ < std::chrono::duration<double>(request_.DripTimeout)) return;
+    if (size_ - checkedSize_ < request_.DripSize) throw Error("it only drips");
+    checked_ = now;
+    checkedSize_ = size_;
 }
 
 void Receiver::Fail(std::exception_ptr error) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/crc.hpp>
+#include <chrono>
 #include <optional>
 
 #include "engine/net/Http.h"
@@ -29,8 +30,13 @@ class Receiver {
     HttpResponse response_;
 
   private:
+    void CheckFlow();
+
     std::optional<PartialFile> file_;
     uint64_t size_ = 0;
+    /** When the flow was last found good, and what was there by then. */
+    std::chrono::steady_clock::time_point checked_;
+    uint64_t checkedSize_ = 0;
     boost::crc_32_type checksum_;
     std::exception_ptr error_;
 };

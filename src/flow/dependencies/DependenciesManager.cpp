@@ -214,7 +214,9 @@ Task<> DependenciesManager::Load(ContextPointer context) {
     Parse(context);
     std::vector<Task<>> preloads;
     for (const auto& [trn, dependency] : ContextDependencies(context->Dependencies)) {
-        preloads.push_back(Preload(trn, dependency));
+        const Task<> preload = Preload(trn, dependency);
+        // It begins to play when it is there.
+        if (dependency.Type != Constants::MUSIC_TYPE) preloads.push_back(preload);
     }
     return AwaitAll(std::move(preloads));
 }

@@ -18,8 +18,6 @@ namespace game {
 namespace {
 
 constexpr auto CHANNEL = DebugChannels::APP_LIFE_CYCLE;
-/** Seconds. Whoever sits in a tunnel wants to play, too. */
-constexpr double PATIENCE = 5;
 constexpr auto DEFAULT_UPDATE_URL = "https://www.example.com/between-stations";
 
 SemanticVersion Version(const std::string& text) { return SemanticVersion::ParseOrDefault(text, {}); }
@@ -104,7 +102,7 @@ class GameUpdateServiceInitializer : public Component, public IInitializableAsyn
     }
     void Shutdown() override {
         LogLifeCycle(*this, "Shutdown");
-        if (Locator::Find<SilentContentNetwork>()) Locator::Unregister<SilentContentNetwork>();
+        if (Locator::Find<NetworkPatience>()) Locator::Unregister<NetworkPatience>();
         if (!std::exchange(service_, nullptr)) return;
         Locator::Unregister<VersionFileContent>();
         Locator::Unregister<GameUpdateService>();
@@ -115,10 +113,12 @@ class GameUpdateServiceInitializer : public Component, public IInitializableAsyn
         const std::string uri = "httpsJson://root.json";
         CancellationSource source = CancellationSource::Linked(token);
         const auto reading = Locator::Get<IFileManager>()->Read<VersionFileContent>(uri, source.Token());
-        co_await WaitUntil([=, end = Time::Now() + PATIENCE] { return reading.IsDone() || Time::Now() > end; }, token);
+        // Whoever sits in a tunnel wants to play, too.
+        const auto patience = std::make_shared<NetworkPatience>();
+        Locator::Register(patience);
+        co_await WaitUntil([=] { return reading.IsDone() || patience->IsOver(); }, token);
         if (!reading.IsDone()) {
             source.Cancel();
-            Locator::Register(std::make_shared<SilentContentNetwork>());
             Debug::LogWarning("The content network does not say in time which game is the newest", CHANNEL);
             co_return std::make_shared<VersionFileContent>();
         }

@@ -41,7 +41,7 @@ Task<> VarnetSplash::PlayOnce(CancellationToken token) {
     co_await TweenValue(1.0f, 0.0f, 1, fade, {.Ease = Ease::Linear}).End(token);
 }
 
-/** Shows the splashes of the settings, one after the other; whatever comes later waits until the last one is gone. */
+/** Shows the splashes of the settings, one after the other, while the game finds out who plays and asks the network. */
 class LaunchScreenInitializer : public Component, public IInitializableAsync {
   public:
     /** Under which they are made. */
@@ -49,14 +49,20 @@ class LaunchScreenInitializer : public Component, public IInitializableAsync {
 
     Task<> Init(CancellationToken token) override {
         LogLifeCycle(*this, "Init");
-        for (const auto& name : Locator::Get<ApplicationSettings>()->Splashes) co_await Show(name, token);
-        canvas->SetActive(false);
-        Assets::ReleaseUnused();
+        showing_ = ShowAll(std::move(token));
+        return {};
     }
+    /** Until the last one is gone. */
+    const Task<>& Showing() const { return showing_; }
 
   private:
     static constexpr double SPLASH_DELAY = 0.5;
 
+    Task<> ShowAll(CancellationToken token) {
+        for (const auto& name : Locator::Get<ApplicationSettings>()->Splashes) co_await Show(name, token);
+        canvas->SetActive(false);
+        Assets::ReleaseUnused();
+    }
     Task<> Show(std::string name, CancellationToken token) {
         const auto source = Assets::Find<Template>(name);
         if (!source) {
@@ -75,8 +81,23 @@ class LaunchScreenInitializer : public Component, public IInitializableAsync {
         }
         if (splash) splash->Object().Destroy();
     }
+
+    Task<> showing_;
 };
 BOOST_DESCRIBE_STRUCT(LaunchScreenInitializer, (Component), (canvas))
 REGISTER_COMPONENT(LaunchScreenInitializer)
+
+/** Whatever comes later waits for the end of the splashes. */
+class LaunchScreenEndInitializer : public Component, public IInitializableAsync {
+  public:
+    Ref<LaunchScreenInitializer> launchScreen;
+
+    Task<> Init(CancellationToken) override {
+        LogLifeCycle(*this, "Init");
+        return launchScreen->Showing();
+    }
+};
+BOOST_DESCRIBE_STRUCT(LaunchScreenEndInitializer, (Component), (launchScreen))
+REGISTER_COMPONENT(LaunchScreenEndInitializer)
 
 }  // namespace game

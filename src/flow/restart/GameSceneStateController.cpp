@@ -2,6 +2,7 @@
 
 #include "avatar/IAvatarManager.h"
 #include "content/data/DataManager.h"
+#include "content/data/GameManifest.h"
 #include "content/records/InteractiveFictionConfig.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
@@ -54,6 +55,13 @@ Wait LosePatience(CancellationToken token) {
         std::move(token));
 }
 
+/** The stage waits for its picture first of all. A new story begins where most of it takes place. */
+void AskForPlace(const std::string& saved, const CancellationToken& token) {
+    const std::string& place = saved.empty() ? Locator::Get<InteractiveFictionConfig>()->DefaultLocationTRN : saved;
+    const auto location = Locator::Get<IDataManager>()->GetByTRN<Location>(place);
+    if (location) SoftPicture(location->BackgroundTRN, token).Forget();
+}
+
 /** The stage waits for those who stand there when the game goes on, for one after the other: they begin together. */
 bool DressThoseOnStage(const GameStateModel& state, const CancellationToken& token) {
     const auto avatars = Locator::Get<IAvatarManager>();
@@ -91,8 +99,13 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
         Model<GameTransitionModel>().Reset();
     } else if (!IsBlank(globalSceneParam)) {
         sceneText = std::move(globalSceneParam);
+        const std::string include = "INCLUDE " + Locator::Get<GameManifest>()->InkHeaderTRN;
+        if (sceneText.find(include) == std::string::npos) {
+            Debug::LogError("Nobody can speak in a story that does not begin with " + include, "Ink");
+        }
         config->SetGameSceneType(GameSceneType::Halvard);
     } else {
+        AskForPlace(state.CurrentLocationTRN, token);
         if (std::exchange(progress.IsComingSoonContentReached, false) == false) {
             if (state.CurrentStitch.Value().empty()) {
                 state.CurrentStitch = Locator::Get<InteractiveFictionConfig>()->InitialStitch;
@@ -109,10 +122,6 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
             if (!isGoingOn) loadingAhead = loading;
         }
         config->SetGameSceneType(GameSceneType::Normal);
-        const std::string place = state.CurrentLocationTRN;
-        const auto location = place.empty() ? nullptr : Locator::Get<IDataManager>()->GetByTRN<Location>(place);
-        // The stage waits for it, and the story is compiled meanwhile.
-        if (location) SoftPicture(location->BackgroundTRN, token).Forget();
     }
     if (token.IsCancelled()) co_return;
 

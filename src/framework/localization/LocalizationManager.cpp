@@ -27,10 +27,11 @@ LocalizationManager::LocalizationManager(std::shared_ptr<ILocalizationFilesLoade
     Label::SetLanguage(EnumName(startingLanguage));
 }
 
-void LocalizationManager::SetLanguage(Languages language) {
+void LocalizationManager::SetLanguage(Languages language, std::optional<Languages> standIn) {
     currentLanguage_ = language;
+    standIn_ = standIn;
     Debug::Log("Language changed to " + EnumName(language), CHANNEL);
-    Label::SetLanguage(EnumName(language));
+    Label::SetLanguage(EnumName(TextLanguage()));
     OnLanguageChanged.Notify(language);
 }
 
@@ -53,6 +54,11 @@ std::optional<std::string> LocalizationManager::TryGetLocalizedTextForLanguage(s
     const LocalizationFile* const file = files_.Find(language);
     const std::string* const text = file ? file->entries.Find(entryName) : nullptr;
     return text ? std::optional(*text) : std::nullopt;
+}
+
+std::optional<std::string> LocalizationManager::TryGetLocalizedText(std::string_view entryName) const {
+    auto text = TryGetLocalizedTextForLanguage(entryName, currentLanguage_);
+    return text || !standIn_ ? text : TryGetLocalizedTextForLanguage(entryName, *standIn_);
 }
 
 std::string LocalizationManager::GetLocalizedTextForLanguage(std::string_view entryName, Languages language) const {

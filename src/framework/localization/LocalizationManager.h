@@ -49,8 +49,10 @@ class ILocalizationManager {
     /** Whether a missing text is to be seen as one. */
     virtual bool UseMissingLogPrefix() const = 0;
     virtual Languages CurrentLanguage() const = 0;
-    /** Its files should be there by then. */
-    virtual void SetLanguage(Languages language) = 0;
+    /** The one that the player reads: the current one, or what stands in for it. */
+    virtual Languages TextLanguage() const = 0;
+    /** Its files should be there by then. If they cannot be had yet, another one's texts stand in for missing ones. */
+    virtual void SetLanguage(Languages language, std::optional<Languages> standIn = {}) = 0;
 
     virtual Task<> LoadFile(Languages language, std::string fileUri, CancellationToken token = {}) = 0;
     /** Of several texts for a key, the first that came counts. */
@@ -59,9 +61,7 @@ class ILocalizationManager {
     /** None when there is no such text. */
     virtual std::optional<std::string> TryGetLocalizedTextForLanguage(std::string_view entryName,
                                                                       Languages language) const = 0;
-    std::optional<std::string> TryGetLocalizedText(std::string_view entryName) const {
-        return TryGetLocalizedTextForLanguage(entryName, CurrentLanguage());
-    }
+    virtual std::optional<std::string> TryGetLocalizedText(std::string_view entryName) const = 0;
     bool HasLocalizedTextInLanguage(std::string_view entryName, Languages language) const {
         return TryGetLocalizedTextForLanguage(entryName, language).has_value();
     }
@@ -69,6 +69,7 @@ class ILocalizationManager {
     /** Throw std::runtime_error when there is no such text. */
     virtual std::string GetLocalizedTextForLanguage(std::string_view entryName, Languages language) const = 0;
     std::string GetLocalizedText(std::string_view entryName) const {
+        if (auto text = TryGetLocalizedText(entryName)) return *std::move(text);
         return GetLocalizedTextForLanguage(entryName, CurrentLanguage());
     }
 };
@@ -80,11 +81,13 @@ class LocalizationManager : public ILocalizationManager, public std::enable_shar
 
     bool UseMissingLogPrefix() const override { return useMissingLogPrefix_; }
     Languages CurrentLanguage() const override { return currentLanguage_; }
-    void SetLanguage(Languages language) override;
+    Languages TextLanguage() const override { return standIn_.value_or(currentLanguage_); }
+    void SetLanguage(Languages language, std::optional<Languages> standIn = {}) override;
     Task<> LoadFile(Languages language, std::string fileUri, CancellationToken token) override;
     void AddFile(Languages language, const LocalizationFile& file) override;
     std::optional<std::string> TryGetLocalizedTextForLanguage(std::string_view entryName,
                                                               Languages language) const override;
+    std::optional<std::string> TryGetLocalizedText(std::string_view entryName) const override;
     std::string GetLocalizedTextForLanguage(std::string_view entryName, Languages language) const override;
     /** Forgets all texts. */
     void Shutdown() { files_.Clear(); }
@@ -93,6 +96,7 @@ class LocalizationManager : public ILocalizationManager, public std::enable_shar
     const std::shared_ptr<ILocalizationFilesLoader> filesLoader_;
     const bool useMissingLogPrefix_;
     Languages currentLanguage_;
+    std::optional<Languages> standIn_;
     OrderedMap<Languages, LocalizationFile> files_;
 };
 

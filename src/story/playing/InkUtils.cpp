@@ -74,12 +74,31 @@ Task<std::string> LoadText(std::string trn, bool again, CancellationToken token)
     }
 }
 
-/** The scene's file in the player's language; other names stand for files themselves. */
-std::string FileOf(const std::string& name) {
+/** The scene's file in this language; other names stand for files themselves. */
+std::string FileOf(const std::string& name, Languages language) {
     const auto data = Locator::Get<IDataManager>();
     if (!data->ContainsTRN<Scene>(name)) return name;
-    return SceneExtensions::GetInkFileTRN(*data->GetByTRN<Scene>(name),
-                                          Locator::Get<ILocalizationManager>()->CurrentLanguage());
+    return SceneExtensions::GetInkFileTRN(*data->GetByTRN<Scene>(name), language);
+}
+
+Languages PlayersLanguage() { return Locator::Get<ILocalizationManager>()->CurrentLanguage(); }
+
+/** The player's, unless its files cannot be had now and those that every story has are here. */
+Task<Languages> LanguageToTell(std::vector<std::string> names, CancellationToken token) {
+    const auto assets = Locator::Get<IAssetManager>();
+    const auto missingIn = [&](Languages language) {
+        std::vector<std::string> files;
+        for (const auto& name : names) {
+            const std::string file = FileOf(name, language);
+            if (!assets->AssetExists(file)) files.push_back(file);
+        }
+        return files;
+    };
+    const Languages language = PlayersLanguage();
+    constexpr Languages other = SceneExtensions::DEFAULT_SCENE_LANGUAGE;
+    if (language == other || missingIn(language).empty() || !missingIn(other).empty()) co_return language;
+    co_await assets->LoadAssets<std::string>(missingIn(language), token);
+    co_return missingIn(language).empty() ? language : other;
 }
 
 /** The line that begins a knot. */
@@ -143,8 +162,9 @@ Task<> InkUtils::LoadGlobalSceneDependencies(std::string globalInkText, Cancella
     const std::string header = co_await LoadText(Locator::Get<GameManifest>()->InkHeaderTRN, false, token);
     std::vector<std::string> names = GetInkIncludeScenes(globalInkText, false);
     for (auto& name : GetInkIncludeScenes(header, false)) names.push_back(std::move(name));
+    const Languages language = co_await LanguageToTell(names, token);
     std::vector<Task<std::string>> loading;
-    for (const auto& name : names) loading.push_back(LoadText(FileOf(name), true, token));
+    for (const auto& name : names) loading.push_back(LoadText(FileOf(name, language), true, token));
     const auto texts = co_await AwaitAll(std::move(loading));
     const auto includes = std::make_shared<std::map<std::string, std::string>>();
     for (size_t i = 0; i < names.size(); ++i) includes->emplace(boost::to_lower_copy(names[i]), texts[i]);
@@ -228,7 +248,7 @@ std::string InkUtils::GetParsedMessage(const std::string& wholeMessage) {
     const auto data = Locator::Get<IDataManager>();
     for (std::sregex_iterator match(errorMessage.begin(), errorMessage.end(), sceneTRN), end; match != end; ++match) {
         if (!data->ContainsTRN<Scene>(match->str())) continue;
-        const auto file = Locator::Get<IAssetManager>()->GetAssetData(FileOf(match->str()));
+        const auto file = Locator::Get<IAssetManager>()->GetAssetData(FileOf(match->str(), PlayersLanguage()));
         message.append(rest, (*match)[0].first) += file ? file->Path : match->str();
         rest = (*match)[0].second;
     }

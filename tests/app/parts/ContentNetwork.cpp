@@ -1,6 +1,11 @@
 #include "ContentNetwork.h"
 
+#include <boost/crc.hpp>
+#include <iomanip>
+#include <map>
+#include <regex>
 #include <sstream>
+#include <thread>
 
 #include "content/assets/AssetData.h"
 #include "engine/core/Files.h"
@@ -24,10 +29,14 @@ std::filesystem::path MakeTwin(const std::filesystem::path& folder, const std::f
     return twin;
 }
 
-bool IsPictureOrSound(const std::string& type) {
+/** Records, whatever is told in English, and the one picture without which there are no people, and no start. */
+bool ComesWithTheGame(const AssetData& asset) {
     using Types = AssetManagerConstants;
-    return type == Types::IMAGE_TYPE || type == Types::UNCOMPRESSED_IMAGE_TYPE || type == Types::SFX_TYPE ||
-           type == Types::MUSIC_TYPE;
+    if (asset.Path.starts_with("characters/page.")) return true;
+    static const std::regex otherLanguages("localization/(?!en_).*|.*-[a-z][a-z]\\.ink");
+    return asset.Type != Types::IMAGE_TYPE && asset.Type != Types::UNCOMPRESSED_IMAGE_TYPE &&
+           asset.Type != Types::SFX_TYPE && asset.Type != Types::MUSIC_TYPE &&
+           !std::regex_match(asset.Path, otherLanguages);
 }
 
 json::value ReadJsonFile(const std::filesystem::path& file) {
@@ -51,7 +60,7 @@ ContentNetwork::ContentNetwork(const std::filesystem::path& folder, const std::s
     std::filesystem::create_symlink(content, network_ / "1");
     std::vector<std::string> shipped;
     for (const auto& [trn, asset] : manifest.Assets) {
-        if (!IsPictureOrSound(asset->Type)) shipped.push_back(trn);
+        if (ComesWithTheGame(*asset)) shipped.push_back(trn);
     }
     Start();
 
@@ -70,32 +79,75 @@ ContentNetwork::ContentNetwork(const std::filesystem::path& folder, const std::s
 }
 
 void ContentNetwork::Start() {
-    const auto change = [this](const WebServer::Request&, WebServer::Answer& answer) {
-        answer.BytesPerSecond = speed_;
-        if (mood_ == Mood::Silent) answer.Delay = 3600;
-        if (mood_ == Mood::Cuts) answer.CutAfter = answer.Body.size() / 2;
-    };
-    server_ = std::make_unique<WebServer>(network_, change, port_);
+    server_ = std::make_unique<WebServer>(network_, nullptr, port_);
     port_ = server_->Port();
     keptPort_.reset();
+    Tell();
+}
+
+void ContentNetwork::Tell() {
+    const auto change = [speed = speed_ * pace_, mood = mood_, concerns = std::regex(moodConcerns_), pace = pace_](
+                            const WebServer::Request& request, WebServer::Answer& answer) {
+        answer.BytesPerSecond = speed;
+        if (!std::regex_search(request.Path, concerns)) return;
+        if (mood == Mood::Silent) answer.Delay = 3600;
+        if (mood == Mood::Late) answer.Delay = 3.0 / pace;
+        if (mood == Mood::Cuts) answer.CutAfter = answer.Body.size() / 2;
+        if (mood == Mood::Fails) answer.Status = 500;
+        if (mood == Mood::Lies) answer.Body = "<html>Please sign in to the station's network</html>";
+    };
+    if (server_) server_->SetChange(change);
+}
+
+void ContentNetwork::Break(const std::string& path) const {
+    const std::string nonsense = "Between the stations there is only the night.";
+    boost::crc_32_type checksum;
+    checksum.process_bytes(nonsense.data(), nonsense.size());
+    std::ostringstream digits;
+    digits << std::hex << std::setw(8) << std::setfill('0') << checksum.checksum();
+    auto manifest = FromJson<AssetManifest>(ReadJsonFile(network_ / "1" / AssetManifest::PATH));
+    ++manifest.Manifest.Timestamp;
+    for (const auto& [trn, asset] : manifest.Assets) {
+        if (asset->Path != path) continue;
+        asset->Version = 2;
+        asset->CRC = digits.str();
+    }
+    WriteFile(network_ / "2" / path, nonsense);
+    WriteFile(network_ / "2" / AssetManifest::PATH, ToJson(manifest));
+    WriteFile(network_ / "root.json", R"({"AssetsManifestVersion": "2"})");
 }
 
 void ContentNetwork::Do(const std::string& order) {
+    if (order.starts_with("breaks ")) return Break(order.substr(7));
+    static const std::map<std::string, Mood> moods{{"gone", Mood::Gone},   {"silent", Mood::Silent},
+                                                   {"late", Mood::Late},   {"cuts", Mood::Cuts},
+                                                   {"fails", Mood::Fails}, {"lies", Mood::Lies}};
     std::istringstream words(order);
-    std::string mood;
-    double seconds = 0;
-    if (!(words >> mood >> seconds)) throw std::invalid_argument("network gone, silent or cuts, and for how long");
-    if (mood == "speed") return speed_.store(seconds * pace_);
-    if (mood == "pace") return void(pace_ = std::max(1, static_cast<int>(seconds)));
-    mood_ = mood == "gone" ? Mood::Gone : mood == "silent" ? Mood::Silent : mood == "cuts" ? Mood::Cuts : Mood::Good;
-    if (mood_ == Mood::Good) throw std::invalid_argument("The network cannot be \"" + mood + "\"");
-    moodEnds_ = Time::Now() + seconds;
-    if (mood_ != Mood::Gone) return;
+    std::string word, concerns;
+    double number = 0;
+    if (!(words >> word >> number)) throw std::invalid_argument("network gone, silent or cuts, and for how long");
+    words >> concerns;
+    if (word == "speed") {
+        speed_ = number;
+    } else if (word == "pace") {
+        pace_ = std::max(1, static_cast<int>(number));
+    } else if (moods.contains(word)) {
+        mood_ = moods.at(word);
+        moodConcerns_ = concerns;
+        moodEnds_ = Time::Now() + number;
+    } else {
+        throw std::invalid_argument("The network cannot be \"" + word + "\"");
+    }
+    Tell();
+    if (mood_ != Mood::Gone || !server_) return;
     server_.reset();
     keptPort_ = std::make_unique<KeptPort>(port_);
 }
 
 void ContentNetwork::Update() {
+    const auto step = std::chrono::microseconds(1000000 / 60 / pace_);
+    nextFrame_ = std::max(nextFrame_ + step, std::chrono::steady_clock::now());
+    std::this_thread::sleep_until(nextFrame_);
     if (mood_ == Mood::Good || Time::Now() < moodEnds_) return;
     // Whoever was kept waiting is told now.
     server_.reset();

@@ -6,31 +6,37 @@
 
 /**
  * A content network on this computer. It has all content of this build; the device that asks has come with its records
- * and stories, but without pictures and sounds. Seconds are the game's.
+ * and with English texts, but without pictures, sounds and other languages. Seconds are the game's.
  */
 class ContentNetwork {
   public:
-    /** So many times as fast as in reality the game may run at most: what comes from here takes real time. */
-    int Pace() const { return pace_; }
-
     /** Makes this process such a device, with what it needs in `folder`. The root file says which game is the newest.
      */
     ContentNetwork(const std::filesystem::path& folder, const std::string& rootFile);
 
-    /** "gone 20" refuses everybody for 20 seconds, "silent 20" answers nobody, "cuts 20" breaks off half-way;
-     * "speed 100000" is in bytes each second for each connection, "pace 1" makes the game as slow as reality. */
+    /**
+     * "gone 20" refuses everybody for 20 seconds, "silent 20" answers nobody, "late 20" only after 3 seconds, "cuts 20"
+     * breaks off half-way, "fails 20" is out of order, "lies 20" sends something else; "silent 20 webp|mp3" concerns
+     * only paths that this expression finds something in. "speed 100000" is the line's, in bytes each second. "pace 1"
+     * makes the game as slow as reality. "breaks a/b.json" publishes an update in which this file is nonsense.
+     */
     void Do(const std::string& order);
-    /** In every frame. */
+    /** In every frame. What comes from here takes real time, so the game may not be too fast for it. */
     void Update();
 
   private:
-    enum class Mood { Good, Gone, Silent, Cuts };
+    enum class Mood { Good, Gone, Silent, Late, Cuts, Fails, Lies };
     void Start();
+    void Break(const std::string& path) const;
+    /** Tells the server how things are. */
+    void Tell();
 
     const std::filesystem::path network_;
     int port_ = 0, pace_ = 10;
-    std::atomic<Mood> mood_ = Mood::Good;
-    std::atomic<double> speed_ = 0;
+    std::chrono::steady_clock::time_point nextFrame_;
+    double speed_ = 0;
+    Mood mood_ = Mood::Good;
+    std::string moodConcerns_;
     double moodEnds_ = 0;
     std::unique_ptr<WebServer> server_;
     std::unique_ptr<KeptPort> keptPort_;

@@ -376,18 +376,11 @@ class Player {
             hasEnded_ = !app_.RunFrame();
             if (hasEnded_) return;
             if (saysCosts_) frames_.push_back({begin, {}});
-            if (network_) KeepPace();
+            if (network_) network_->Update();
             if (std::exchange(isFollowingOrders_, true)) continue;
             FollowOrders();
             isFollowingOrders_ = false;
         }
-    }
-    /** The network takes real time, so the game may not be too fast for it. */
-    void KeepPace() {
-        const auto step = std::chrono::microseconds(1000000 / 60 / network_->Pace());
-        nextFrame_ = std::max(nextFrame_ + step, std::chrono::steady_clock::now());
-        std::this_thread::sleep_until(nextFrame_);
-        network_->Update();
     }
     void FollowOrders() {
         const auto loading = Locator::GetAll<IScreenManager>();
@@ -545,7 +538,6 @@ class Player {
     bool isFollowingOrders_ = false, hasEnded_ = false;
     double loadingSince_ = 0;
     std::unique_ptr<ContentNetwork> network_;
-    std::chrono::steady_clock::time_point nextFrame_;
 };
 
 /** Notes the errors that the game logs, except those that the script allows. */
@@ -656,8 +648,9 @@ int main(int count, char** arguments) {
         } else if (script.empty() && !word.starts_with("--")) {
             script = word;
         } else {
+            static const std::set<std::string> alone{"--headless", "--stepped", "--development"};
             options.push_back(arguments[i]);
-            if (word != "--headless" && word != "--stepped" && i + 1 < count) options.push_back(arguments[++i]);
+            if (!alone.contains(word) && i + 1 < count) options.push_back(arguments[++i]);
         }
     }
     const auto text = script.empty() ? std::nullopt : ReadFile(script);

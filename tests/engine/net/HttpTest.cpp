@@ -92,6 +92,7 @@ TEST_F(HttpTest, BadServersGiveErrorsAndLeaveTheFileAlone) {
         {"short", {.Body = big, .CutAfter = 50'000}, "bytes remaining"},
         {"never-answers", {.Delay = 20}, "Operation too slow"},
         {"slow", {.Body = big, .BytesPerSecond = 10'000}, "timed out"},
+        {"drips", {.Body = big, .BytesPerSecond = 50}, "it only drips"},
         {"long", {.Body = big + big}, "file size"},
         {"endless", {.Body = big + big, .HidesLength = true}, "longer than 150000 bytes"},
         {"circle", {.Status = 302, .Headers = {{"Location", "circle"}}}, "redirects"},
@@ -107,8 +108,10 @@ TEST_F(HttpTest, BadServersGiveErrorsAndLeaveTheFileAlone) {
     std::vector<Task<HttpResponse>> tasks;
     for (const auto& each : cases) {
         HttpRequest request(server.Url(each.Path + "?key=secret"));
-        request.Timeout = 3;
-        request.StallTimeout = 1;
+        request.Timeout = 5;
+        request.StallTimeout = 3;
+        request.DripSize = 100;
+        request.DripTimeout = 1;
         request.SizeLimit = 150'000;
         request.SaveTo = folder / "target";
         tasks.push_back(SendHttp(request));

@@ -154,25 +154,26 @@ Task<> DialoguePresenter::DisplayDialogue(CancellationToken token) {
     view_->Object().SetActive(true);
 
     if (shouldDisplayChoices) {
-        const bool selectsByItself = IsOn(ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT);
         co_await view_->FadeIn(token);
         if (token.IsCancelled()) co_return;
         PrepareFace(*character);
-        if (selectsByItself) co_await SelectChoiceByItself(token);
+        co_await WaitUntil([this] { return IsOn(ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT); }, token);
+        if (!token.IsCancelled()) co_await SelectChoiceByItself(token);
         co_return;
     }
     view_->ToggleNextButton(true);
     const Task<> typing = view_->PlayTextAnimation(token);
     if (Tag("thought").empty()) Talk(character->AvatarTRN, typing).Forget();
-    const bool tapsByItself = IsOn(ProjectConstants::FEATURE_TOGGLE_AUTO_TAP);
+    const auto tapsByItself = [this] { return IsOn(ProjectConstants::FEATURE_TOGGLE_AUTO_TAP); };
     // Also when it is there still: it may just have begun to go.
     co_await view_->FadeIn(token);
-    if (!tapsByItself) {
+    if (!tapsByItself()) {
         co_await typing;
         if (!token.IsCancelled()) PrepareFace(*character);
-    } else if (!token.IsCancelled()) {
-        co_await FinishLineByItself(token);
+        // It can be switched on while the line stands there.
+        co_await WaitUntil(tapsByItself, token);
     }
+    if (!token.IsCancelled()) co_await FinishLineByItself(token);
 }
 
 /** The mouth moves as long as the words come. */

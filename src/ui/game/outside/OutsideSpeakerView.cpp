@@ -142,7 +142,11 @@ Task<> OutsideSpeakerPresenter::Display(CancellationToken token) {
         view_->PlaySoundEffect();
         view_->StartAnimationTrigger();
     }
-    if (!Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_TAP)) co_return;
+    co_await WaitUntil(
+        [toggles = Locator::Get<IFeatureTogglesService>()] {
+            return toggles->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_TAP);
+        },
+        token);
     co_await WaitDelay(1.5, token);
     if (!token.IsCancelled()) model_->PendingDialogue = false;
 }

@@ -1,7 +1,6 @@
 #include "ui/menu/settings/LanguagePopUp.h"
 
-#include "engine/core/Time.h"
-#include "framework/localization/LocalizationManager.h"
+#include "content/localization/Localization.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/SavedModels.h"
 #include "framework/models/Store.h"
@@ -14,9 +13,6 @@ namespace game {
 REGISTER_COMPONENT(LanguageButton)
 REGISTER_COMPONENT(LanguagePopUpView)
 REGISTER_COMPONENT(LanguagePopupViewNavigationHandler)
-
-/** Then the texts are taken as not to be had. In seconds of game time. */
-static constexpr double PATIENCE = 20;
 
 void LanguageButton::OnCreate() {
     pressing_ = Object().Need<Button>().Clicked.Subscribe([this] { OnLanguageSelected.Notify(*this); });
@@ -36,6 +32,8 @@ void LanguagePresenter::Init(ILanguageView& view) {
         if (const auto chosen = view.CurrentLanguageButtonSelected()) ChangeLanguage(chosen->language).Forget();
     });
     connections_ += view.OnCloseButtonSelected.Subscribe([this] { screenManager_->Leave(ScreenId::LANGUAGE_POPUP); });
+    connections_ +=
+        Locator::Get<ILocalizationManager>()->OnLanguageChanged.Subscribe([this](Languages) { RefreshLanguageView(); });
     RefreshLanguageView();
 }
 
@@ -46,28 +44,24 @@ void LanguagePresenter::Shutdown() {
 
 void LanguagePresenter::RefreshLanguageView() {
     languageView_->RefreshView(ToLocalized("Selected"), ToLocalized("LanguageName"),
-                               Locator::Get<ILocalizationManager>()->CurrentLanguage());
+                               Locator::Get<ILocalizationManager>()->TextLanguage());
 }
 
 Task<> LanguagePresenter::ChangeLanguage(Languages language) {
-    auto& settings = Model<SettingsModel>();
-    const int64_t before = settings.Language;
-    const bool wasDefault = settings.IsDefaultLanguage;
-    if (static_cast<int64_t>(language) == before || std::exchange(isChanging_, true)) co_return;
-    const auto loading = Locator::Get<LoadingScreenConfig>();
     const auto texts = Locator::Get<ILocalizationManager>();
+    if (language == texts->TextLanguage() || std::exchange(isChanging_, true)) co_return;
+    const auto loading = Locator::Get<LoadingScreenConfig>();
     loading->TipsEnabled = false;
     co_await screenManager_->ShowScreen(ScreenId::LOADING_SCREEN_ID);
 
     // From here on it goes to its end, also when the popup is gone: nothing else takes the loading screen away.
-    settings.IsDefaultLanguage = false;
-    settings.Language = static_cast<int64_t>(language);
-    const double start = Time::Now();
-    co_await WaitUntil([=] { return texts->CurrentLanguage() == language || Time::Now() - start > PATIENCE; });
-    const bool hasChanged = texts->CurrentLanguage() == language;
-    if (!hasChanged) {
-        settings.IsDefaultLanguage = wasDefault;
-        settings.Language = before;
+    const auto missing = co_await LocalizationUtilities::UpdateLocalizationMap(language, texts, {});
+    const bool hasChanged = missing.empty();
+    if (hasChanged) {
+        auto& settings = Model<SettingsModel>();
+        settings.IsDefaultLanguage = false;
+        settings.Language = static_cast<int64_t>(language);
+        if (texts->TextLanguage() != language) texts->SetLanguage(language);
     }
     loading->TipsEnabled = true;
     if (hasChanged) {

@@ -1,8 +1,11 @@
-// What a player waits for when their cloud is silent, slow, out of order, or lies: a table of the seconds of game time
-// until they can go on, for each kind of request and each place in the game.
+// What a player waits for when their cloud or the content network is silent, slow, out of order, or lies: a table of
+// the seconds of game time until they can go on, for each kind of request and each place in the game.
 //
-// With the journey on the device, silence and errors may take five seconds at most. No start may change the journey,
-// and on a new phone none may begin anew without a question.
+//     bad-answers [WORD]        only the rows with this in their name
+//
+// With journey and pictures on the device, silence and errors may take five seconds at most. No start may change the
+// journey, and on a new phone none may begin anew without a question. A new phone's second number, for the content
+// network, is how long its first chapter takes to begin.
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -10,9 +13,11 @@
 #include <cstdio>
 
 #include "../Moments.h"
+#include "../parts/ContentNetwork.h"
 #include "../parts/Find.h"
 #include "../parts/FolderCloud.h"
 #include "app/App.h"
+#include "content/assets/IAssetManager.h"
 #include "engine/core/Loop.h"
 #include "engine/input/Input.h"
 #include "state/files/DelayedSavingManager.h"
@@ -67,9 +72,48 @@ class BadCloud : public FolderCloud {
     const Mood mood_;
 };
 
+struct Case {
+    std::string Name;
+    Request AskedOfCloud = Request::None;
+    Mood Cloud = Mood::Slow;
+    /** What the content network is told. Without it, all content is on board. */
+    std::string Network = "";
+    /** On the phone, and until the first chapter on a new one. */
+    double Longest = MOST_SECONDS, LongestOnNewPhone = NEVER;
+};
+
+std::vector<Case> AllCases() {
+    std::vector<Case> cases;
+    const std::tuple<std::string, std::string, double> troubles[] = {{"silent", "silent 9999", 10},
+                                                                     {"fails", "fails 9999", 10},
+                                                                     {"slow", "late 9999", 30},
+                                                                     {"lies", "lies 9999", 10}};
+    // Those first that take longest.
+    cases.push_back({.Name = "20 KB/s", .Network = "speed 20000", .LongestOnNewPhone = 75});
+    // As in a tunnel: the start waits for one after the other.
+    cases.push_back({"all silent", Request::List, Mood::Silent, "silent 9999", 7});
+    for (const auto& [what, files] : {std::pair("pictures", "webp$|mp3$"),
+                                      {"root file", "root.json"},
+                                      {"manifest", "manifest.json"},
+                                      {"check", "CHECK"}}) {
+        for (const auto& [how, order, longest] : troubles) {
+            cases.push_back({.Name = what + (" " + how), .Network = order + " " + files, .LongestOnNewPhone = longest});
+        }
+    }
+    for (const Request request : {Request::List, Request::Read, Request::Write, Request::Delete}) {
+        for (const Mood mood : {Mood::Silent, Mood::Fails, Mood::Slow, Mood::Lies}) {
+            const bool isShort = mood == Mood::Silent || mood == Mood::Fails;
+            cases.push_back(
+                {EnumName(request) + " " + EnumName(mood), request, mood, "", isShort ? MOST_SECONDS : NEVER});
+        }
+    }
+    cases.push_back({.Name = "good"});
+    return cases;
+}
+
 /** In seconds, as the processes tell each other. */
 struct Waits {
-    double Start, Line, Again, Home, NewPhone;
+    double Start, Line, Again, Home, NewPhone, NewChapter;
     bool IsAsked, IsJourneyKept, IsJourneyKeptOnNewPhone;
 };
 
@@ -79,9 +123,15 @@ size_t Journey() { return std::hash<std::string>()(Model<GameStateModel>().Curre
 /** Only in a process of its own. */
 class Evening {
   public:
-    Evening(const std::filesystem::path& data, std::shared_ptr<FolderCloud> cloud)
+    Evening(const std::filesystem::path& data, std::shared_ptr<FolderCloud> cloud, const std::string& network)
         : app_({.Headless = true, .Stepped = true, .Width = 90, .Height = 160, .Language = "en_US", .Data = data}) {
         VarnetGamesSdk::Instance().BlobStoreApi = std::move(cloud);
+        if (network.empty()) return;
+        Device().Platform = Platform::Android;
+        network_ = std::make_unique<ContentNetwork>(data / "phone", "{}");
+        network_->Do(network);
+        // Its time-outs are real.
+        if (network != WELL) network_->Do("pace 1");
     }
 
     /** Seconds until this is there for the player, or a question. */
@@ -89,7 +139,7 @@ class Evening {
     double Await(Condition isThere) {
         const double start = Time::Real();
         while (IsCovered() || !(isThere() || IsAsked())) {
-            if (!app_.RunFrame() || Time::Real() > start + NEVER) return NEVER;
+            if (!Frame() || Time::Real() > start + NEVER) return NEVER;
         }
         return Time::Real() - start;
     }
@@ -103,10 +153,20 @@ class Evening {
         Play(1);
         waits.Home = GoHome();
     }
+    /** Without a journey in the cloud it is 0. */
     void Begin(Waits& waits, size_t journey) {
         waits.NewPhone = Await(IsMenuThere);
         waits.IsAsked = IsAsked();
-        waits.IsJourneyKeptOnNewPhone = IsAsked() || Journey() == journey;
+        waits.IsJourneyKeptOnNewPhone = journey == 0 || IsAsked() || Journey() == journey;
+        if (network_) waits.NewChapter = Continue();
+    }
+    void GetAllPictures() {
+        const auto assets = Locator::Get<IAssetManager>();
+        const auto entries = assets->GetAssetsDataInManifest();
+        const auto isMissing = [&](const auto& entry) {
+            return entry->Path.ends_with(".webp") && !assets->AssetExists(entry->TRN);
+        };
+        while (std::any_of(entries.begin(), entries.end(), isMissing)) Frame();
     }
 
     double Continue() {
@@ -115,7 +175,7 @@ class Evening {
     }
     /** Until the next line is there. */
     double Play(double seconds) {
-        for (const double end = Time::Real() + seconds; Time::Real() < end && app_.RunFrame();) player_.Act();
+        for (const double end = Time::Real() + seconds; Time::Real() < end && Frame();) player_.Act();
         return Await(IsLineThere);
     }
     double RideAgain() {
@@ -132,16 +192,25 @@ class Evening {
     }
     void Send() {
         const Task<> sending = Locator::Get<DelayedSavingManager>()->FlushTask();
-        while (!sending.IsDone()) app_.RunFrame();
+        while (!sending.IsDone()) Frame();
     }
 
+    /** What the content network is told when nothing is wrong with it. */
+    static constexpr auto WELL = "speed 0";
+
   private:
+    bool Frame() {
+        const bool goesOn = app_.RunFrame();
+        if (network_) network_->Update();
+        return goesOn;
+    }
     static bool IsCovered() {
         const auto screens = Locator::GetAll<IScreenManager>();
         return screens.empty() || screens.front()->IsScreenOpened(ScreenId::LOADING_SCREEN_ID);
     }
 
     App app_;
+    std::unique_ptr<ContentNetwork> network_;
     Player player_{1};
 };
 
@@ -158,54 +227,58 @@ void WaitForAll() {
 
 }  // namespace
 
-int main() {
-    const auto folder = std::filesystem::temp_directory_path() / ("bad-cloud-" + std::to_string(getpid()));
-    void* const shared = mmap(nullptr, 4096, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+int main(int count, char** arguments) {
+    const auto folder = std::filesystem::temp_directory_path() / ("bad-answers-" + std::to_string(getpid()));
+    void* const shared = mmap(nullptr, 1 << 16, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     auto& journey = *static_cast<size_t*>(shared);
     auto* const rows = reinterpret_cast<Waits*>(&journey + 1);
     Fork([&] {
-        Evening evening(folder / "phone", std::make_shared<FolderCloud>(folder / "cloud"));
+        Evening evening(folder / "phone", std::make_shared<FolderCloud>(folder / "cloud"), Evening::WELL);
         evening.Await(IsMenuThere);
         evening.Continue();
         evening.Play(40);
+        evening.GetAllPictures();
         evening.GoHome();
         evening.Send();
         journey = Journey();
     });
     WaitForAll();
+    std::filesystem::remove_all(folder / "phone/phone");
 
-    std::vector<std::pair<Request, Mood>> cases{{Request::None, Mood::Slow}};
-    for (const Request request : {Request::List, Request::Read, Request::Write, Request::Delete}) {
-        for (const Mood mood : {Mood::Silent, Mood::Fails, Mood::Slow, Mood::Lies}) cases.emplace_back(request, mood);
-    }
+    std::vector<Case> cases = AllCases();
+    if (count > 1)
+        std::erase_if(cases, [&](const Case& each) { return each.Name.find(arguments[1]) == std::string::npos; });
+    int running = 0;
     for (size_t i = 0; i < cases.size(); ++i) {
         for (const char* const device : {"phone", "new phone"}) {
             const auto own = folder / std::to_string(i) / device;
             std::filesystem::create_directories(own);
-            std::filesystem::copy(folder / "cloud", own / "cloud");
-            const bool isNew = !std::filesystem::exists(folder / device);
+            const bool isNew = !std::filesystem::exists(folder / device),
+                       isFirstStart = isNew && !cases[i].Network.empty();
+            if (!isFirstStart) std::filesystem::copy(folder / "cloud", own / "cloud");
             if (!isNew) std::filesystem::copy(folder / device, own, std::filesystem::copy_options::recursive);
+            constexpr int most = 16;
+            if (++running > most) wait(nullptr);
             Fork([&] {
-                Evening evening(own, std::make_shared<BadCloud>(own / "cloud", cases[i].first, cases[i].second));
-                isNew ? evening.Begin(rows[i], journey) : evening.Play(rows[i], journey);
+                const auto cloud = std::make_shared<BadCloud>(own / "cloud", cases[i].AskedOfCloud, cases[i].Cloud);
+                Evening evening(own, cloud, cases[i].Network);
+                isNew ? evening.Begin(rows[i], isFirstStart ? 0 : journey) : evening.Play(rows[i], journey);
             });
         }
-        // A few at the same time.
-        if (i % 4 == 0) WaitForAll();
     }
     WaitForAll();
 
     bool isWell = true;
-    std::printf("\n%-14s%8s%8s%8s%8s%11s\n", "", "start", "line", "again", "home", "new phone");
+    std::printf("\n%-17s%8s%8s%8s%8s%11s\n", "", "start", "line", "again", "home", "new phone");
     for (size_t i = 0; i < cases.size(); ++i) {
-        const auto& [request, mood] = cases[i];
         const Waits& row = rows[i];
-        const std::string name = request == Request::None ? "good" : EnumName(request) + " " + EnumName(mood);
-        const double longest = std::max({row.Start, row.Line, row.Again, row.Home});
-        const bool isOnTime = longest <= MOST_SECONDS || (mood != Mood::Silent && mood != Mood::Fails);
+        const bool isOnTime = std::max({row.Start, row.Line, row.Again, row.Home}) <= cases[i].Longest &&
+                              row.NewChapter <= cases[i].LongestOnNewPhone;
         const bool isRight = row.IsJourneyKept && row.IsJourneyKeptOnNewPhone && row.Home > 0 && isOnTime;
-        std::printf("%-14s%8.1f%8.1f%8.1f%8.1f%11.1f%s%s\n", name.c_str(), row.Start, row.Line, row.Again, row.Home,
-                    row.NewPhone, row.IsAsked ? ", asked to try again" : "", isRight ? "" : "   <- wrong");
+        std::printf("%-17s%8.1f%8.1f%8.1f%8.1f%11.1f", cases[i].Name.c_str(), row.Start, row.Line, row.Again, row.Home,
+                    row.NewPhone);
+        if (row.NewChapter > 0) std::printf("%8.1f", row.NewChapter);
+        std::printf("%s%s\n", row.IsAsked ? ", asked to try again" : "", isRight ? "" : "   <- wrong");
         isWell &= isRight;
     }
     std::filesystem::remove_all(folder);
