@@ -163,7 +163,7 @@ Robin: (embarrassed) I made notes. In case you did. Three topics and a joke.
 	~ Dare()
 	Narrator: It is a warm hand. It has a phone number on it. It is, you notice, the station's.
 	Robin: (embarrassed) In case I get lost. Somebody might want me back on air.
-	Player: (flirty) I'd ring. I have the coins now.
+	Player: (flirty) I'd ring.{caller != "hidden": I have the coins now.}
 * [Pass the bread]
 	~ Love(Robin, 8)
 	Narrator: It is the last piece. You both know what that means in this carriage.
@@ -443,7 +443,7 @@ Narrator: There is also, at the end of the corridor, a door that is officially a
 	Robin: It says... it's for me. Nobody ever... # speaker=outside
 	Narrator: Four seconds of dead air. You count them.
 	Robin: Right. Yes. Music. # speaker=outside
-	{ supper_with != Robin:
+	{ supper_with != Robin and not is_company:
 		~ Love(supper_with, -5)
 		Narrator: Close by, somebody switches their radio off.
 	}
