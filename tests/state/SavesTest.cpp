@@ -702,6 +702,26 @@ TEST_F(TwoDevicesTest, ThePlayerDecidesOnceForAllModels) {
     }
 }
 
+TEST_F(TwoDevicesTest, WhoeverComesNextAnswersForThemselves) {
+    Play(Phone(), "chapter:1");
+    Play(Tablet(), "chapter:2");
+    cloud->IsReachable = false;
+    Play(Phone(), "chapter:3");
+    PlayersDevice device(Phone());
+    cloud->IsReachable = true;
+    CancellationSource first, next;
+    const Task<> left = device.Saves->Load(first.Token());
+    while (device.Dialogs->Questions < 1) device.Run(0.01);
+    first.Cancel();
+    const Task<> asked = device.Saves->Load(next.Token());
+    while (device.Dialogs->Questions < 2) device.Run(0.01);
+    device.Run(0.05);
+    EXPECT_TRUE(left.IsDone());
+    EXPECT_FALSE(asked.IsDone());
+    next.Cancel();
+    device.Wait(asked);
+}
+
 TEST_F(TwoDevicesTest, WithoutTheCloudTheDeviceGoesOnAndOverwritesNothing) {
     Play(Phone(), "chapter:1");
     Play(Tablet(), "chapter:2");

@@ -75,7 +75,6 @@ Task<> DataConflictResolver::ResolveDataConflicts(CancellationToken token) {
     if (conflicts_.empty()) co_return;
     Debug::Log("Resolving data conflicts", CHANNEL);
     co_await Ask([this] { ShowConflict(); }, [this] { return conflicts_.empty(); }, token);
-    conflicts_.clear();
     Debug::Log("Finish resolve of data conflicts", CHANNEL);
 }
 

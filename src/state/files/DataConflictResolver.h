@@ -19,6 +19,8 @@ class DataConflictResolver : public std::enable_shared_from_this<DataConflictRes
           localizationManager_(std::move(localizationManager)) {}
 
     bool IsDataConflictRequired() const { return !conflicts_.empty(); }
+    /** What an earlier player was not asked to the end. */
+    void Forget() { conflicts_.clear(); }
     /** Either action makes the model what the copy has. */
     void Add(const ModelMetadata& expected, const ModelMetadata& target, std::function<void()> onExpectedSelected,
              std::function<void()> onTargetSelected);

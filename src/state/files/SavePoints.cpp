@@ -142,6 +142,7 @@ Task<> SavePoints::Load(CancellationToken token) {
     if (groups.empty()) co_return;
     nextLook_.reset();
     writer_->BackUpSoon();
+    dataConflictResolver_->Forget();
     for (const CopyGroup& group : groups) Choose(group);
     const bool wasAsked = dataConflictResolver_->IsDataConflictRequired();
     co_await dataConflictResolver_->ResolveDataConflicts(token);
@@ -180,8 +181,8 @@ Task<std::vector<CopyGroup>> SavePoints::ReadGroups(CancellationToken token) {
     co_return groups;
 }
 
-Task<std::unique_ptr<CloudPatience>> SavePoints::MakePatience(CancellationToken token) {
-    auto patience = std::make_unique<CloudPatience>(CloudPatience::LONG, token);
+Task<std::unique_ptr<CloudPatience>> SavePoints::MakePatience(bool isCloudNeeded, CancellationToken token) {
+    auto patience = std::make_unique<CloudPatience>(isCloudNeeded ? CloudPatience::LONG : CloudPatience::SHORT, token);
     for (const SavedFile& file : *files_) {
         if (!file.Model->Options.IsProgress) continue;
         const Task<bool> looking = StorageOf(*file.Model)->Exists(DeviceUri(*file.Model), patience->Token());
@@ -196,7 +197,7 @@ Task<std::vector<CopyGroup>> SavePoints::ReadPlayableGroups(CancellationToken to
     bool isWaiting = true;
     std::unique_ptr<CloudPatience> patience;
     for (int questions = 0, looks = 1;;) {
-        if (!patience) patience = co_await MakePatience(token);
+        if (!patience) patience = co_await MakePatience(isWaiting, token);
         const Task<Moments> naming = ReadMoments(Locator::Get<IFileSystem>("Saves"), patience->Token());
         std::vector<CopyGroup> groups = co_await ReadGroups(patience->Token());
         if (token.IsCancelled()) co_return {};

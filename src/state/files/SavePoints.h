@@ -40,7 +40,7 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
 
     Task<> LoadFile(SavedFile* file, CancellationToken token);
     /** With anything of their progress on the device, nobody has to wait for the cloud. */
-    Task<std::unique_ptr<CloudPatience>> MakePatience(CancellationToken token);
+    Task<std::unique_ptr<CloudPatience>> MakePatience(bool isCloudNeeded, CancellationToken token);
     /** All models. The player's progress comes first. The token says how long to wait for the cloud. */
     Task<std::vector<CopyGroup>> ReadGroups(CancellationToken token);
     /** The same, as soon as the player's progress can be had as a whole, or the player goes on without. */
