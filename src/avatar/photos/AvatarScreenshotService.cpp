@@ -125,11 +125,11 @@ Task<Ref<Texture>> AvatarScreenshotService::GetScreenshotTexture(Avatar avatar, 
                                                                  bool takeScreenshotIfMissing) {
     const auto assets = Locator::Get<IAssetManager>();
     const std::string look = album_->LookOf(avatar, outfitName);
-    const auto findOf = [&](CameraType type) {
-        const auto found = GetScreenshot(avatar, type, outfitName, animationName);
+    const auto findOf = [&](CameraType type, const std::string& animation) {
+        const auto found = GetScreenshot(avatar, type, outfitName, animation);
         return found && found->Look == look ? found : std::nullopt;
     };
-    const auto find = [&] { return findOf(cameraType); };
+    const auto find = [&] { return findOf(cameraType, animationName); };
     const auto known = find();
     if (known) {
         constexpr auto withoutFallbacks =
@@ -149,7 +149,8 @@ Task<Ref<Texture>> AvatarScreenshotService::GetScreenshotTexture(Avatar avatar, 
     std::optional<Task<Screenshots>>& running = missing_[{avatar.TRN + look, known ? known->TRN : outfitName}];
     if (!running || running->IsDone()) {
         std::vector<CameraType> types = PresetsOfOutfits(*config_);
-        std::erase_if(types, [&](CameraType type) { return known ? type != cameraType : findOf(type).has_value(); });
+        std::erase_if(types,
+                      [&](CameraType type) { return known ? type != cameraType : findOf(type, NEUTRAL).has_value(); });
         std::stable_partition(types.begin(), types.end(), [&](CameraType type) { return type == cameraType; });
         std::vector<Photographer::Session> sessions{{outfitName, false, NEUTRAL, std::move(types)}};
         if (config_->CameraConfigs.Contains(config_->CameraTypeForEmotes)) {
