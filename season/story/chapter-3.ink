@@ -32,7 +32,11 @@ VAR spark = "none"
 ~ temp asked = BlobCountKeysExternal("story.notebook", "asked")
 Narrator: Good morning. We are {BlobGetFloatExternal("story.notebook", "delay", 11.5)} minutes late. Reason: cow. # dialogue-ui=MeridianVoice
 Narrator: I have been asked {asked} times whose voice that was in the night. Once by a horse. # dialogue-ui=MeridianVoice
--> washbasin
+Narrator: You pass the mirror by the door. It remembers you, and it accepts corrections.
+* [Look into it again]
+	~ Mirror("PlayerCreation", "Default")
+* [I'm fine as I am]
+- -> washbasin
 
 = washbasin
 Narrator: Ten past seven. One washbasin, eight toothbrushes, two minutes each. A conversation stops as you arrive.
