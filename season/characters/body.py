@@ -1,5 +1,8 @@
 """The bodies themselves: skin from the neck to the toes."""
-from art import BASE, DEEP, SHADE, curve, flipped, mirrored, oval
+from art import BASE, DEEP, HIGH, SHADE, curve, flipped, mirrored, oval
+
+
+HANDS = {"a": 1, "b": 1.16, "c": 1.1}
 
 
 def side(body, low, high, step=24):
@@ -43,6 +46,15 @@ def skin(art, body):
                 art.fill(curve(flipped([(8, 283), (22, 296), (40, 297), (55, 284), (57, 270), (50, 281), (36, 288),
                                         (20, 286)], s)), SHADE, 0.8)
             art.line([(0, 318), (-1, 350), (0, 384)], SHADE, 1.6, opacity=0.5)
+        elif body.name == "c":
+            for s in (-1, 1):  # Chest, and where the belly begins and ends
+                art.fill(curve(flipped([(6, 296), (24, 312), (50, 312), (70, 297), (74, 280), (64, 297), (44, 303),
+                                        (20, 299)], s)), SHADE, 0.8)
+                art.line(flipped([(84, 366), (72, 371), (60, 370)], s), SHADE, 2.4, opacity=0.7)
+                art.fill(curve(flipped([(0, 462), (34, 459), (68, 446), (94, 424), (70, 454), (36, 468), (0, 471)], s)),
+                         SHADE, 0.85)
+            art.fill(oval(-26, 392, 30, 22, -10), HIGH, 0.28, blur=9)
+            art.line([(-5, 414), (0, 416.5), (5, 414)], DEEP, 2, opacity=0.6)
         else:
             for s in (-1, 1):
                 art.fill(curve(flipped([(2, 262), (20, 274), (46, 275), (70, 262), (78, 244), (68, 258), (44, 267),
@@ -52,7 +64,8 @@ def skin(art, body):
             art.line([(0, 286), (-1, 330), (0, 376)], SHADE, 2, opacity=0.6)
             for y in (306, 330):
                 art.line([(-18, y), (0, y + 3), (18, y)], SHADE, 1.8, opacity=0.5)
-        art.fill(oval(0, h(398), 1.8, 3), DEEP, 0.7)
+        if body.name != "c":
+            art.fill(oval(0, h(398), 1.8, 3), DEEP, 0.7)
         art.line([(0, crotch), (0, h(552))], SHADE, 2.4)
         for s in (-1, 1):
             knee = (body.half(705) + body.gap(705)) / 2
@@ -65,7 +78,7 @@ def skin(art, body):
 
 def hand(body):
     """The outline of a hanging hand from the outside of the wrist round to its inside."""
-    w, k = body.wrist(), 1 if body.name == "a" else 1.16
+    w, k = body.wrist(), HANDS[body.name]
     points = [(8.4, 2), (11.2, 12), (12.8, 24), (11.6, 38), (9.6, 50), (6, 60), (1.5, 63.5), (-2.5, 60.5), (-3.6, 50),
               (-4.6, 41),
               (-7.2, 47), (-11, 46), (-13, 39), (-12.6, 28), (-11, 15), (-8.4, 2)]
@@ -94,7 +107,7 @@ def arm(art, body, sign):
     outer = [(body.thick_here(w * part), w * part) for part in (0.16, 0.32, 0.46, 0.54, 0.62, 0.78, 0.92)]
     path = curve(flipped(cap(body) + outer + hand(body) + [(-x, y) for x, y in reversed(outer)], sign))
     hanging(art, path)
-    k = 1 if body.name == "a" else 1.16
+    k = HANDS[body.name]
     with art.inside(path):
         for i, x in enumerate((6.6, 2.6, -0.8)):
             art.line(flipped([(x * k, w + 40 * k), ((x - 1.2) * k, w + (58 - i * 0.5) * k)], sign), SHADE, 1.3)

@@ -30,20 +30,3 @@ GARMENTS = {
     "hat": {"beanie": beanie, "beret": beret, "headscarf": headscarf, "flower": flower, "cap": conductors_cap},
     "tattoo": {"swallow": swallow, "train": train, "vine": vine},
 }
-
-# The colour in which a piece is shown when nobody wears it.
-SHOWN = {
-    "tee": "coral", "vest": "mint", "camisole": "lilac", "blouse": "rose", "shirt": "white", "linen": "sand",
-    "breton": "cream",
-    "rollneck": "forest", "wrap": "red", "offshoulder": "rose", "polo": "lamp", "bralette": "lilac",
-    "jumper": "mustard",
-    "hoodie": "grey", "cardigan": "plum", "cable": "cream", "flannel": "red", "sweatshirt": "lilac", "denim": "denim",
-    "bomber": "forest", "rain": "lamp", "waistcoat": "plum", "blazer": "navy", "biker": "black", "trench": "sand",
-    "conductor": "navy", "slacks": "grey", "wide": "sand", "jeans": "denim", "cargo": "olive", "leggings": "black",
-    "shorts": "sky", "briefs": "lilac", "boxers": "sky", "pleated": "plum", "pencil": "black", "midi": "rose",
-    "dungarees": "mustard", "dots": "red", "slip": "violet", "gown": "navy", "knit": "mustard", "sneakers": "red",
-    "heels": "rose", "loafers": "brown", "brogues": "brown", "boots": "brown", "high-boots": "black", "rubber": "lamp",
-    "chelsea": "brown", "tights": "plum", "knee-socks": "white", "socks": "sky", "scarf": "red", "tie": "mustard",
-    "bow": "red",
-    "beanie": "mustard", "beret": "red", "headscarf": "mint", "flower": "rose", "cap": "navy",
-}

@@ -30,8 +30,8 @@ def reach(body, side, x, y, long=1.0):
     return pose
 
 
-def hang(side, out=8, bend=-8, hand=0):
-    return {f"arm-{side}": out, f"forearm-{side}": bend, f"hand-{side}": hand}
+def hang(body, side, out=8, bend=-8, hand=0):
+    return {f"arm-{side}": out + body.aside, f"forearm-{side}": bend, f"hand-{side}": hand}
 
 
 def akimbo(body, side):
@@ -50,16 +50,16 @@ def stances(body):
     return {
         "neutral": ({"hips.x": 9, "hips": 3.6, "waist": -4.4, "chest": -2.2, "neck": 1.4, "head-link": 2.4, "bend-r": 5,
                      "step-r": 12,
-                     **hang("l", 7, -12, 4), **hang("r", 8, -8, 3)},
+                     **hang(body, "l", 7, -12, 4), **hang(body, "r", 8, -8, 3)},
                     4.4, {**breath, "hips.x": -1.5, "waist": 0.6}),
         "happy": ({"bend-l": 5, "step-l": 8, "hips.x": -4, "hips": -2, "waist": 2, "chest": 2, "chest.y": 4,
                    "head-link": -5,
-                   **hang("l", 24, -34, 14), **reach(body, "r", 22, 262, 0.8), "hand-r": -14},
+                   **hang(body, "l", 24, -34, 14), **reach(body, "r", 22, 262, 0.8), "hand-r": -14},
                   1.8, {"chest.y": 4, "hips.y": -2.5, "arm-l": 5, "forearm-l": -6, "arm-r": 2, "head-link": 4,
                         "hips.x": 3}),
         "sad": ({"bend-l": 2, "bend-r": 2, "step-r": 4, "hips.x": 2, "waist": -1.5, "chest": -2, "chest.y": -5,
                  "neck": -3, "head-link": -6, "head-link.y": -3,
-                 **hang("l", 4, -6), **reach(body, "r", -26, 330, 0.9), "hand-r": -6},
+                 **hang(body, "l", 4, -6), **reach(body, "r", -26, 330, 0.9), "hand-r": -6},
                 5.2, {"chest.y": 2.4, "head-link": -1.6, "arm-l": 0.8, "arm-r": 1}),
         "angry": ({"step-l": 16, "step-r": 16, "hips.x": 0, "chest.y": 2, "neck": 1.5, "head-link": 2.5,
                    "head-link.y": -2,
@@ -71,12 +71,12 @@ def stances(body):
                       2.4, {"chest.y": 2.5, "arm-l": 1.5, "arm-r": 1.5, "head-link": 1}),
         "flirty": ({"bend-r": 8, "step-r": 16, "hips.x": 12, "hips": 5, "waist": -6, "chest": -3.5, "neck": 2,
                     "head-link": 8,
-                    **akimbo(body, "l"), **hang("r", 14, -22, 10)},
+                    **akimbo(body, "l"), **hang(body, "r", 14, -22, 10)},
                    4.0, {"hips.x": -4, "hips": -1.6, "waist": 2, "chest.y": 2.2, "head-link": -3, "arm-r": 3}),
         "embarrassed": ({"bend-l": 5, "step-l": 10, "hips.x": -3, "hips": -1.5, "waist": 2, "chest": 2, "chest.y": -1,
                          "neck": 2, "head-link": 7,
-                         "head-link.y": -2, **hang("l", 5, -10), "arm-r": 18, "arm-r.long": 0.82, "forearm-r": -160,
-                         "hand-r": -6},
+                         "head-link.y": -2, **hang(body, "l", 5, -10), "arm-r": 18, "arm-r.long": 0.82,
+                         "forearm-r": -160, "hand-r": -6},
                         3.2, {"chest.y": 2, "head-link": -2.4, "arm-r": 1.4, "waist": -1}),
         "thinking": ({"bend-r": 4, "step-r": 8, "hips.x": 5, "hips": 2, "waist": -2, "chest": -1, "head-link": -6,
                       "head-link.x": -1,
@@ -112,11 +112,11 @@ def own(body):
     made = {f"left-{name}": (mirrored(all_[name][0]), all_[name][1], mirrored(all_[name][2]))
             for name in ("happy", "sad", "flirty", "embarrassed", "thinking")}
     made["cheer"] = like("happy", **raised("l", 46, -176, 12), **raised("r", 44, -170, 10))
-    made["fist"] = like("happy", **hang("l", 10, -16, 6), **raised("r", 24, -182, -8))
+    made["fist"] = like("happy", **hang(body, "l", 10, -16, 6), **raised("r", 24, -182, -8))
     made["proud"] = like("happy", **akimbo(body, "l"), **akimbo(body, "r"))
-    made["easy"] = like("happy", **hang("l", 9, -14, 4), **akimbo(body, "r"))
+    made["easy"] = like("happy", **hang(body, "l", 9, -14, 4), **akimbo(body, "r"))
     made["folded"] = like("angry", **reach(body, "l", -30, 312, 0.9), **reach(body, "r", -30, 296, 0.9))
-    made["startled"] = like("surprised", **hang("l", 16, -26, 8), **reach(body, "r", 10, 250, 0.8))
+    made["startled"] = like("surprised", **hang(body, "l", 16, -26, 8), **reach(body, "r", 10, 250, 0.8))
     return made
 
 

@@ -95,7 +95,9 @@ def skin_kind(body):
     """The body's own picture is drawn in its own proportions."""
     if body.name == "a":
         return Kind("body", {"body": (-84, 110, 84, 986), **{f"arm-{s}": ARM_CELLS[s] for s in "lr"}})
-    return Kind("body", {"body": (-106, 76, 106, 986), "arm-l": (-50, -46, 54, 340), "arm-r": (-54, -46, 50, 340)})
+    if body.name == "b":
+        return Kind("body", {"body": (-106, 76, 106, 986), "arm-l": (-50, -46, 54, 340), "arm-r": (-54, -46, 50, 340)})
+    return Kind("body", {"body": (-120, 106, 120, 986), "arm-l": (-50, -42, 54, 316), "arm-r": (-54, -42, 50, 316)})
 
 
 HAIR_KINDS = {

@@ -269,5 +269,5 @@ def plan(synth, functions):
                 mistakes.append(str(mistake))
     jobs += [sound(p, synth) for p in files("sound", "*.score")]
     if (SEASON / "characters/make").exists():
-        jobs.append(characters(files("characters")))
+        jobs.append(characters([*files("characters"), SEASON / "records/equipment.json"]))
     return jobs, mistakes

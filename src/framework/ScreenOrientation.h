@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <boost/describe.hpp>
 
 #include "engine/core/Screen.h"
@@ -17,6 +18,17 @@ inline OrlundScreenOrientation CurrentOrientation() {
 }
 
 inline bool IsLying() { return CurrentOrientation() == OrlundScreenOrientation::Landscape; }
+
+/** What was placed on a lying screen of 16:9 comes closer to the middle on a narrower one, and below 4:3 it shrinks. */
+struct SidewaysFit {
+    float Aside, Size;
+
+    static SidewaysFit Now() {
+        const engine::Vec2 screen = engine::Screen::Size();
+        const float width = screen.X / screen.Y;
+        return {std::min(1.0f, width * 9 / 16), std::min(1.0f, width * 3 / 4)};
+    }
+};
 
 /** Calls it each time that the screen is held the other way from then on. */
 template <class Call>

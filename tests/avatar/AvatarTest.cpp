@@ -369,7 +369,7 @@ TEST(AvatarTest, TheSeasonsClothesGoTogether) {
     const auto oksana = cast.Show("oksana");
     cast.Wait(oksana->Equip(catalogue->GetByTRN<Equipment>(piece + "bottom-midi"), {}));
     ASSERT_TRUE(oksana->Data().Equipments.Contains(slot + "top"));
-    EXPECT_NE(oksana->Data().Equipments.At(slot + "top").PaintTRN, "");
+    EXPECT_NE(AvatarExtensions::PaintOf(oksana->Data().Equipments.At(slot + "top")), "");
 
     const auto rafael = cast.Show("rafael");
     cast.Wait(rafael->EquipGarmentsWithTags({"underwear"}, catalogue->GetByType<Equipment>(), {}));
@@ -378,6 +378,12 @@ TEST(AvatarTest, TheSeasonsClothesGoTogether) {
     // Somebody else's clothes, with the skin of another body.
     cast.Wait(rafael->EquipCollection(oksana->Data().Equipments, {}));
     EXPECT_EQ(rafael->Data().Equipments.At(slot + "body").EquipmentTRN, piece + "body-b");
+
+    for (const auto& [trn, garment] : catalogue->GetByType<Equipment>()) {
+        const auto place = catalogue->GetByTRN<EquipmentSlot>(SlotOf(*garment));
+        if (!place->IsGarmentSlot || place->Painter.empty() || garment->SpritesTRN.empty()) continue;
+        EXPECT_TRUE(Contains(place->SlotPaintsTRN, garment->PaintTRN)) << trn << " has no colour of its own";
+    }
 
     const TagFilter wardrobe({"wardrobe"}, {"underwear"}), look({"look"}, {"underwear"});
     for (const auto& [trn, record] : catalogue->GetByType<EquipmentSlot>()) {

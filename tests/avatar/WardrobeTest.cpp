@@ -118,6 +118,25 @@ TEST_F(WardrobeTest, PiecesHaveTheColourOfTheirSlot) {
     EXPECT_EQ(colour(), "white");
 }
 
+TEST_F(WardrobeTest, PiecesComeInTheirOwnColoursUntilOneIsChosen) {
+    const auto data = Locator::Get<IDataManager>();
+    for (const auto& [trn, paint] : {std::pair("coat", "navy"), std::pair("cape", "plum")}) {
+        data->AddOrUpdateData(std::make_shared<Equipment>(
+            Equipment{.TRN = trn, .TypeTRN = "top", .PaintTRN = paint, .SpritesTRN = {trn}}));
+    }
+    const auto shown = [&] { return AvatarExtensions::PaintOf(avatar.Equipments.At("top")); };
+    for (const auto& [piece, colour] : {std::pair("coat", "navy"), std::pair("cape", "plum")}) {
+        PutOn(piece);
+        EXPECT_EQ(avatar.Equipments.At("top").PaintTRN, "");
+        EXPECT_EQ(shown(), colour);
+    }
+    avatar.Equipments["top"].PaintTRN = "red";
+    PutOn("coat");
+    EXPECT_EQ(shown(), "red");
+    wardrobe.ChangeInto({{"top", {"coat", ""}}});
+    EXPECT_EQ(shown(), "navy") << "an outfit keeps its colours";
+}
+
 TEST_F(WardrobeTest, WhatDoesNotFitIsTakenOut) {
     avatar.BodyTypeTRN = std::string("tall");
     avatar.Equipments = {{"hair", {"hair+", "red"}},

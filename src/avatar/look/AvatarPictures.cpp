@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "avatar/model/AvatarElementExtensions.h"
+#include "avatar/model/AvatarExtensions.h"
 #include "avatar/model/AvatarSettings.h"
 #include "avatar/model/Tags.h"
 
@@ -29,7 +30,7 @@ void AvatarPictures::AddEquipments(const Equipments& equipments) {
         if (worn.EquipmentTRN.empty()) continue;
         if (const auto equipment = FindRecord<Equipment>(worn.EquipmentTRN)) {
             AddEquipment(*equipment);
-            AddPaint(worn.PaintTRN);
+            AddPaint(AvatarExtensions::PaintOf(worn));
         } else {
             Debug::LogError("Failed to load equipment '" + worn.EquipmentTRN + "'", "RuntimeAvatar");
         }

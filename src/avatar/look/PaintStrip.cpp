@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "avatar/model/AvatarExtensions.h"
 #include "avatar/model/FindRecord.h"
 #include "avatar/model/Paints.h"
 #include "engine/draw/Display.h"
@@ -28,7 +29,8 @@ std::vector<WornPaint> PaintsOf(const Avatar& avatar, const BodyType& bodyType) 
     for (const auto& [type, painter] : avatar.ActivePainters) add(painter.PaintTRN, painter.PainterTRN, {});
     add(avatar.SkinColorTRN, bodyType.Painter, bodyType.SkinPaintsTRN);
     for (const auto& [trn, worn] : avatar.Equipments) {
-        if (const auto slot = FindRecord<EquipmentSlot>(trn)) add(worn.PaintTRN, slot->Painter, slot->SlotPaintsTRN);
+        const auto slot = FindRecord<EquipmentSlot>(trn);
+        if (slot) add(AvatarExtensions::PaintOf(worn), slot->Painter, slot->SlotPaintsTRN);
     }
     return paints;
 }

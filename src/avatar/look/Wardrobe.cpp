@@ -69,7 +69,7 @@ void Wardrobe::PutOn(Equipments equipments) {
     TidyUp(avatar_.Equipments);
     for (const auto& [slot, wanted] : equipments) {
         EquipmentData* const worn = avatar_.Equipments.Find(slot);
-        if (worn && !wanted.PaintTRN.empty()) worn->PaintTRN = wanted.PaintTRN;
+        if (worn && !AvatarExtensions::PaintOf(wanted).empty()) worn->PaintTRN = wanted.PaintTRN;
     }
     if (!bodyType) return;
     if (const auto set = AvatarExtensions::GetEquipmentSet(bodyType->BodyTypeTag, avatar_.Equipments)) {
@@ -119,7 +119,7 @@ void Wardrobe::Set(const EquipmentSlot& slot, const Equipment& piece) {
     // "None" has nothing to paint.
     if (!worn.PaintTRN.empty() || piece.SpritesTRN.empty()) return;
     worn.PaintTRN = lastWorn_[slot.TRN].PaintTRN;
-    if (worn.PaintTRN.empty()) worn.PaintTRN = AvatarExtensions::FirstPaintOf(slot);
+    if (worn.PaintTRN.empty()) worn.PaintTRN = AvatarExtensions::FirstPaintOf(slot, piece);
 }
 
 /** The piece that went last comes first. What finds its place taken is forgotten. */

@@ -8,8 +8,9 @@ namespace game {
 
 /**
  * What can be worn together, on an avatar's record: a piece takes the place of others, which come back when it goes,
- * painted as they were, and some slots are never left empty. An emptied slot keeps its entry and its paint. A piece
- * without a paint gets the last one of its slot, or else the first that is offered there. Underwear does not come back.
+ * painted as they were, and some slots are never left empty. An emptied slot keeps its entry and its paint. A paint
+ * that was chosen for a slot stays when another piece is tried; until then, each comes in its own colour, or else in
+ * the first that is offered there. Underwear does not come back.
  */
 class Wardrobe {
   public:

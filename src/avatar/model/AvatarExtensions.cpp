@@ -95,14 +95,22 @@ Equipments AvatarExtensions::GetEquipmentsWithTags(
         const auto pieces = ElementFilters{tags, {}, false}.EquipmentsFor(*slot, available, *bodyType);
         if (pieces.IsEmpty()) continue;
         const auto* const before = avatar.Equipments.Find(slotTRN);
+        const auto& [trn, piece] = pieces.EntryAt(0);
         const bool hasColour = before && !before->PaintTRN.empty();
-        worn.Set(slotTRN, {pieces.EntryAt(0).first, hasColour ? before->PaintTRN : FirstPaintOf(*slot)});
+        worn.Set(slotTRN, {trn, hasColour ? before->PaintTRN : FirstPaintOf(*slot, *piece)});
     }
     return worn;
 }
 
-std::string AvatarExtensions::FirstPaintOf(const EquipmentSlot& slot) {
-    return slot.Painter.empty() || slot.SlotPaintsTRN.empty() ? std::string() : slot.SlotPaintsTRN.front();
+std::string AvatarExtensions::FirstPaintOf(const EquipmentSlot& slot, const Equipment& piece) {
+    const bool needsPaint = piece.PaintTRN.empty() && !slot.Painter.empty() && !slot.SlotPaintsTRN.empty();
+    return needsPaint ? slot.SlotPaintsTRN.front() : std::string();
+}
+
+std::string AvatarExtensions::PaintOf(const EquipmentData& worn) {
+    if (!worn.PaintTRN.empty()) return worn.PaintTRN;
+    const auto piece = worn.EquipmentTRN.empty() ? nullptr : FindRecord<Equipment>(worn.EquipmentTRN);
+    return piece ? piece->PaintTRN : std::string();
 }
 
 std::shared_ptr<const EquipmentSet> AvatarExtensions::GetEquipmentSet(const std::string& bodyTypeTag,

@@ -22,8 +22,10 @@ struct AvatarExtensions {
     /** What is no garment stays; in every garment slot the first available piece with one of the tags. */
     static Equipments GetEquipmentsWithTags(const Avatar& avatar, const Texts& tags,
                                             const OrderedMap<std::string, std::shared_ptr<Equipment>>& available);
-    /** What is worn there when nobody chose a colour; empty for a slot that is not painted. */
-    static std::string FirstPaintOf(const EquipmentSlot& slot);
+    /** For a piece that needs a paint when nobody chose one. Empty for others: those with a colour of their own. */
+    static std::string FirstPaintOf(const EquipmentSlot& slot, const Equipment& piece);
+    /** The chosen paint, or else the piece's own; may be empty. */
+    static std::string PaintOf(const EquipmentData& worn);
     /** "None" is worn in an empty slot. */
     static bool IsWorn(const Equipment& piece, const Equipments& equipments);
     /** The first set for this body that is worn whole. None when there is none. */

@@ -132,11 +132,13 @@ struct Equipment {
     game::IconTRNs IconTRNs;
     std::string TypeTRN;
     Texts Tags;
+    /** The colour in which it comes. */
+    std::string PaintTRN;
     /** Pictures, in the order of the type's parts. */
     Texts SpritesTRN;
     std::optional<ThumbnailElement> Thumbnail;
 };
-BOOST_DESCRIBE_STRUCT(Equipment, (), (TRN, NameLocKey, IconTRNs, TypeTRN, Tags, SpritesTRN, Thumbnail))
+BOOST_DESCRIBE_STRUCT(Equipment, (), (TRN, NameLocKey, IconTRNs, TypeTRN, Tags, PaintTRN, SpritesTRN, Thumbnail))
 
 /** Pieces that are worn together. */
 struct EquipmentSet {

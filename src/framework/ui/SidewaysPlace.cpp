@@ -9,23 +9,27 @@ class SidewaysPlace : public Component {
   public:
     Vec2 Position;
     float Scale = 1;
+    /** On screens narrower than 16:9, too. */
+    bool HasToFit = false;
 
     void OnCreate() override {
         element_ = Object().Get<Element>();
         position_ = element_ ? Vec3(*element_->Position) : Object().LocalPosition();
         scale_ = Object().LocalScale();
-        connection_ = OnTurn([this] { Apply(); });
+        connection_ = Screen::Changed().Subscribe([this] { Apply(); });
         Apply();
     }
 
   private:
     void Apply() {
+        const auto [aside, size] = HasToFit ? SidewaysFit::Now() : SidewaysFit{1, 1};
+        const Vec2 place{Position.X * aside, Position.Y * size};
         if (element_) {
-            element_->Position = IsLying() ? Position : position_.XY();
+            element_->Position = IsLying() ? place : position_.XY();
         } else {
-            Object().SetLocalPosition(IsLying() ? Vec3(Position, position_.Z) : position_);
+            Object().SetLocalPosition(IsLying() ? Vec3(place, position_.Z) : position_);
         }
-        Object().SetLocalScale(IsLying() ? Vec2{Scale, Scale} : scale_);
+        Object().SetLocalScale(IsLying() ? Vec2{Scale, Scale} * size : scale_);
     }
     /** Of things on screens, whose place this is then. */
     Ref<Element> element_;
@@ -33,7 +37,7 @@ class SidewaysPlace : public Component {
     Vec2 scale_;
     Connection connection_;
 };
-BOOST_DESCRIBE_STRUCT(SidewaysPlace, (Component), (Position, Scale))
+BOOST_DESCRIBE_STRUCT(SidewaysPlace, (Component), (Position, Scale, HasToFit))
 
 REGISTER_COMPONENT(SidewaysPlace)
 

@@ -428,7 +428,8 @@ SceneCharactersManager::Stand SceneCharactersManager::StandOf(const PositionData
     Vec2 place = ToWorld(config, config.GetNormalizedPositions(CurrentOrientation()));
     float scale = 1, darkness = 0;
     if (isNarrated_) {
-        darkness = DUSK;
+        // Somebody alone is whom he is talking about.
+        darkness = GetSeen().size() > 1 ? DUSK : 0;
         if (const auto together = PlaceInGroup(position)) std::tie(place.X, scale) = *together;
     } else if (IsDarkened(position.Character->TRN)) {
         place.X += place.X >= 0 ? DARKENED_CHARACTER_OFFSET : -DARKENED_CHARACTER_OFFSET;

@@ -75,7 +75,10 @@ Task<> AvatarCreatorRuntimeAvatarHandlerService::SetAvatarTo(Avatar avatarData, 
     if (model.AlwaysShowChangingScreen) model.WaitingForAvatar = true;
     co_await Until([&model] { return !model.OpeningChangingScreen; }, token);
 
-    if (randomizeNewSkeleton && previous && previous->BodyType()->BodyTypeTag == body->BodyTypeTag) {
+    const auto before = previous ? previous->BodyType() : nullptr;
+    const bool isSameSkeleton =
+        before && before->BodyTypeTag == body->BodyTypeTag && before->SpineSkeletonTRN == body->SpineSkeletonTRN;
+    if (randomizeNewSkeleton && isSameSkeleton) {
         co_await Until(previous->ChangeBodyType(body, token), token);
     } else {
         if (randomizeNewSkeleton) avatarData.MorphTargetValues = {};

@@ -28,8 +28,14 @@ void AvatarZoomService::SetZoomLevel(const std::string& zoomLevelId) {
     Go(level_->ZoomDuration);
 }
 
-void AvatarZoomService::Turn(bool isPortrait) {
-    if (std::exchange(isPortrait_, isPortrait) != isPortrait && level_) Go(0);
+void AvatarZoomService::Resize(bool isPortrait) {
+    if (!level_) {
+        isPortrait_ = isPortrait;
+    } else if (std::exchange(isPortrait_, isPortrait) != isPortrait) {
+        Go(0);
+    } else {
+        Zoom(0);
+    }
 }
 
 void AvatarZoomService::Go(double seconds) {
@@ -49,7 +55,8 @@ Vec3 AvatarZoomService::Place() const {
     if (isPortrait_) return level_->TargetPosition;
     const Vec3& own = level_->LandscapeTargetPosition;
     const float size = amounts_[index_], ownSize = level_->LandscapeZoomAmount;
-    return {own.X * size / ownSize, own.Y + ownSize - size, own.Z};
+    const SidewaysFit fit = SidewaysFit::Now();
+    return {own.X * size / ownSize * fit.Aside / fit.Size, own.Y + ownSize - size, own.Z};
 }
 
 void AvatarZoomService::Step(int by) {
@@ -62,10 +69,11 @@ void AvatarZoomService::Zoom(double seconds) {
     moving_.Kill();
     zooming_.Kill();
     if (camera_) {
+        const float size = isPortrait_ ? amounts_[index_] : amounts_[index_] / SidewaysFit::Now().Size;
         moving_ = TweenValue<Vec3>(camera_->Object().Position(), Place(), seconds,
                                    [camera = camera_](Vec3 place) { camera->Object().SetPosition(place); },
                                    {.Ease = level_->ZoomEase, .Target = camera_});
-        zooming_ = TweenValue<float>(camera_->Size, amounts_[index_], seconds,
+        zooming_ = TweenValue<float>(camera_->Size, size, seconds,
                                      [camera = camera_](float size) { camera->Size = size; }, {.Target = camera_});
     }
     OnZoomChanged.Notify();
@@ -87,12 +95,12 @@ class AvatarZoomServiceInitializer : public Component, public IInitializable, pu
         LogLifeCycle(*this, "Init");
         service_ = std::make_shared<AvatarZoomService>(
             Camera::Main(), Locator::Get<IDataManager>()->GetByType<AvatarZoomLevel>(), !IsLying());
-        turning_ = OnTurn([service = service_] { service->Turn(!IsLying()); });
+        resizing_ = Screen::Changed().Subscribe([service = service_] { service->Resize(!IsLying()); });
         Locator::Register<IAvatarZoomService>(service_);
     }
     void Shutdown() override {
         LogLifeCycle(*this, "Shutdown");
-        turning_.Disconnect();
+        resizing_.Disconnect();
         if (!service_) return;
         std::exchange(service_, nullptr)->Shutdown();
         Locator::Unregister<IAvatarZoomService>();
@@ -100,7 +108,7 @@ class AvatarZoomServiceInitializer : public Component, public IInitializable, pu
 
   private:
     std::shared_ptr<AvatarZoomService> service_;
-    Connection turning_;
+    Connection resizing_;
 };
 REGISTER_COMPONENT(AvatarZoomServiceInitializer)
 

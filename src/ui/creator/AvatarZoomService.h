@@ -7,7 +7,8 @@
 
 namespace game {
 
-/** When the screen is turned, the camera goes to where the level has it in the other form. */
+/** When the screen is turned, the camera goes to where the level has it in the other form. The mirror follows
+ * SidewaysFit. */
 class AvatarZoomService : public IAvatarZoomService {
   public:
     using Levels = OrderedMap<std::string, std::shared_ptr<AvatarZoomLevel>>;
@@ -22,7 +23,7 @@ class AvatarZoomService : public IAvatarZoomService {
     bool CanApplyZoomInToCurrentLevel() const override { return index_ + 1 < static_cast<int>(amounts_.size()); }
     bool CanApplyZoomOutToCurrentLevel() const override { return index_ > 0; }
 
-    void Turn(bool isPortrait);
+    void Resize(bool isPortrait);
     void Shutdown();
 
   private:

@@ -38,7 +38,7 @@ TEST(Zoom, StepsThroughTheSizesOfItsLevel) {
     EXPECT_EQ(changes, 5);
 
     // Held sideways, it has one size only.
-    zoom.Turn(false);
+    zoom.Resize(false);
     EXPECT_FALSE(zoom.CanApplyZoomInToCurrentLevel() || zoom.CanApplyZoomOutToCurrentLevel());
     EXPECT_FLOAT_EQ(zoom.CurrentZoomLevelIndexPercentage(), 0);
 }

@@ -3,6 +3,7 @@
 #include "avatar/look/Wardrobe.h"
 #include "avatar/model/AvatarCreatorConfig.h"
 #include "avatar/model/AvatarCreatorConfigurationModel.h"
+#include "avatar/model/AvatarExtensions.h"
 #include "avatar/model/FindRecord.h"
 #include "avatar/model/Paints.h"
 #include "avatar/model/Tags.h"
@@ -89,10 +90,7 @@ void AvatarCreatorSubcategoryPanel::RefreshSubcategorySelection(const std::share
     const auto subcategory = subcategories_[index];
     Creator().CurrentSubCategory = subcategory;
 
-    // Whoever is undressed already keeps what is remembered of the clothes.
-    if (subcategory->StripsCharacter != avatar->Data().IsStripped) {
-        (subcategory->StripsCharacter ? Undress(*avatar, subcategory->ContentTRN) : DressAgain(*avatar)).Forget();
-    }
+    DressFor(*subcategory, *avatar).Forget();
     const auto slot = FindRecord<EquipmentSlot>(subcategory->ContentTRN);
     if (subcategory->SubcategoryType != CategoryType::Equipment || !slot) return;
     const TagFilter filter(includeTags_, excludeTags_);
@@ -146,6 +144,12 @@ Avatar AvatarCreatorSubcategoryPanel::Dressed(Avatar data) {
     wardrobe.TakeOffGarments(SlotsThatStay(data));
     wardrobe.PutOn(std::exchange(data.EquipmentsBeforeStripping, {}));
     return data;
+}
+
+Task<> AvatarCreatorSubcategoryPanel::DressFor(const SubCategory& tab, IRuntimeAvatar& avatar) {
+    // Whoever is undressed already keeps what is remembered of the clothes.
+    if (tab.StripsCharacter == avatar.Data().IsStripped) return {};
+    return tab.StripsCharacter ? Undress(avatar, tab.ContentTRN) : DressAgain(avatar);
 }
 
 // ---- Colours
@@ -243,7 +247,7 @@ void AvatarCreatorSubcategoryPanel::RefreshPaintSelectionForAvatar(const Avatar&
     // Slots share their colours: what counts is what is worn in the open one.
     const auto& slot = Creator().CurrentEquipmentSlot.Value();
     const EquipmentData* const worn = slot ? avatar.Equipments.Find(slot->TRN) : nullptr;
-    if (worn) index = IndexOfPaint(worn->PaintTRN);
+    if (worn) index = IndexOfPaint(AvatarExtensions::PaintOf(*worn));
     if (index != selectedPaint_) MarkPaint(index);
 }
 

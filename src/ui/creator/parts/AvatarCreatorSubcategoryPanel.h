@@ -56,6 +56,8 @@ class AvatarCreatorSubcategoryPanel : public Component {
     static Task<> DressAgain(IRuntimeAvatar& avatar);
     /** The record as it would be then. */
     static Avatar Dressed(Avatar data);
+    /** Or undresses, as the tab wants it. */
+    static Task<> DressFor(const SubCategory& tab, IRuntimeAvatar& avatar);
     /** Marks what the avatar wears. */
     void RefreshPaintSelectionForAvatar(const Avatar& avatar);
     void RefreshPaintSelection(const std::string& trn);

@@ -28,6 +28,7 @@ void LandscapeAvatarCreatorHomeView::OnCreate() {
     screens_ = Locator::Get<IScreenManager>();
     Locator::Get<IAvatarZoomService>()->SetZoomLevel(Locator::Get<AvatarCreatorConfig>()->LandscapeAvatarHomeZoomTrn);
     auto& screenModel = Model<AvatarCreatorScreenModel>();
+    const bool wasEditing = screenModel.BackButtonEnabled;
     screenModel.BackButtonEnabled = false;
     screenModel.CurrentSectionTitle = std::string();
 
@@ -56,7 +57,7 @@ void LandscapeAvatarCreatorHomeView::OnCreate() {
     column_->SetNavigation(zoomInButton, {}, {}, {}, false);
     // One of the two is always awake.
     zoomInButton->Left = zoomOutButton;
-    column_->Select();
+    wasEditing ? editAppearanceButton->Select() : column_->Select();
     if (model.AutoPlaySettings.IsAutoPlayEnabled) AutoPlay(Lifetime()).Forget();
 }
 
