@@ -37,11 +37,10 @@ void BackEventInitializer::Init() {
 
 void BackEventInitializer::OnUpdate() {
     constexpr int secondButton = 1;
-    const bool isKey = Input::WentDown(Key::Escape);
-    if ((!isKey && !Input::PadWentDown(secondButton)) || Button::GoBack()) return;
+    if ((!Input::WentDown(Key::Escape) && !Input::PadWentDown(secondButton)) || Button::GoBack()) return;
     static constexpr std::array haveBackKey{Platform::Android, Platform::WebGLPlayer, Platform::LinuxPlayer};
-    const bool isBackKey = isKey && std::count(haveBackKey.begin(), haveBackKey.end(), Device().Platform) > 0;
-    if (actionRouter_ && isBackKey) actionRouter_->Invoke("BackEvent");
+    const bool hasBackKey = std::count(haveBackKey.begin(), haveBackKey.end(), Device().Platform) > 0;
+    if (actionRouter_ && hasBackKey) actionRouter_->Invoke("BackEvent");
 }
 
 }  // namespace game

@@ -41,8 +41,8 @@ class ActionRouter : public IActionRouter {
 using ActionRouterInitializer = ServiceModule<IActionRouter, ActionRouter>;
 
 /**
- * Escape, a phone's back key and a controller's second button close what opened last. When nothing is open, the back
- * key raises "BackEvent", where there is one.
+ * Escape, a phone's back key and a controller's second button close what opened last. When nothing is open, they
+ * raise "BackEvent" where devices have a back key.
  */
 class BackEventInitializer : public Component, public IInitializable {
   public:

@@ -11,6 +11,8 @@ class SidewaysPlace : public Component {
     float Scale = 1;
     /** On screens narrower than 16:9, too. */
     bool HasToFit = false;
+    /** On narrower screens they come closer, but their faces stay as large: it shrinks more than the screen. */
+    bool IsBetweenPeople = false;
 
     void OnCreate() override {
         element_ = Object().Get<Element>();
@@ -22,8 +24,10 @@ class SidewaysPlace : public Component {
 
   private:
     void Apply() {
-        const auto [aside, size] = HasToFit ? SidewaysFit::Now() : SidewaysFit{1, 1};
-        const Vec2 place{Position.X * aside, Position.Y * size};
+        const SidewaysFit fit = SidewaysFit::Now();
+        const float aside = HasToFit || IsBetweenPeople ? fit.Aside : 1, up = HasToFit ? fit.Size : aside;
+        const float size = IsBetweenPeople ? aside * aside : up;
+        const Vec2 place{Position.X * aside, Position.Y * up};
         if (element_) {
             element_->Position = IsLying() ? place : position_.XY();
         } else {
@@ -37,7 +41,7 @@ class SidewaysPlace : public Component {
     Vec2 scale_;
     Connection connection_;
 };
-BOOST_DESCRIBE_STRUCT(SidewaysPlace, (Component), (Position, Scale, HasToFit))
+BOOST_DESCRIBE_STRUCT(SidewaysPlace, (Component), (Position, Scale, HasToFit, IsBetweenPeople))
 
 REGISTER_COMPONENT(SidewaysPlace)
 

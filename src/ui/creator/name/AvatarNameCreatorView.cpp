@@ -78,8 +78,9 @@ void AvatarNameCreatorPresenter::OnClickConfirmHandler(const std::string& avatar
 
 void AvatarNameCreatorPresenter::OnSelectNameHandler() {
     view_->ToggleNameError(false);
-    // Nobody wants to rub that out first.
-    if (std::exchange(Model<AvatarNameCreatorModel>().IsNameUsual, false)) view_->SetInitialName("");
+    // Nobody wants to rub that out first. Who comes by keys or controller types over it, or leaves it.
+    const bool isUsual = std::exchange(Model<AvatarNameCreatorModel>().IsNameUsual, false);
+    if (isUsual && !Selectable::UsesKeys()) view_->SetInitialName("");
 }
 
 Task<> AvatarNameCreatorPresenter::AutoSelectName(CancellationToken token) {

@@ -121,8 +121,10 @@ void LanguagePopUpView::LanguageMissingError() {
 void LanguagePopupViewNavigationHandler::OnCreate() {
     languages_ = std::make_shared<GridNavItem>(languageSelectables, gridLayoutGroup, 0);
     back_ = std::make_shared<SelectableNavItem>(backButton);
-    languages_->SetNavigation({}, {}, backButton, {}, false);
+    confirm_ = std::make_shared<SelectableNavItem>(confirmButton);
+    languages_->SetNavigation({}, {}, backButton, confirmButton, true);
     back_->SetNavigation({}, {}, {}, languages_->Selectable(), false);
+    confirm_->SetNavigation({}, {}, languages_->LastSelectable(), {}, false);
     languages_->Select();
 }
 

@@ -90,7 +90,7 @@ BOOST_DESCRIBE_STRUCT(LanguagePopUpView, (Component),
 
 class LanguagePopupViewNavigationHandler : public Component {
   public:
-    Ref<Selectable> backButton;
+    Ref<Selectable> backButton, confirmButton;
     Ref<Grid> gridLayoutGroup;
     std::vector<Ref<Selectable>> languageSelectables;
 
@@ -99,9 +99,9 @@ class LanguagePopupViewNavigationHandler : public Component {
     void OnDestroy() override;
 
   private:
-    std::shared_ptr<INavItem> languages_, back_;
+    std::shared_ptr<INavItem> languages_, back_, confirm_;
 };
 BOOST_DESCRIBE_STRUCT(LanguagePopupViewNavigationHandler, (Component),
-                      (backButton, gridLayoutGroup, languageSelectables))
+                      (backButton, confirmButton, gridLayoutGroup, languageSelectables))
 
 }  // namespace game
