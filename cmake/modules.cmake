@@ -5,6 +5,14 @@ endif()
 find_package(Threads REQUIRED)
 add_custom_target(tools)
 
+# An arrow points down only: no file includes what its module does not stand on. Whatever is compiled waits for the check.
+set(modules ${PROJECT_BINARY_DIR}/modules.txt)
+add_custom_command(OUTPUT floors.checked DEPFILE floors.checked.d DEPENDS ${modules} scripts/check-floors
+                   COMMAND scripts/check-floors ${modules} ${PROJECT_BINARY_DIR}/floors.checked
+                   WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} COMMENT "Checking that no include runs up" VERBATIM)
+add_custom_target(floors DEPENDS floors.checked)
+file(GENERATE OUTPUT ${modules} CONTENT "$<JOIN:$<TARGET_PROPERTY:floors,MODULES>,\n>\n")
+
 # game_module(PATH LIBRARIES...) makes a library of everything under src/PATH, and with it
 #   tests/PATH/*.cpp           the program PATH-tests, which is one test
 #   tests/PATH/optimized/*.cpp the program PATH-optimized-tests, one more, in the release build alone
@@ -17,6 +25,8 @@ function(game_module path)
     cmake_parse_arguments(PARSE_ARGV 1 arg "" "WITHOUT" "")
     set(ARGN ${arg_UNPARSED_ARGUMENTS})
     string(REPLACE "/" "-" name ${path})
+    list(JOIN ARGN " " libraries)
+    set_property(TARGET floors APPEND PROPERTY MODULES "${name} ${path} ${libraries}")
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS src/${path}/*.cpp)
     if(arg_WITHOUT)
         list(FILTER sources EXCLUDE REGEX "/src/${path}/${arg_WITHOUT}/")
@@ -31,6 +41,7 @@ function(game_module path)
     target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src)
     target_link_libraries(${name} PUBLIC ${ARGN} Threads::Threads)
     share_headers(${name})
+    add_dependencies(${name} floors)
     set_property(GLOBAL APPEND PROPERTY GAME_MODULES ${name})
     if(EMSCRIPTEN OR NOT DEVELOPMENT)
         return()

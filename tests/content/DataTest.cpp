@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "avatar/model/Catalogue.h"
 #include "content/data/DataManager.h"
 #include "content/data/DeviceTier.h"
 #include "content/data/FeatureToggles.h"
@@ -11,12 +10,26 @@
 #include "engine/core/Files.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
-#include "stage/Location.h"
-#include "state/Character.h"
 
 using namespace game;
 
 namespace {
+
+struct Person {
+    std::string TRN;
+};
+BOOST_DESCRIBE_STRUCT(Person, (), (TRN))
+
+struct Place {
+    std::string TRN;
+};
+BOOST_DESCRIBE_STRUCT(Place, (), (TRN))
+
+struct Garment {
+    std::string TRN, TypeTRN;
+    std::vector<std::string> Tags;
+};
+BOOST_DESCRIBE_STRUCT(Garment, (), (TRN, TypeTRN, Tags))
 
 struct DataTest : testing::Test {
     DataTest() { Debug::Configure({.LogType = LogType::Exception}); }
@@ -30,29 +43,28 @@ struct DataTest : testing::Test {
 
 TEST_F(DataTest, MissingRecordsAreReplaced) {
     DataManagerConfig config;
-    config.DefaultTRNs[typeid(Character)] = "ana";
-    config.Fallbacks[typeid(Location)] = [](const std::string& identifier) {
-        const auto location = std::make_shared<Location>();
-        location->TRN = "no-" + identifier;
-        return location;
+    config.DefaultTRNs[typeid(Person)] = "ana";
+    config.Fallbacks[typeid(Place)] = [](const std::string& identifier) {
+        const auto place = std::make_shared<Place>();
+        place->TRN = "no-" + identifier;
+        return place;
     };
     DataManager manager(std::move(config));
     IDataManager& data = manager;
-    data.UpdateData(
-        FromJsonText<Records<Character>>(R"({"zoe": {"TRN": "other"}, "ana": {}, "gone": null})", "people"));
-    EXPECT_EQ(data.GetByType<Character>().Count(), 2u);
-    EXPECT_EQ(data.GetByTRN<Character>("zoe")->TRN, "zoe");
-    EXPECT_EQ(data.GetByTRN<Character>("unknown")->TRN, "ana");
-    data.RemoveData(data.GetByTRN<Character>("ana"));
-    EXPECT_EQ(data.GetByTRN<Character>("unknown")->TRN, "zoe");
-    EXPECT_EQ(data.GetByTRN<Location>("station")->TRN, "no-station");
-    EXPECT_EQ(data.GetByTRN<Equipment>("hat"), nullptr);
-    EXPECT_THROW(data.GetByType<Equipment>(), MissingCollectionError);
+    data.UpdateData(FromJsonText<Records<Person>>(R"({"zoe": {"TRN": "other"}, "ana": {}, "gone": null})", "people"));
+    EXPECT_EQ(data.GetByType<Person>().Count(), 2u);
+    EXPECT_EQ(data.GetByTRN<Person>("zoe")->TRN, "zoe");
+    EXPECT_EQ(data.GetByTRN<Person>("unknown")->TRN, "ana");
+    data.RemoveData(data.GetByTRN<Person>("ana"));
+    EXPECT_EQ(data.GetByTRN<Person>("unknown")->TRN, "zoe");
+    EXPECT_EQ(data.GetByTRN<Place>("station")->TRN, "no-station");
+    EXPECT_EQ(data.GetByTRN<Garment>("hat"), nullptr);
+    EXPECT_THROW(data.GetByType<Garment>(), MissingCollectionError);
 }
 
 TEST_F(DataTest, OneDamagedGarmentDoesNotCostTheOthers) {
-    const auto clothes = FromJsonText<Records<Equipment>>(
-        R"({"hat": {"Tags": 5}, "scarf": 7, "boots": {"TypeTRN": "shoes"}})", "clothes");
+    const auto clothes =
+        FromJsonText<Records<Garment>>(R"({"hat": {"Tags": 5}, "scarf": 7, "boots": {"TypeTRN": "shoes"}})", "clothes");
     EXPECT_EQ(*clothes.Find("hat"), nullptr);
     EXPECT_EQ(*clothes.Find("scarf"), nullptr);
     EXPECT_EQ((*clothes.Find("boots"))->TypeTRN, "shoes");
