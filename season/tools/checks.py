@@ -152,7 +152,8 @@ def look(baked, reader):
                                                  for number, line in enumerate(story.text(path).splitlines(), 1)])
     looks = people.looks(baked)
     return [*story.check(baked, reader), *check_calls(baked, calls, looks), *lines.check(calls, looks),
-            *check_texts(calls)] or [*check_order(), *story.check_reach(baked), *story.check_translations()]
+            *story.check_comparisons(calls.lines), *check_texts(calls)] or [
+                *check_order(), *story.check_reach(baked), *story.check_translations()]
 
 
 def shortened(found):

@@ -7,6 +7,8 @@ import texts
 from sources import SEASON, at, story_files
 
 EMOTION = re.compile(r"^[\s*+-]*\w+: \((\w+)\)")
+UNCLEAR = re.compile(r"^[\s*+-]*[A-Z]\w*: \((?!\w+\) )\w+")
+INLINE = re.compile(r"^\s*(?:\{[^{}]*[:|]|-\s*(?:else|[^:]*[<>=!\"][^:]*):)\s*[A-Z]\w*: ")
 SPEAKER = re.compile(r"^[\s*+-]*(?!else:)([^\W\d][\w ]*): +(?!~|->)")
 FACE = re.compile(r"#\s*character=(\w+)")
 SAID = re.compile(r"^[\s*+-]*[A-Z]\w+: (?:\(\w+\) )?([^#]*)")
@@ -27,6 +29,10 @@ def check_speakers(looks):
             for emotion in EMOTION.findall(line):
                 if emotion not in looks:
                     yield f"{at(path, number)}: nobody can look {emotion}"
+            if INLINE.match(line):
+                yield f"{at(path, number)}: what somebody says under a condition needs a line of its own"
+            if (unclear := UNCLEAR.match(line)) and unclear[0].rpartition("(")[2] in looks:
+                yield f"{at(path, number)}: a feeling is one word between ( and ), and a space"
 
 
 def width(line):
@@ -66,12 +72,14 @@ def notable(calls):
                 yield path, number, "parted", rest
             if lists.setdefault(depth, "choices-ui=list-selector" in line) and "close-active" not in rest:
                 yield path, number, "entry", re.split("[]#]", choice)[0].strip()
+            if "[" not in rest and not SILENT.match(re.sub(r"^(\{[^}]*\}\s*)+", "", rest)):
+                yield path, number, "open", rest
             line, is_parted = "", False
         elif SILENT.match(rest):
             is_parted = is_parted or bool(line) and calls.reach_game(rest)
         else:
             line, is_parted = rest, False
-            if not SPEAKER.match(rest):
+            if not SPEAKER.match(rest) and not INLINE.match(source):
                 yield path, number, "unspoken", rest
 
 
@@ -80,7 +88,10 @@ def check(calls, looks):
     yield from check_lengths()
     for path, number, what, text in notable(calls):
         if what == "unspoken":
-            yield f"{at(path, number)}: nobody says this; a name with a colon is missing, or a ~"
+            missing = "a space behind the colon" if re.match(r"\w+:\S", text) else "a name with a colon"
+            yield f"{at(path, number)}: nobody says this; {missing} is missing, or a ~"
+        elif what == "open":
+            yield f"{at(path, number)}: what a choice says stands between [ and ]"
         elif what == "parted":
             yield f"{at(path, number)}: a call of the game stands between this choice and its line"
 

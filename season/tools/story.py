@@ -160,7 +160,11 @@ def check(baked, reader):
         return found
     with ThreadPoolExecutor() as pool:
         told = pool.map(lambda files: [*compile_telling(baked, files, reader)], tellings(baked))
-    return [problem for found in told for problem in found]
+    # Every telling has the story's mistakes; where the English has them is where they are mended.
+    found = {}
+    for mistake, where in (one for telling in told for one in telling):
+        found.setdefault(mistake, where)
+    return [f"{where}:{problem}" for (_, _, problem), where in found.items()]
 
 
 def check_parts(baked):
@@ -180,6 +184,29 @@ def check_parts(baked):
     for name, member in named_in_records(baked).items():
         if name not in found:
             yield f"{baked.where(member, name)}: the story has no {name}"
+
+
+def check_comparisons(lines):
+    """What a variable is compared with, it can be. Those with a capital inside, the game sets, too.
+    `lines` are (path, number, line)."""
+    can_be, compared, switch = {}, [], ""
+    for path, number, line in lines:
+        for name, value in re.findall(r"(?:~\s*(?:temp\s+)?|VAR\s+)(\w+)\s*=(?!=)\s*(.*?)\s*$", line):
+            can_be.setdefault(name, set()).add(value)
+        if re.match(r"\s*~\s*\w+\s*==", line):
+            yield f"{origin(path, number)}: this compares and changes nothing; a single = sets a variable"
+        compared += [(path, number, *found) for found in re.findall(r'(\w+)\s*[!=]=\s*("[^"{]*")', line)]
+        if begins := re.match(r"\s*\{\s*(\w+):\s*$", line):
+            switch = begins[1]
+        elif switch and (case := re.match(r'\s*-\s*("[^"{]*"):', line)):
+            compared.append((path, number, switch, case[1]))
+        elif "}" in line:
+            switch = ""
+    for path, number, name, value in compared:
+        values = can_be.get(name, set())
+        is_known = name.islower() and len(values) > 1 and all(re.fullmatch('"[^"{]*"', one) for one in values)
+        if is_known and value not in values:
+            yield f"{origin(path, number)}: {name} is never {value}, only {' or '.join(sorted(values))}"
 
 
 def check_translations():
@@ -207,7 +234,8 @@ def item_scenes(baked):
 
 
 def compile_telling(baked, files, reader):
-    """Compiles what the game will: the story of each season, and each scene that an item opens."""
+    """Compiles what the game will: the story of each season, and each scene that an item opens. Each mistake is
+    (file as INCLUDE names it, line, problem), which are the same in all languages, and where it was written."""
     manifest, seasons = baked.records("GameManifest"), baked.records("Season")
     named = [manifest.get("GlobalInkTRN"), *(season.get("InkTRN") for season in seasons.values())]
     stories = [(files[trn].read_text(), files[trn]) for trn in dict.fromkeys(named) if trn in files]
@@ -219,4 +247,4 @@ def compile_telling(baked, files, reader):
             name = next((name for name in files if line.startswith(name + ":")), "")
             number, _, problem = line[len(name) + 1:].partition(":")
             path = files.get(name, source)
-            yield f"{path if isinstance(path, str) else origin(path, int(number))}:{problem}"
+            yield (name or str(source), number, problem), path if isinstance(path, str) else origin(path, int(number))

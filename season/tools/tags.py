@@ -4,7 +4,7 @@ import re
 from sources import ASSETS, names_in
 
 TAG = re.compile(r"#\s*([^#\]]*)")
-IN_CHOICE = re.compile(r"^\s*[*+].*?\[(.*)\]")
+IN_CHOICE = re.compile(r"^\s*[*+].*?\[(.*)\](.*)")
 NUMBER = re.compile(r"\d+(\.\d+)?")
 ANY = re.compile(r".+")
 TRN = re.compile(r"trn:.+")
@@ -44,12 +44,15 @@ def check(lines):
         if "#" not in line or line.lstrip().startswith("~"):
             continue
         choice = IN_CHOICE.match(line)
-        tags = of_choices if choice else of_lines
-        for tag in TAG.findall(choice[1] if choice else line):
+        found = [(tag, of_choices) for tag in TAG.findall(choice[1])] if choice else []
+        found += [(tag, of_lines) for tag in TAG.findall(choice[2] if choice else line)]
+        for tag, tags in found:
             name, _, value = (part.strip() for part in tag.partition("="))
             values = tags.get(name)
             if values is None:
-                yield path, number, f"there is no tag {name} {'in a choice' if choice else 'behind a line'}"
+                hint = "; in a choice, it stands before the ]" if tags is of_lines and name in of_choices else ""
+                where = "in a choice" if tags is of_choices else "behind a line"
+                yield path, number, f"there is no tag {name} {where}{hint}"
             elif "{" in value:  # The story says what it is.
                 continue
             elif isinstance(values, re.Pattern):

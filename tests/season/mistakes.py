@@ -89,6 +89,9 @@ MISTAKES = [
      "story/chapter-1.ink:10: there is no trn:game:1:data:item:lamp"),
     (CHAPTER, TRAIN, TRAIN + " # choices-ui=list-selector",
      "story/chapter-1.ink:10: no text has the key Nice lamp\nstory/chapter-1.ink:12: no text has the key Which tree?"),
+    (CHAPTER, "[Nice lamp]", "[Nice lamp] # character=Ilse",
+     "story/chapter-1.ink:10: there is no tag character behind a line; in a choice, it stands before the ]"),
+    (CHAPTER, "[Nice lamp]", "Nice lamp", "story/chapter-1.ink:10: what a choice says stands between [ and ]"),
     (CHAPTER, "* [Nice", "~ AudioClipPlayExternal(sound_coin)\n* [Nice",
      "story/chapter-1.ink:11: a call of the game stands between this choice and its line"),
 
@@ -104,6 +107,8 @@ MISTAKES = [
      'story/chapter-1.ink:7: There is nothing with the name "known_by_playr"'),
     (CHAPTER, KNOW, "~ secretz++", 'story/chapter-1.ink:7: There is no variable "secretz"; declare it with VAR or temp'),
     (CHAPTER, "~ Love(", "~ Loove(", 'story/chapter-1.ink:8: There is no function "Loove"'),
+    (CHAPTER, KNOW, "~ courage == 3",
+     "story/chapter-1.ink:7: this compares and changes nothing; a single = sets a variable"),
     (CHAPTER, "Love(Ilse, 4)", "Love(Ilse)", 'story/chapter-1.ink:8: "Love" takes 2 arguments, not 1'),
     (CHAPTER, '"Lamp")', '"Lamp", 3)',
      'story/chapter-1.ink:5: "CharacterOutfitSetExternal" takes 2 arguments, not 3'),
