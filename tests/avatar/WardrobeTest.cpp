@@ -64,6 +64,14 @@ struct WardrobeTest : testing::Test {
     Wardrobe wardrobe{avatar};
 };
 
+TEST(Catalogue, OneDamagedGarmentDoesNotCostTheOthers) {
+    const auto clothes = FromJsonText<Records<Equipment>>(
+        R"({"hat": {"Tags": 5}, "scarf": 7, "boots": {"TypeTRN": "shoes"}})", "clothes");
+    EXPECT_EQ(*clothes.Find("hat"), nullptr);
+    EXPECT_EQ(*clothes.Find("scarf"), nullptr);
+    EXPECT_EQ((*clothes.Find("boots"))->TypeTRN, "shoes");
+}
+
 TEST_F(WardrobeTest, PiecesMakeRoomForEachOtherAndComeBack) {
     const std::pair<const char*, const char*> steps[] = {
         {"hair+", "hair+"},

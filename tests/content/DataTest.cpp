@@ -26,10 +26,9 @@ struct Place {
 BOOST_DESCRIBE_STRUCT(Place, (), (TRN))
 
 struct Garment {
-    std::string TRN, TypeTRN;
-    std::vector<std::string> Tags;
+    std::string TRN;
 };
-BOOST_DESCRIBE_STRUCT(Garment, (), (TRN, TypeTRN, Tags))
+BOOST_DESCRIBE_STRUCT(Garment, (), (TRN))
 
 struct DataTest : testing::Test {
     DataTest() { Debug::Configure({.LogType = LogType::Exception}); }
@@ -60,14 +59,6 @@ TEST_F(DataTest, MissingRecordsAreReplaced) {
     EXPECT_EQ(data.GetByTRN<Place>("station")->TRN, "no-station");
     EXPECT_EQ(data.GetByTRN<Garment>("hat"), nullptr);
     EXPECT_THROW(data.GetByType<Garment>(), MissingCollectionError);
-}
-
-TEST_F(DataTest, OneDamagedGarmentDoesNotCostTheOthers) {
-    const auto clothes =
-        FromJsonText<Records<Garment>>(R"({"hat": {"Tags": 5}, "scarf": 7, "boots": {"TypeTRN": "shoes"}})", "clothes");
-    EXPECT_EQ(*clothes.Find("hat"), nullptr);
-    EXPECT_EQ(*clothes.Find("scarf"), nullptr);
-    EXPECT_EQ((*clothes.Find("boots"))->TypeTRN, "shoes");
 }
 
 TEST_F(DataTest, NewPlatformsAndLanguagesAreNoReasonToStop) {
