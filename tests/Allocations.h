@@ -1,11 +1,12 @@
 #pragma once
-#include <atomic>
 #include <cstdlib>
 #include <new>
 
-/** Counts all that the program asks for. Once in a program, and not where the address sanitizer stands in that place.
+/**
+ * Counts all that this thread asks for; others work at their own pace. Once in a program, and not where the address
+ * sanitizer stands in that place.
  */
-static std::atomic<int> allocations = 0;
+static thread_local int allocations = 0;
 
 void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
     ++allocations;
