@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/core/Until.h"
 #include "engine/scene/Engine.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/ui/ModalView.h"
@@ -16,7 +17,7 @@ class Stage : public Component, public IScreen {
     static inline std::string trace;
     Task<> Show(CancellationToken token) override {
         trace += "+" + Object().Name;
-        co_await WaitFrames(2, token);
+        co_await Until(WaitFrames(2, token), Lifetime());
     }
     Task<> Close(CancellationToken token) override {
         trace += "-" + Object().Name;
@@ -117,6 +118,12 @@ TEST_F(ScreensTest, ClearPassesOverWhatAnotherScreenClosed) {
     const auto clearing = screens->Clear();
     screens->CloseScreenImmediately("Tab");
     EXPECT_EQ(Error(clearing), "none");
+}
+
+TEST_F(ScreensTest, WhoAskedForAScreenGoesOnWhenThatGoesEarly) {
+    const auto showing = screens->ShowScreen("A");
+    screens->CloseScreenImmediately("A");
+    EXPECT_EQ(Error(showing), "none");
 }
 
 TEST_F(ScreensTest, ALateCloseSparesTheNewScreen) {

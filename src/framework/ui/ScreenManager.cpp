@@ -31,7 +31,10 @@ Task<> ScreenManager::ShowScreen(std::string id, Ref<SceneObject> parent, Cancel
         throw std::runtime_error(Format("Unable to show screen of id '{0}' because the provider returned null", id));
     }
     Add(id, screen);
-    co_await screen->Show(token);
+    const Task<> showing = screen->Show(token);
+    co_await showing.End();
+    // One that was gone before it had come ended its own task, and not that of who asked for it.
+    if (screen) showing.Result();
     OnScreenShown.Notify(id);
 }
 

@@ -1,5 +1,6 @@
 #include "ui/game/end/EndView.h"
 
+#include "engine/core/Until.h"
 #include "framework/Fsm.h"
 #include "framework/ui/ModalService.h"
 #include "framework/ui/ScreenManager.h"
@@ -59,7 +60,7 @@ void EndView::OnCreate() {
 
 /** Not from inside the start of the scene that this leaves. */
 Task<> EndView::GoStraight() {
-    co_await WaitFrame(Lifetime());
+    co_await Until(WaitFrame(), Lifetime());
     goStraightToHome ? OnClickHomeButton.Notify() : OnClickRestartButton.Notify();
 }
 

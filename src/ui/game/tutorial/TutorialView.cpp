@@ -90,7 +90,7 @@ void TutorialView::ShowDots(int current) {
 }
 
 Task<> TutorialView::Show(CancellationToken token) {
-    co_await fader->FadeIn(token);
+    co_await Until(fader->FadeIn(token), Lifetime());
     tapButton->Select();
 }
 
