@@ -165,25 +165,20 @@ TEST(AvatarTest, PicturesLieBesideEachOther) {
     Random::Seed(1);
     for (int round = 0; round < 50; ++round) {
         std::vector<PixelBox> boxes(round);
-        int area = 0;
-        for (PixelBox& box : boxes) {
-            box = {0, 0, Random::Between(0, 600), Random::Between(0, 1500)};
-            area += box.Width * box.Height;
-        }
+        for (PixelBox& box : boxes) box = {0, 0, Random::Between(0, 600), Random::Between(0, 1500)};
         const PixelBox sheet = Pack(boxes);
-        int covered = 0;
-        std::vector<bool> pixels(sheet.Width * sheet.Height);
-        for (const PixelBox& box : boxes) {
+        for (size_t i = 0; i < boxes.size(); ++i) {
+            const PixelBox& box = boxes[i];
+            ASSERT_GE(std::min(box.X, box.Y), 0);
             ASSERT_LE(box.X + box.Width, sheet.Width);
             ASSERT_LE(box.Y + box.Height, sheet.Height);
-            for (int y = box.Y; y < box.Y + box.Height; ++y) {
-                for (int x = box.X; x < box.X + box.Width; ++x) {
-                    covered += !pixels[y * sheet.Width + x];
-                    pixels[y * sheet.Width + x] = true;
-                }
+            for (size_t j = 0; j < i; ++j) {
+                const PixelBox& other = boxes[j];
+                const int width = std::min(box.X + box.Width, other.X + other.Width) - std::max(box.X, other.X);
+                const int height = std::min(box.Y + box.Height, other.Y + other.Height) - std::max(box.Y, other.Y);
+                EXPECT_TRUE(width <= 0 || height <= 0) << i << " lies on " << j << " of " << round;
             }
         }
-        EXPECT_EQ(covered, area) << round;
     }
 }
 
