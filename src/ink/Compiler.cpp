@@ -20,6 +20,7 @@ class Reader {
         const Source& source = sources_.emplace_back(name, text, problems_);
         const auto file = static_cast<uint16_t>(Story.Files.size());
         Story.Files.push_back(name);
+        Story.Memory.emplace_back();
         const auto include = [&](const std::string& included, uint32_t line) { Include(included, source, line); };
         Parser(source, file, Story, problems_, include).ParseFile();
     }
@@ -80,8 +81,9 @@ Compilation Compile(std::string_view source, IncludeHandler& includes) {
     Reader reader(includes, problems);
     reader.Read("", source);
     Compilation compilation;
-    compilation.Program = Generator(reader.Story, problems).Generate();
-    compilation.Problems = problems.Take(reader.Story.Files);
+    const auto files = reader.Story.Files;
+    compilation.Program = Generator(std::move(reader.Story), problems).Generate();
+    compilation.Problems = problems.Take(files);
     return compilation;
 }
 

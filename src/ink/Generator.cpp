@@ -38,12 +38,12 @@ bool EndsInGlue(Content content) {
 
 }  // namespace
 
-Generator::Generator(const Story& story, Problems& problems) : story_(story), problems_(problems) {
-    program_->Files = story.Files;
+Generator::Generator(Story story, Problems& problems) : story_(std::move(story)), problems_(problems) {
+    program_->Files = story_.Files;
     // As much as most stories need.
-    program_->Texts.Reserve(story.Length);
-    program_->Code.reserve(story.Length / 10);
-    program_->Spots.reserve(story.Length / 36);
+    program_->Texts.Reserve(story_.Length);
+    program_->Code.reserve(story_.Length / 10);
+    program_->Spots.reserve(story_.Length / 36);
 }
 
 std::shared_ptr<const Program> Generator::Generate() {
@@ -57,9 +57,12 @@ std::shared_ptr<const Program> Generator::Generate() {
 
     uint32_t index = 0;
     GenerateBody(story_.Text, index++);
-    for (const Knot& knot : story_.Knots) {
+    for (auto next = story_.Knots.begin(); next != story_.Knots.end();) {
+        const Knot knot = std::move(*next++);
         GenerateBody(knot, index++);
         for (const Passage& stitch : knot.Stitches) GenerateBody(stitch, index++);
+        // A long story and its program have no room beside each other. A file's knots stand side by side.
+        if (next != story_.Knots.end() && next->File != knot.File) story_.Memory[knot.File] = {};
     }
     for (Body& body : program_->Bodies) body.Digest = DigestOf(body.Outline);
     for (const auto& [jump, place] : jumpsToPlaces_) {

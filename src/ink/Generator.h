@@ -18,7 +18,7 @@ namespace ink {
 // Turns a parsed story into a program: gives every name its meaning and writes the code. Reports what makes no sense.
 class Generator {
   public:
-    Generator(const syntax::Story& story, Problems& problems);
+    Generator(syntax::Story story, Problems& problems);
 
     std::shared_ptr<const Program> Generate();
 
@@ -123,7 +123,7 @@ class Generator {
     void ErrorAt(uint32_t line, uint16_t file, std::string text);
     void Warn(uint32_t line, uint16_t file, std::string text);
 
-    const syntax::Story& story_;
+    syntax::Story story_;
     Problems& problems_;
     std::shared_ptr<Program> program_ = std::make_shared<Program>();
 

@@ -19,7 +19,7 @@ Parser::Parser(const Source& source, uint16_t file, Story& story, Problems& prob
       text_(source.Text()),
       file_(file),
       story_(story),
-      memory_(story.Memory),
+      memory_(story.Memory[file]),
       problems_(problems),
       include_(std::move(include)),
       body_(&story.Text) {}

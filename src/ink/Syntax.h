@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -152,8 +153,8 @@ struct Announcement : Named {
 };
 
 struct Story {
-    Arena Memory;
-    size_t Length = 0;  // of all sources
+    std::deque<Arena> Memory;  // of each file, for all but names
+    size_t Length = 0;         // of all sources
     std::vector<std::string> Files;
     Passage Text;  // before the first knot
     std::vector<Knot> Knots;

@@ -33,7 +33,9 @@ def write_story(folder, seasons, length):
         return f"~ SeasonSetExternal(season_{season})\n-> END" if season <= seasons else "-> END"
 
     first, again = (folder / f"story/chapter-{number}.ink" for number in (1, 2))
-    template = re.sub(r"\b(second_sitting|Seat|Sit)\b", r"\1_NUMBER", again.read_text())
+    template = again.read_text()
+    knots = "|".join(re.findall(r"^=== (?:function )?(\w+)", template, re.MULTILINE))
+    template = re.sub(rf"\b({knots})\b", r"\1_NUMBER", template)
     first.write_text(first.read_text().replace("-> second_sitting", following(1)))
     for chapter in range(2, seasons * length + 1):
         text = template.replace("second_sitting_NUMBER", head(chapter)).replace("_NUMBER", f"_{chapter}")

@@ -21,6 +21,24 @@ constexpr bool IS_PAGE =
 Display* current = nullptr;
 int opened = 0;
 
+/**
+ * Draws a colour through a mask, which pages show in the middle of the game. Drivers compile it now; some do that anew
+ * for pictures and masks whose sides are powers of two, so these are not.
+ */
+void Rehearse(Renderer& renderer) {
+    constexpr DrawList::Corners everywhere = {Vec2{-1, -1}, {-1, 1}, {1, 1}, {1, -1}};
+    Texture stage(9, 9);
+    const Texture picture(Picture(3, 3, Color32()));
+    DrawList list;
+    list.BeginMask();
+    list.AddQuad({.Texture = &picture}, everywhere, DrawList::WholeTexture, {});
+    list.BeginMasked();
+    list.AddQuad({}, everywhere, DrawList::WholeTexture, {});
+    list.End();
+    const Renderer::Into into(stage);
+    renderer.Draw(list, {{}, stage.Width(), stage.Height()});
+}
+
 const FrameStep step(FramePhase::Drawing, [] {
     if (current) current->Show();
 });
@@ -58,6 +76,7 @@ void Display::OnMemoryLost() {
 void Display::StartRenderer() {
     GpuAccess::Open();
     renderer_ = std::make_unique<Renderer>();
+    Rehearse(*renderer_);
 }
 void Display::StopRenderer() {
     renderer_.reset();

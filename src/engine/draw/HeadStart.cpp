@@ -8,19 +8,31 @@
 namespace engine {
 namespace {
 
-using Begun = std::map<std::string, std::future<std::optional<Picture>>>;
+/** How much of it is needed turns out when there is a screen. */
+struct Ahead {
+    Picture Whole, Half;
+};
+using Begun = std::map<std::string, std::future<std::optional<Ahead>>>;
 
 Begun& AllBegun() {
     static Begun begun;
     return begun;
 }
 
-std::optional<Picture> Read(const std::filesystem::path& folder, const std::string& name) {
+std::optional<Picture> Read(const std::filesystem::path& folder, const std::string& name,
+                            const Picture::Needed& needed) {
     for (const char* const extension : {".png", ".jpg", ".webp"}) {
         const auto path = folder / (name + extension);
-        if (const auto file = ReadFile(path)) return Picture::Decode(*file, path.string());
+        if (const auto file = ReadFile(path)) return Picture::Decode(*file, path.string(), needed);
     }
     return std::nullopt;
+}
+
+std::optional<Ahead> ReadBoth(const std::filesystem::path& folder, const std::string& name) {
+    std::optional<Picture> whole = Read(folder, name, {});
+    if (!whole) return std::nullopt;
+    Picture half = whole->Halved();
+    return Ahead{std::move(*whole), std::move(half)};
 }
 
 std::filesystem::path Folder() { return GetDirectories().Assets / "textures"; }
@@ -28,14 +40,20 @@ std::filesystem::path Folder() { return GetDirectories().Assets / "textures"; }
 }  // namespace
 
 void ReadTextureAhead(const std::string& name) {
-    AllBegun()[name] = std::async(std::launch::async, Read, Folder(), name);
+    AllBegun()[name] = std::async(std::launch::async, ReadBoth, Folder(), name);
 }
 
-std::optional<Picture> ReadTextureFile(const std::string& name) {
-    if (auto begun = AllBegun().extract(name)) return begun.mapped().get();
-    return DecodeTextureFile(name);
+std::optional<Picture> ReadTextureFile(const std::string& name, const Picture::Needed& needed) {
+    auto begun = AllBegun().extract(name);
+    if (!begun) return DecodeTextureFile(name, needed);
+    std::optional<Ahead> ahead = begun.mapped().get();
+    if (!ahead) return std::nullopt;
+    const bool isWhole = !needed || needed(ahead->Whole.Width(), ahead->Whole.Height()) > 0.5f;
+    return std::move(isWhole ? ahead->Whole : ahead->Half);
 }
 
-std::optional<Picture> DecodeTextureFile(const std::string& name) { return Read(Folder(), name); }
+std::optional<Picture> DecodeTextureFile(const std::string& name, const Picture::Needed& needed) {
+    return Read(Folder(), name, needed);
+}
 
 }  // namespace engine

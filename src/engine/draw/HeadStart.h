@@ -13,9 +13,12 @@ namespace engine {
  */
 void ReadTextureAhead(const std::string& name);
 
-/** Inside the engine: the picture of a texture, waiting for it if it was begun. None when there is no such file. */
-std::optional<Picture> ReadTextureFile(const std::string& name);
+/**
+ * Inside the engine: the picture of a texture, waiting for it if it was begun. It comes halved where less than all of
+ * it is needed. None when there is no such file.
+ */
+std::optional<Picture> ReadTextureFile(const std::string& name, const Picture::Needed& needed = {});
 /** The same on any thread, whatever was begun. */
-std::optional<Picture> DecodeTextureFile(const std::string& name);
+std::optional<Picture> DecodeTextureFile(const std::string& name, const Picture::Needed& needed = {});
 
 }  // namespace engine

@@ -80,6 +80,11 @@ void AddArea(PictureVector<PixelArea>& areas, const PixelArea& area) {
     }
 }
 
+/** Room for a large texture takes longer than a frame has, so another thread makes it. */
+Task<> MakeSheet(std::shared_ptr<std::unique_ptr<Texture>> place, int width, int height) {
+    *place = co_await Texture::Make(width, height);
+}
+
 constexpr DrawList::Corners FULL_PICTURE = {Vec2{-1, -1}, {-1, 1}, {1, 1}, {1, -1}};
 
 }  // namespace
@@ -283,6 +288,8 @@ struct Renderer::Layers {
     std::vector<int> Ages;
     /** A sheet of a layer that went, for the next one, as long as something moves. */
     std::vector<std::unique_ptr<Texture>> Free;
+    /** Where the next one appears, once it was asked for. */
+    std::shared_ptr<std::unique_ptr<Texture>> Coming;
     /** Pictures since something did. */
     int Unchanged = 0;
     /** The last pictures that were drawn whole, one right after the other. */
@@ -313,9 +320,14 @@ struct Renderer::Layers {
         std::erase_if(All, [](const Layer& layer) { return !layer.Sheet; });
         if (Free.size() > 1) Free.resize(1);
     }
+    /** None when it is still being made. */
     std::unique_ptr<Texture> TakeSheet(int width, int height) {
+        if (Coming && *Coming) Free.push_back(std::move(*std::exchange(Coming, nullptr)));
         std::erase_if(Free, [&](const auto& sheet) { return sheet->Width() != width || sheet->Height() != height; });
-        if (Free.empty()) return std::make_unique<Texture>(width, height);
+        if (Free.empty()) {
+            if (!Coming) MakeSheet(Coming = std::make_shared<std::unique_ptr<Texture>>(), width, height).Forget();
+            return nullptr;
+        }
         auto sheet = std::move(Free.back());
         Free.pop_back();
         return sheet;
@@ -488,7 +500,8 @@ void Renderer::BeginLayer(const Recording& next, const PictureVector<PixelArea>&
             saved -= costOfPieces(layer.First, layer.End) - costOf(layer.First, layer.Area);
         }
         if (saved < next.All.Size() / 2) continue;
-        layers_->Next.emplace(Layers::Layer{first, end, area, layers_->TakeSheet(next.All.Right, next.All.Top), {}});
+        auto sheet = layers_->TakeSheet(next.All.Right, next.All.Top);
+        if (sheet) layers_->Next.emplace(Layers::Layer{first, end, area, std::move(sheet), {}});
         layers_->RowsDone = 0;
         return;
     }
@@ -602,7 +615,7 @@ bool Renderer::DrawDifference(int age, bool everything) {
     PictureVector<PixelArea> areas = everything ? PictureVector<PixelArea>{all} : shown_->ChangesTo(*next);
     if (areas.empty()) {
         constexpr int calm = 30;
-        if (++layers_->Unchanged > calm) layers_->Free.clear();
+        if (++layers_->Unchanged > calm) layers_->Free.clear(), layers_->Coming.reset();
         layers_->WholeInARow = 0;
         return false;
     }

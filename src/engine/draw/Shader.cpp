@@ -3,12 +3,12 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
-#include <regex>
 
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Memory.h"
+#include "engine/core/Pattern.h"
 #include "engine/core/Time.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/ShaderProgram.h"
@@ -114,15 +114,17 @@ std::string Attach(const GpuName& program, const std::string& code) {
     if (!isFine) glGetShaderInfoLog(shader, sizeof log, nullptr, log);
     glDeleteShader(shader);  // for real when the program goes
     if (isFine) return {};
-    std::cmatch match;
-    static const std::regex form(R"(\b\d+:(\d+)(?:\(\d+\))?:\s*([^\n]*))");
-    if (std::regex_search(log, match, form)) return match[1].str() + ": " + match[2].str();
-    return std::string(" ") + log;
+    static const Pattern form(R"(\b\d+:(\d+)(?:\(\d+\))?:\s*([^\n]*))");
+    const auto found = form.Find(log);
+    return found.empty() ? std::string(" ") + log : std::string(found[1]) + ": " + std::string(found[2]);
 }
 
-/** What the compiler knows by heart takes 7 MB in some drivers, and little time to learn again. */
+/**
+ * What the compiler knows by heart takes 7 MB in some drivers. To learn it again holds up a frame, so all that a start
+ * and a scene need come first.
+ */
 const FrameStep releasing(FramePhase::Drawing, [] {
-    constexpr double patience = 1;
+    constexpr double patience = 5;
     if (lastCompiled == 0 || !Display::Get() || Time::Real() - lastCompiled < patience) return;
     lastCompiled = 0;
     glReleaseShaderCompiler();

@@ -58,20 +58,19 @@ float Texture::PartSeen(TextureUse use, Vec2 size, Vec2 screen) {
 }
 
 std::unique_ptr<Texture> Texture::Load(const std::string& name) {
-    std::optional<Picture> picture = ReadTextureFile(name);
-    if (!picture) return nullptr;
-    const int width = picture->Width(), height = picture->Height();
     const TextureOptions options{.Use = TextureUse::Interface};
-    if (PartSeen(options.Use, Vec2(width, height), Screen::Size()) < 1) picture = picture->Halved();
+    int width = 0, height = 0;
+    std::optional<Picture> picture = ReadTextureFile(name, [&](int drawnWidth, int drawnHeight) {
+        width = drawnWidth, height = drawnHeight;
+        return PartSeen(options.Use, Vec2(width, height), Screen::Size());
+    });
+    if (!picture) return nullptr;
     MultiplyAlpha(picture->Pixels(), picture->Pixels().data(), HasBlueFirst());
     std::unique_ptr<Texture> texture(new Texture(Unset(), picture->Width(), picture->Height(), options));
     texture->drawnWidth_ = width, texture->drawnHeight_ = height;
     texture->Write(0, 0, picture->Width(), picture->Height(), picture->Pixels().data());
     texture->isOpaque_ = AreOpaque(picture->Pixels());
-    texture->SetSource([name](const Picture::Needed& needed) {
-        Picture whole = DecodeTextureFile(name).value();
-        return needed(whole.Width(), whole.Height()) < 1 ? whole.Halved() : std::move(whole);
-    });
+    texture->SetSource([name](const Picture::Needed& needed) { return DecodeTextureFile(name, needed).value(); });
     return texture;
 }
 
@@ -105,7 +104,9 @@ struct Texture::Decoded {
 };
 
 Task<std::unique_ptr<Texture>> Texture::Decode(Source source, TextureOptions options) {
-    Decoded decoded = co_await RunOnPool([source = std::move(source), options, screen = Screen::Size()] {
+    // Where the processor draws, pictures that are unpacked all at once hold up the frames.
+    static PoolLane lane(2);
+    const auto decode = [source = std::move(source), options, screen = Screen::Size()] {
         Decoded decoded;
         Picture& picture = decoded.Pixels;
         picture = source([&](int width, int height) {
@@ -122,7 +123,8 @@ Task<std::unique_ptr<Texture>> Texture::Decode(Source source, TextureOptions opt
             picture = Picture();
         }
         return decoded;
-    });
+    };
+    Decoded decoded = co_await RunOnPool(decode, Display::DrawsOnProcessor() ? &lane : nullptr);
     if (!decoded.Made) decoded.Make(options);
     co_return std::move(decoded.Made);
 }
