@@ -84,6 +84,22 @@ void Debug::AddOutput(std::shared_ptr<IDebugOutput> output) {
     state.Outputs.push_back(std::move(output));
 }
 
+void Debug::LogWarning(std::string_view message, std::string_view channel, Ref<SceneObject> context,
+                       Location location) {
+    Write(LogType::Warning, message, channel, context, location);
+}
+void Debug::LogError(std::string_view message, std::string_view channel, Ref<SceneObject> context, Location location) {
+    Write(LogType::Error, message, channel, context, location);
+}
+void Debug::LogException(const std::exception& e, std::string_view channel, Ref<SceneObject> context,
+                         Location location) {
+    Write(LogType::Exception, e.what(), channel, context, location);
+}
+void Debug::LogException(std::string_view messageHeader, std::string_view channel, const std::exception& e,
+                         Ref<SceneObject> context, Location location) {
+    Write(LogType::Exception, std::string(messageHeader) + ". " + e.what(), channel, context, location);
+}
+
 void Debug::WriteEntry(LogType type, std::string_view message, std::string_view channel,
                        const Ref<SceneObject>& context, const Location& location, std::string_view caller) {
     auto& state = TheState();

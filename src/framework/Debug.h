@@ -113,21 +113,13 @@ class Debug {
         }
     }
     static void LogWarning(std::string_view message, std::string_view channel, Ref<SceneObject> context = {},
-                           Location location = Location::current()) {
-        Write(LogType::Warning, message, channel, context, location);
-    }
+                           Location location = Location::current());
     static void LogError(std::string_view message, std::string_view channel, Ref<SceneObject> context = {},
-                         Location location = Location::current()) {
-        Write(LogType::Error, message, channel, context, location);
-    }
+                         Location location = Location::current());
     static void LogException(const std::exception& e, std::string_view channel, Ref<SceneObject> context = {},
-                             Location location = Location::current()) {
-        Write(LogType::Exception, e.what(), channel, context, location);
-    }
+                             Location location = Location::current());
     static void LogException(std::string_view messageHeader, std::string_view channel, const std::exception& e,
-                             Ref<SceneObject> context = {}, Location location = Location::current()) {
-        Write(LogType::Exception, std::string(messageHeader) + ". " + e.what(), channel, context, location);
-    }
+                             Ref<SceneObject> context = {}, Location location = Location::current());
 
   private:
     static void Write(LogType type, std::string_view message, std::string_view channel, const Ref<SceneObject>& context,

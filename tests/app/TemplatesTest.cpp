@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
-#include <regex>
 #include <set>
 
 #include "app/App.h"
 #include "engine/core/Files.h"
+#include "engine/core/Pattern.h"
 #include "engine/scene/Builder.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Element.h"
@@ -76,13 +76,11 @@ TEST_F(TemplatesTest, EverythingInTheAssetsCanBeMade) {
     for (const auto& file : std::filesystem::recursive_directory_iterator(assets)) {
         if (file.path().extension() != ".json") continue;
         const std::string text = *ReadFile(file.path());
-        static const std::regex use(R"re("template"\s*:\s*"([^"]*)")re");
-        for (std::sregex_iterator found(text.begin(), text.end(), use), end; found != end; ++found) {
-            used.insert((*found)[1]);
-        }
-        static const std::regex tool(R"re("(\w+)\?"\s*:)re");
-        for (std::sregex_iterator found(text.begin(), text.end(), tool), end; found != end; ++found) {
-            EXPECT_TRUE(ComponentType::Find((*found)[1].str())) << file.path() << ": " << (*found)[1];
+        static const Pattern use(R"re("template"\s*:\s*"([^"]*)")re");
+        for (const auto& found : use.FindAll(text)) used.emplace(found[1]);
+        static const Pattern tool(R"re("(\w+)\?"\s*:)re");
+        for (const auto& found : tool.FindAll(text)) {
+            EXPECT_TRUE(ComponentType::Find(found[1])) << file.path() << ": " << found[1];
         }
     }
     int count = 0;

@@ -1,10 +1,10 @@
 #pragma once
 
 #include <map>
-#include <regex>
 
 #include "engine/core/Difference.h"
 #include "engine/core/Json.h"
+#include "engine/core/Pattern.h"
 
 /**
  * Without who wrote it and when. The state one step earlier is told as a difference, which looks different when the
@@ -40,22 +40,18 @@ inline void MakeComparable(boost::json::value& value) {
 inline std::string DescribeSavedGame(const std::map<std::string, std::string>& files) {
     using namespace engine;
     // The game asks the story for names anew after each start.
-    static const std::regex asked(R"re(\\*"GetTRN\\*":\[\d+,\d+\],|"StoryState\\*": ?\\*"\w+)re");
-    static const std::regex id("[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[0-9a-f]{4}-[0-9a-f]{12}");
-    std::string all, described;
+    static const Pattern asked(R"re(\\*"GetTRN\\*":\[\d+,\d+\],|"StoryState\\*": ?\\*"\w+)re");
+    static const Pattern id("[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[0-9a-f]{4}-[0-9a-f]{12}");
+    std::string all;
     for (const auto& [file, text] : files) {
         if (file == "login") continue;
         json::value model = ParseJson(text, file);
         MakeComparable(model);
         all += file + "\n" + ToJson(model, JsonStyle::Indented) + "\n";
     }
-    all = std::regex_replace(all, asked, "");
+    all = asked.Replace(all, [](std::string_view) { return ""; });
     std::map<std::string, std::string> numbers;
-    auto rest = all.cbegin();
-    for (std::sregex_iterator found(all.begin(), all.end(), id), end; found != end; ++found) {
-        const auto [number, isNew] = numbers.try_emplace(found->str(), "#" + std::to_string(numbers.size()));
-        described.append(rest, (*found)[0].first) += number->second;
-        rest = (*found)[0].second;
-    }
-    return described.append(rest, all.cend());
+    return id.Replace(all, [&](std::string_view place) {
+        return numbers.try_emplace(std::string(place), "#" + std::to_string(numbers.size())).first->second;
+    });
 }

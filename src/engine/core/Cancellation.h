@@ -1,7 +1,7 @@
 #pragma once
 
 #include <atomic>
-#include <memory>
+#include <boost/smart_ptr/intrusive_ptr.hpp>
 #include <stdexcept>
 #include <vector>
 
@@ -14,17 +14,26 @@ class OperationCancelled : public std::runtime_error {
 };
 
 namespace detail {
-struct CancelState {
-    std::atomic<bool> Cancelled = false;
-    std::vector<std::shared_ptr<CancelState>> Parents;
-    bool IsCancelled() const {
-        if (Cancelled.load(std::memory_order_relaxed)) return true;
-        for (const auto& parent : Parents) {
-            if (parent->IsCancelled()) return true;
-        }
-        return false;
-    }
+
+/** Lives as long as a boost::intrusive_ptr on any thread holds it. Each use is a call only, and there are thousands. */
+class Counted {
+  public:
+    Counted() = default;
+    Counted(const Counted&) = delete;
+    virtual ~Counted() = default;
+
+  private:
+    friend void intrusive_ptr_add_ref(const Counted* object) noexcept;
+    friend void intrusive_ptr_release(const Counted* object) noexcept;
+    mutable std::atomic<int> holders_ = 0;
 };
+
+struct CancelState : Counted {
+    std::atomic<bool> Cancelled = false;
+    std::vector<boost::intrusive_ptr<CancelState>> Parents;
+    bool IsCancelled() const;
+};
+
 }  // namespace detail
 
 /** Tells running work that it is no longer wanted. A token made by default never does. Readable on any thread. */
@@ -32,13 +41,11 @@ class CancellationToken {
   public:
     CancellationToken() = default;
     bool IsCancelled() const { return state_ && state_->IsCancelled(); }
-    void ThrowIfCancelled() const {
-        if (IsCancelled()) throw OperationCancelled();
-    }
+    void ThrowIfCancelled() const;
 
   private:
     friend class CancellationSource;
-    std::shared_ptr<detail::CancelState> state_;
+    boost::intrusive_ptr<detail::CancelState> state_;
 };
 
 /**
@@ -47,7 +54,7 @@ class CancellationToken {
  */
 class CancellationSource {
   public:
-    CancellationSource() : state_(std::make_shared<detail::CancelState>()) {}
+    CancellationSource();
     /** Cancelled by itself or when any of the others is. */
     template <class... Tokens>
     static CancellationSource Linked(const Tokens&... tokens) {
@@ -59,11 +66,7 @@ class CancellationSource {
     void Cancel() { state_->Cancelled = true; }
     bool IsCancelled() const { return state_->IsCancelled(); }
     /** Cancels what was started so far; tokens taken from now on are fresh. */
-    CancellationToken Renew() {
-        Cancel();
-        state_ = std::make_shared<detail::CancelState>();
-        return Token();
-    }
+    CancellationToken Renew();
     CancellationToken Token() const {
         CancellationToken token;
         token.state_ = state_;
@@ -71,10 +74,8 @@ class CancellationSource {
     }
 
   private:
-    void Link(const CancellationToken& token) {
-        if (token.state_) state_->Parents.push_back(token.state_);
-    }
-    std::shared_ptr<detail::CancelState> state_;
+    void Link(const CancellationToken& token);
+    boost::intrusive_ptr<detail::CancelState> state_;
 };
 
 }  // namespace engine

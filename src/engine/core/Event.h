@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <functional>
 #include <memory>
 #include <utility>
@@ -30,6 +29,34 @@ class Connections {
     std::vector<Connection> all_;
 };
 
+namespace detail {
+
+/** Those who listen to an event, whatever it tells. */
+struct Slots {
+    std::vector<std::weak_ptr<void>> List;
+    int Running = 0;
+
+    void Add(const std::shared_ptr<void>& handler);
+    bool IsEmpty() const;
+};
+
+/** One call of an event. */
+class EventRun {
+  public:
+    explicit EventRun(std::shared_ptr<Slots> slots);
+    ~EventRun() { --slots_->Running; }
+    EventRun(const EventRun&) = delete;
+    /** None after the last one. */
+    std::shared_ptr<void> NextHandler();
+
+  private:
+    const std::shared_ptr<Slots> slots_;
+    const size_t count_;
+    size_t next_ = 0;
+};
+
+}  // namespace detail
+
 /**
  * Calls its subscribers in the order in which they came. Handlers may subscribe, unsubscribe, notify again and destroy
  * the event: who was unsubscribed meanwhile is not called any more, who came meanwhile is called from the next time on.
@@ -46,37 +73,22 @@ class Event {
     Event& operator=(const Event&) { return *this; }
 
     [[nodiscard]] Connection Subscribe(Handler handler) {
-        if (!slots_) slots_ = std::make_shared<Slots>();
-        if (slots_->Running == 0) std::erase_if(slots_->List, [](const auto& slot) { return slot.expired(); });
+        if (!slots_) slots_ = std::make_shared<detail::Slots>();
         auto slot = std::make_shared<Handler>(std::move(handler));
-        slots_->List.push_back(slot);
+        slots_->Add(slot);
         return Connection(std::move(slot));
     }
 
     void Notify(const Args&... args) const {
         if (!slots_) return;
-        const Run run(slots_);
-        for (size_t i = 0, count = run.Slots->List.size(); i < count; ++i) {
-            if (const auto slot = run.Slots->List[i].lock()) (*slot)(args...);
-        }
+        detail::EventRun run(slots_);
+        while (const auto handler = run.NextHandler()) (*static_cast<const Handler*>(handler.get()))(args...);
     }
 
-    bool HasSubscribers() const {
-        return slots_ &&
-               std::any_of(slots_->List.begin(), slots_->List.end(), [](auto& slot) { return !slot.expired(); });
-    }
+    bool HasSubscribers() const { return slots_ && !slots_->IsEmpty(); }
 
   private:
-    struct Slots {
-        std::vector<std::weak_ptr<Handler>> List;
-        int Running = 0;
-    };
-    struct Run {
-        explicit Run(std::shared_ptr<Event::Slots> slots) : Slots(std::move(slots)) { ++Slots->Running; }
-        ~Run() { --Slots->Running; }
-        const std::shared_ptr<Event::Slots> Slots;
-    };
-    std::shared_ptr<Slots> slots_;
+    std::shared_ptr<detail::Slots> slots_;
 };
 
 }  // namespace engine

@@ -6,6 +6,10 @@
 
 namespace engine {
 
+JsonError::JsonError(std::string problem) : JsonError(std::string(), std::move(problem)) {}
+
+JsonError::~JsonError() = default;
+
 JsonError::JsonError(std::string place, std::string problem)
     : std::runtime_error(place.empty() ? problem : place + ": " + problem), place_(place), problem_(problem) {}
 
@@ -44,6 +48,42 @@ void FailJson(std::string_view expected, const json::value& found) {
 bool SameIgnoringCase(std::string_view a, std::string_view b) {
     const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; };
     return std::equal(a.begin(), a.end(), b.begin(), b.end(), [&](char x, char y) { return lower(x) == lower(y); });
+}
+
+const MemberReader* FindMember(std::span<const MemberReader> members, std::string_view name) {
+    const auto found =
+        std::find_if(members.begin(), members.end(), [name](const auto& member) { return name == member.Name; });
+    return found == members.end() ? nullptr : &*found;
+}
+
+void ReadMember(const MemberReader& member, const json::value& from, void* record) {
+    try {
+        member.Read(from, record);
+    } catch (const JsonError& error) {
+        throw error.In(member.Name);
+    }
+}
+
+void ReadMembers(std::span<const MemberReader> members, const json::object& from, void* record) {
+    size_t found = 0;
+    // Files that we wrote hold the members in this order.
+    const auto* next = from.begin();
+    for (const MemberReader& member : members) {
+        const bool isNext = next != from.end() && next->key() == member.Name;
+        const json::value* const value = isNext ? &next->value() : from.if_contains(member.Name);
+        if (!value) continue;
+        if (isNext) ++next;
+        ReadMember(member, *value, record);
+        ++found;
+    }
+    if (found == from.size()) return;
+    for (const auto& [key, value] : from) {
+        if (FindMember(members, key)) continue;
+        if (strangeMembers) strangeMembers->emplace_back(key);
+        for (const MemberReader& member : members) {
+            if (SameIgnoringCase(key, member.Name) && !from.contains(member.Name)) ReadMember(member, value, record);
+        }
+    }
 }
 
 int64_t ReadInteger(const json::value& from, int64_t least, uint64_t most) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <boost/describe.hpp>
 #include <boost/json/monotonic_resource.hpp>
 #include <boost/json/value.hpp>
@@ -7,6 +8,7 @@
 #include <concepts>
 #include <memory>
 #include <optional>
+#include <span>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -32,7 +34,8 @@ namespace json = boost::json;
 /** Names the place in the document: "Traits[2].Amount: expected a number, found a text". */
 class JsonError : public std::runtime_error {
   public:
-    explicit JsonError(std::string problem) : JsonError(std::string(), std::move(problem)) {}
+    explicit JsonError(std::string problem);
+    ~JsonError() override;
     JsonError In(std::string_view place) const;
 
   private:
@@ -105,41 +108,27 @@ concept HasForm = requires(const json::value& from, T& into) {
 template <class T>
 using MembersOf = boost::describe::describe_members<T, boost::describe::mod_public | boost::describe::mod_inherited>;
 
-template <class T>
-void ReadMember(const json::value& from, T& into, const char* name) {
-    try {
-        ReadJson(from, into);
-    } catch (const JsonError& error) {
-        throw error.In(name);
-    }
-}
+/** How a record's member is read. */
+struct MemberReader {
+    std::string_view Name;
+    void (*Read)(const json::value& from, void* record);
+};
+/** None when there is no such member. */
+const MemberReader* FindMember(std::span<const MemberReader> members, std::string_view name);
+/** Errors name the member. */
+void ReadMember(const MemberReader& member, const json::value& from, void* record);
+void ReadMembers(std::span<const MemberReader> members, const json::object& from, void* record);
 
-template <class T>
-void ReadMembers(const json::object& from, T& into) {
-    size_t found = 0;
-    // Files that we wrote hold the members in this order.
-    const auto* next = from.begin();
-    boost::mp11::mp_for_each<MembersOf<T>>([&](auto member) {
-        const bool isNext = next != from.end() && next->key() == member.name;
-        const json::value* const value = isNext ? &next->value() : from.if_contains(member.name);
-        if (!value) return;
-        if (isNext) ++next;
-        ReadMember(*value, into.*member.pointer, member.name);
-        ++found;
-    });
-    if (found == from.size()) return;
-    for (const auto& [key, value] : from) {
-        bool exact = false;
-        boost::mp11::mp_for_each<MembersOf<T>>([&](auto member) { exact = exact || key == member.name; });
-        if (exact) continue;
-        if (strangeMembers) strangeMembers->emplace_back(key);
-        boost::mp11::mp_for_each<MembersOf<T>>([&](auto member) {
-            if (SameIgnoringCase(key, member.name) && !from.contains(member.name)) {
-                ReadMember(value, into.*member.pointer, member.name);
-            }
-        });
-    }
+template <class T, class Member>
+void ReadInto(const json::value& from, void* record) {
+    ReadJson(from, static_cast<T*>(record)->*Member::pointer);
 }
+template <class T, template <class...> class List, class... Members>
+constexpr std::array<MemberReader, sizeof...(Members)> ReadersOf(List<Members...>) {
+    return {{{Members::name, &ReadInto<T, Members>}...}};
+}
+template <class T>
+constexpr auto readersOf = ReadersOf<T>(MembersOf<T>());
 
 template <class List>
 void ReadList(const json::value& from, List& into) {
@@ -295,7 +284,7 @@ void ReadJson(const json::value& from, T& into) {
     } else {
         static_assert(detail::Described<T>, "Describe the type (BOOST_DESCRIBE_STRUCT) or give it a JsonForm");
         if (!from.is_object()) detail::FailJson("an object", from);
-        detail::ReadMembers(from.get_object(), into);
+        detail::ReadMembers(detail::readersOf<T>, from.get_object(), &into);
     }
 }
 

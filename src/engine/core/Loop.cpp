@@ -103,12 +103,50 @@ int CountProcessors() {
 
 }  // namespace
 
+void PoolLane::Add(std::function<void()> work) {
+    std::lock_guard lock(mutex_);
+    work_.push_back(std::move(work));
+    if (places_ == 0) return;
+    --places_;
+    detail::RunOnPoolThread([this] { Run(); });
+}
+
+void PoolLane::Run() {
+    std::unique_lock lock(mutex_);
+    while (!work_.empty()) {
+        auto work = std::move(work_.front());
+        work_.pop_front();
+        lock.unlock();
+        work();
+        work = nullptr;
+        lock.lock();
+    }
+    ++places_;
+}
+
 namespace detail {
 
-bool OnMainThread() { return std::this_thread::get_id() == mainThread; }
+template StatePointer<void> MakeState<void>();
 
-void PostFinish(std::shared_ptr<TaskStateBase> state, std::exception_ptr error) {
+/** With the next things that other threads posted. */
+static void PostFinish(boost::intrusive_ptr<TaskStateBase> state, std::exception_ptr error) {
     TheMailbox().Add([state = std::move(state), error] { state->Finish(error); });
+}
+
+SourceCore::~SourceCore() {
+    if (!IsEnded()) PostFinish(State, std::make_exception_ptr(OperationCancelled()));
+}
+
+bool SourceCore::Fail(std::exception_ptr error) {
+    if (!Claim()) return false;
+    Finish(std::move(error));
+    return true;
+}
+
+bool SourceCore::Cancel() { return Fail(std::make_exception_ptr(OperationCancelled())); }
+
+void SourceCore::Finish(std::exception_ptr error) {
+    std::this_thread::get_id() == mainThread ? State->Finish(std::move(error)) : PostFinish(State, std::move(error));
 }
 
 void RunOnPoolThread(std::function<void()> work) {
@@ -124,6 +162,8 @@ static bool stopping = false;
 TaskStateBase::~TaskStateBase() {
     if (error_ && !observed_ && !stopping) LogException(error_);
 }
+
+void TaskStateBase::Throw() const { std::rethrow_exception(error_); }
 
 void TaskStateBase::Await(std::coroutine_handle<> awaiter) {
     if (!first_) {
@@ -143,7 +183,8 @@ void TaskStateBase::Finish(std::exception_ptr error) {
     for (const auto& awaiter : others) awaiter.resume();
 }
 
-Running::Running(std::coroutine_handle<> coroutine) : coroutine_(coroutine), next_(runningTasks) {
+Running::Running(std::coroutine_handle<> coroutine, boost::intrusive_ptr<TaskStateBase> state)
+    : coroutine_(coroutine), next_(runningTasks), state_(std::move(state)) {
     if (next_) next_->previous_ = this;
     runningTasks = this;
 }
@@ -153,6 +194,15 @@ Running::~Running() {
     (previous_ ? previous_->next_ : runningTasks) = next_;
 }
 
+void Running::unhandled_exception() { error_ = std::current_exception(); }
+
+void Running::End() {
+    const auto state = std::move(state_);
+    auto error = std::move(error_);
+    coroutine_.destroy();
+    state->Finish(std::move(error));
+}
+
 void Running::DestroyAll() {
     stopping = true;
     while (runningTasks) runningTasks->coroutine_.destroy();
@@ -160,8 +210,15 @@ void Running::DestroyAll() {
 
 }  // namespace detail
 
+Wait::~Wait() = default;
+
+void Wait::await_resume() const {
+    until_.ThrowIfCancelled();
+    if (error_) std::rethrow_exception(error_);
+}
+
 bool Wait::IsOver() noexcept {
-    if (token_.IsCancelled()) return true;
+    if (token_.IsCancelled() || until_.IsCancelled()) return true;
     switch (kind_) {
         case Kind::Frame:
             return Time::Frame() >= frame_;

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <chrono>
+#include <deque>
 #include <functional>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <type_traits>
 #include <utility>
@@ -15,15 +17,15 @@ namespace engine {
  * What the main thread does in a frame besides hooks: waits of tasks and calls that other threads posted.
  *
  * Waits are checked once a frame, in the order in which they began, never in the frame in which they began. A
- * cancelled token ends them normally: the code that waited looks at its token itself.
+ * cancelled token ends them normally, for what has to be put right in any case. Until.h ends who waited, too.
  */
 class [[nodiscard]] Wait {
   public:
-    bool await_ready() { return ready_; }
+    Wait(Wait&&) = default;
+    ~Wait();
+    bool await_ready() { return ready_ || until_.IsCancelled(); }
     void await_suspend(std::coroutine_handle<> awaiter);
-    void await_resume() const {
-        if (error_) std::rethrow_exception(error_);
-    }
+    void await_resume() const;
     /** Starts waiting now, for lists of tasks. */
     operator Task<>() &&;
 
@@ -33,10 +35,12 @@ class [[nodiscard]] Wait {
     friend Wait WaitFrames(int, CancellationToken);
     friend Wait WaitDelay(double, CancellationToken);
     friend Wait WaitUntil(std::function<bool()>, CancellationToken);
+    friend Wait Until(Wait, CancellationToken);
+    Wait() = default;
     /** One check, once a frame. */
     bool IsOver() noexcept;
 
-    CancellationToken token_;
+    CancellationToken token_, until_;
     std::function<bool()> condition_;
     double seconds_ = 0;
     int64_t frame_ = 0;
@@ -56,12 +60,31 @@ Wait WaitUntil(std::function<bool()> condition, CancellationToken token = {});
 /** Index of the first task to end, whether well or not. The others go on. */
 Task<size_t> AwaitAny(std::vector<Task<>> tasks);
 
+namespace detail {
+void RunOnPoolThread(std::function<void()> work);
+}
+
+/** Lets at most so many of its works run at the same time, in the order in which they came. Lasts as long as the pool.
+ */
+class PoolLane {
+  public:
+    explicit PoolLane(int places) : places_(places) {}
+    void Add(std::function<void()> work);
+
+  private:
+    void Run();
+
+    std::mutex mutex_;
+    std::deque<std::function<void()>> work_;
+    int places_;
+};
+
 /**
  * Runs `work` on a thread of the pool. Its result or error arrives on the main thread, where the work with all that it
  * holds was destroyed just before.
  */
 template <class Work>
-auto RunOnPool(Work work) -> Task<std::invoke_result_t<Work>>;
+auto RunOnPool(Work work, PoolLane* lane = nullptr) -> Task<std::invoke_result_t<Work>>;
 
 /** Calls `action` on the main thread before the next frame goes on. From any thread. */
 void PostToMainThread(std::function<void()> action);
@@ -113,12 +136,8 @@ class Loop {
     bool hasBegun_ = false;
 };
 
-namespace detail {
-void RunOnPoolThread(std::function<void()> work);
-}
-
 template <class Work>
-auto RunOnPool(Work work) -> Task<std::invoke_result_t<Work>> {
+auto RunOnPool(Work work, PoolLane* lane) -> Task<std::invoke_result_t<Work>> {
     using Result = std::invoke_result_t<Work>;
     constexpr bool isVoid = std::is_void_v<Result>;
     struct Job {
@@ -129,7 +148,7 @@ auto RunOnPool(Work work) -> Task<std::invoke_result_t<Work>> {
     };
     std::shared_ptr<Job> job(new Job{std::move(work), {}, {}, {}});
     const auto task = job->Source.Task();
-    detail::RunOnPoolThread([job = std::move(job)]() mutable {
+    std::function<void()> run = [job = std::move(job)]() mutable {
         try {
             if constexpr (isVoid) {
                 job->ToDo();
@@ -151,7 +170,8 @@ auto RunOnPool(Work work) -> Task<std::invoke_result_t<Work>> {
                 source.Complete(std::move(*answer));
             }
         });
-    });
+    };
+    lane ? lane->Add(std::move(run)) : detail::RunOnPoolThread(std::move(run));
     return task;
 }
 

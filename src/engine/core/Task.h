@@ -2,7 +2,6 @@
 
 #include <coroutine>
 #include <exception>
-#include <memory>
 #include <optional>
 #include <type_traits>
 #include <vector>
@@ -17,27 +16,27 @@ class Task;
 namespace detail {
 
 /** What a task's handles, its coroutine and its awaiters share. */
-class TaskStateBase {
+class TaskStateBase : public Counted {
   public:
-    TaskStateBase() = default;
-    TaskStateBase(const TaskStateBase&) = delete;
-    ~TaskStateBase();
+    ~TaskStateBase() override;
 
     bool IsDone() const { return done_; }
     void Await(std::coroutine_handle<> awaiter);
     /** Marks the task as done and continues who waits for it, in the order in which they came. */
     void Finish(std::exception_ptr error = nullptr);
-    std::exception_ptr Error() const {
+    const std::exception_ptr& Error() const {
         observed_ = true;
         return error_;
     }
     void Rethrow() const {
-        if (Error()) std::rethrow_exception(error_);
+        if (Error()) Throw();
     }
 
     int Handles = 0;
 
   private:
+    [[noreturn]] void Throw() const;
+
     std::coroutine_handle<> first_;
     std::vector<std::coroutine_handle<>> others_;
     std::exception_ptr error_;
@@ -51,9 +50,23 @@ struct TaskState : TaskStateBase {
 };
 template <>
 struct TaskState<void> : TaskStateBase {};
+template <class T>
+using StatePointer = boost::intrusive_ptr<TaskState<T>>;
+template <class T>
+StatePointer<T> MakeState() {
+    return new TaskState<T>;
+}
+extern template StatePointer<void> MakeState<void>();
 
 template <class T>
 class Promise;
+
+struct EndAwaiter {
+    boost::intrusive_ptr<TaskStateBase> State;
+    bool await_ready() const noexcept { return State->IsDone(); }
+    void await_suspend(std::coroutine_handle<> awaiter) const { State->Await(awaiter); }
+    void await_resume() const noexcept {}
+};
 
 }  // namespace detail
 
@@ -63,8 +76,7 @@ class Promise;
  *
  * This is a handle: it can be copied, several callers may await one task, and dropping it cancels nothing. An error
  * that nobody awaits goes to the log. A member coroutine keeps its object's memory alive while it runs, if the object
- * is held by std::shared_ptr (std::enable_shared_from_this); whether the object is still wanted, the code must ask
- * after each wait.
+ * is held by std::shared_ptr (std::enable_shared_from_this); Until.h ends it when the object is no longer wanted.
  */
 template <class T>
 class [[nodiscard]] Task {
@@ -73,15 +85,15 @@ class [[nodiscard]] Task {
     using State = detail::TaskState<T>;
 
     /** Without a value: a task that is already done. With one: done, and this is its result. */
-    Task() requires std::is_void_v<T> : Task(std::make_shared<State>()) { state_->Finish(); }
+    Task() requires std::is_void_v<T> : Task(detail::MakeState<T>()) { state_->Finish(); }
     template <class U = T>
     requires(!std::is_void_v<T>) && (!std::is_same_v<std::decay_t<U>, Task>) && std::is_constructible_v<T, U&&>
         Task(U&& value)
-        : Task(std::make_shared<State>()) {
+        : Task(detail::MakeState<T>()) {
         state_->Value.emplace(std::forward<U>(value));
         state_->Finish();
     }
-    explicit Task(std::shared_ptr<State> state) : state_(std::move(state)) { ++state_->Handles; }
+    explicit Task(detail::StatePointer<T> state) : state_(std::move(state)) { ++state_->Handles; }
     Task(const Task& other) : Task(other.state_) {}
     Task(Task&& other) noexcept : state_(std::move(other.state_)) {}
     Task& operator=(Task other) noexcept {
@@ -118,25 +130,36 @@ class [[nodiscard]] Task {
         }
     };
     /** Waits for the end and leaves result and error alone. */
-    struct EndAwaiter {
-        const Task& Awaited;
-        bool await_ready() const noexcept { return Awaited.IsDone(); }
-        void await_suspend(std::coroutine_handle<> awaiter) const { Awaited.state_->Await(awaiter); }
-        void await_resume() const noexcept {}
-    };
-    EndAwaiter End() const { return {*this}; }
+    detail::EndAwaiter End() const { return {state_}; }
 
     Awaiter operator co_await() const& { return {*this}; }
     Awaiter operator co_await() && { return {std::move(*this)}; }
 
   private:
-    std::shared_ptr<State> state_;
+    detail::StatePointer<T> state_;
 };
 
 namespace detail {
-bool OnMainThread();
-/** Finishes the state with the next things that other threads posted. */
-void PostFinish(std::shared_ptr<TaskStateBase> state, std::exception_ptr error);
+
+/** What the copies of a TaskSource share. */
+class SourceCore : public Counted {
+  public:
+    explicit SourceCore(boost::intrusive_ptr<TaskStateBase> state) : State(std::move(state)) {}
+    ~SourceCore() override;
+
+    bool IsEnded() const { return ended_; }
+    /** Whether nobody did before. */
+    bool Claim() { return !ended_.exchange(true); }
+    bool Fail(std::exception_ptr error);
+    bool Cancel();
+    void Finish(std::exception_ptr error = nullptr);
+
+    const boost::intrusive_ptr<TaskStateBase> State;
+
+  private:
+    std::atomic<bool> ended_ = false;
+};
+
 }  // namespace detail
 
 /**
@@ -146,37 +169,23 @@ void PostFinish(std::shared_ptr<TaskStateBase> state, std::exception_ptr error);
 template <class T = void>
 class TaskSource {
   public:
-    engine::Task<T> Task() const { return engine::Task<T>(core_->State); }
-    bool IsDone() const { return core_->Ended; }
+    engine::Task<T> Task() const { return engine::Task<T>(detail::StatePointer<T>(&State())); }
+    bool IsDone() const { return core_->IsEnded(); }
 
     /** These answer whether this was the first end. */
     template <class... V>
     requires(sizeof...(V) == (std::is_void_v<T> ? 0 : 1)) bool Complete(V&&... value) const {
-        if (core_->Ended.exchange(true)) return false;
-        if constexpr (!std::is_void_v<T>) core_->State->Value.emplace(std::forward<V>(value)...);
-        Finish(nullptr);
+        if (!core_->Claim()) return false;
+        if constexpr (!std::is_void_v<T>) State().Value.emplace(std::forward<V>(value)...);
+        core_->Finish();
         return true;
     }
-    bool Fail(std::exception_ptr error) const {
-        if (core_->Ended.exchange(true)) return false;
-        Finish(std::move(error));
-        return true;
-    }
-    bool Cancel() const { return Fail(std::make_exception_ptr(OperationCancelled())); }
+    bool Fail(std::exception_ptr error) const { return core_->Fail(std::move(error)); }
+    bool Cancel() const { return core_->Cancel(); }
 
   private:
-    struct Core {
-        std::shared_ptr<detail::TaskState<T>> State = std::make_shared<detail::TaskState<T>>();
-        std::atomic<bool> Ended = false;
-        ~Core() {
-            if (!Ended) detail::PostFinish(State, std::make_exception_ptr(OperationCancelled()));
-        }
-    };
-    void Finish(std::exception_ptr error) const {
-        detail::OnMainThread() ? core_->State->Finish(std::move(error))
-                               : detail::PostFinish(core_->State, std::move(error));
-    }
-    std::shared_ptr<Core> core_ = std::make_shared<Core>();
+    detail::TaskState<T>& State() const { return static_cast<detail::TaskState<T>&>(*core_->State); }
+    boost::intrusive_ptr<detail::SourceCore> core_ = new detail::SourceCore(detail::MakeState<T>());
 };
 
 /** Waits for all, then fails with the first failure in the order of the list. */
@@ -194,50 +203,53 @@ Task<std::vector<T>> AwaitAll(std::vector<Task<T>> tasks) {
 
 namespace detail {
 
-struct FinalAwaiter {
-    bool await_ready() const noexcept { return false; }
-    template <class P>
-    void await_suspend(std::coroutine_handle<P> coroutine) const noexcept {
-        // The coroutine ends before its awaiters go on, so that nothing it held outlives it.
-        auto state = std::move(coroutine.promise().State);
-        auto error = std::move(coroutine.promise().Error);
-        coroutine.destroy();
-        state->Finish(std::move(error));
-    }
-    void await_resume() const noexcept {}
-};
-
-/** Every coroutine that has not ended, so that none is left over when the engine stops. */
+/** What all promises share. Every coroutine that has not ended is listed, so that none is left over at the end. */
 class Running {
   public:
     Running(const Running&) = delete;
     static void DestroyAll();
 
+    std::suspend_never initial_suspend() noexcept { return {}; }
+    auto final_suspend() noexcept {
+        struct Awaiter {
+            Running& Ended;
+            bool await_ready() const noexcept { return false; }
+            void await_suspend(std::coroutine_handle<>) const noexcept { Ended.End(); }
+            void await_resume() const noexcept {}
+        };
+        return Awaiter{*this};
+    }
+    void unhandled_exception();
+
   protected:
-    explicit Running(std::coroutine_handle<> coroutine);
+    Running(std::coroutine_handle<> coroutine, boost::intrusive_ptr<TaskStateBase> state);
     ~Running();
 
+    TaskStateBase& State() const { return *state_; }
+    /** As long as the coroutine runs. */
+    void KeepAlive(std::shared_ptr<const void> owner) { owner_ = std::move(owner); }
+
   private:
+    /** The coroutine ends before its awaiters go on, so that nothing it held outlives it. */
+    void End();
+
     std::coroutine_handle<> coroutine_;
     Running* previous_ = nullptr;
     Running* next_ = nullptr;
+    boost::intrusive_ptr<TaskStateBase> state_;
+    std::exception_ptr error_;
+    std::shared_ptr<const void> owner_;
 };
 
 template <class P, class T>
-struct PromiseBase : Running {
-    std::shared_ptr<TaskState<T>> State = std::make_shared<TaskState<T>>();
-    std::exception_ptr Error;
-    std::shared_ptr<const void> Owner;
-
-    PromiseBase() : Running(std::coroutine_handle<P>::from_promise(static_cast<P&>(*this))) {}
+class PromiseBase : public Running {
+  public:
+    PromiseBase() : Running(std::coroutine_handle<P>::from_promise(static_cast<P&>(*this)), MakeState<T>()) {}
     template <class Self>
     explicit PromiseBase(Self& self) : PromiseBase() {
-        if constexpr (requires { self.weak_from_this(); }) Owner = self.weak_from_this().lock();
+        if constexpr (requires { self.weak_from_this(); }) KeepAlive(self.weak_from_this().lock());
     }
-    Task<T> get_return_object() { return Task<T>(State); }
-    std::suspend_never initial_suspend() noexcept { return {}; }
-    FinalAwaiter final_suspend() noexcept { return {}; }
-    void unhandled_exception() { Error = std::current_exception(); }
+    Task<T> get_return_object() { return Task<T>(StatePointer<T>(&static_cast<TaskState<T>&>(State()))); }
 };
 
 template <class T>
@@ -248,7 +260,7 @@ class Promise : public PromiseBase<Promise<T>, T> {
     explicit Promise(Self& self, Args&...) : PromiseBase<Promise<T>, T>(self) {}
     template <class U = T>
     void return_value(U&& value) {
-        this->State->Value.emplace(std::forward<U>(value));
+        static_cast<TaskState<T>&>(this->State()).Value.emplace(std::forward<U>(value));
     }
 };
 

@@ -2,19 +2,28 @@
 
 namespace engine {
 
-Task<> detail::WaitForSignal(TaskSource<> signal, CancellationToken token) {
-    // A cancelled token is noticed once a frame, the end at once.
-    [](TaskSource<> signal, CancellationToken token) -> Task<> {
-        co_await WaitUntil([&] { return signal.IsDone(); }, token);
-        signal.Complete();
-    }(signal, token)
-                                                            .Forget();
-    co_await signal.Task();
+Task<> detail::UntilEnd(EndAwaiter end, CancellationToken token) {
+    const TaskSource<> either;
+    const auto waitForEnd = [](EndAwaiter end, TaskSource<> either) -> Task<> {
+        co_await end;
+        either.Complete();
+    };
+    // Noticed once a frame, the end at once.
+    const auto waitForToken = [](CancellationToken token, TaskSource<> either) -> Task<> {
+        co_await WaitUntil([&] { return either.IsDone(); }, token);
+        either.Complete();
+    };
+    waitForEnd(std::move(end), either).Forget();
+    waitForToken(std::move(token), either).Forget();
+    co_await either.Task();
 }
 
-Task<> Until(Wait wait, CancellationToken token) { return Until(Task<>(std::move(wait)), std::move(token)); }
+Wait Until(Wait wait, CancellationToken token) {
+    wait.until_ = std::move(token);
+    return wait;
+}
 
-Task<> Until(std::function<bool()> condition, CancellationToken token) {
+Wait Until(std::function<bool()> condition, CancellationToken token) {
     return Until(WaitUntil(std::move(condition), token), token);
 }
 

@@ -12,17 +12,19 @@
  *     co_await Until(view.Tapped, token);
  *     const Character& chosen = co_await Until(view.OnSelect, token);
  *     co_await Until(tween, token);
+ *     co_await Until(WaitDelay(0.5), token);
  *     const auto picture = co_await Until(assets->GetAsset<Texture>(trn, token), token);
  *     co_await Until([this] { return model.IsReady; }, token);
  *
- * (It throws OperationCancelled, so `catch (...)` around it should let that through.)
+ * (It throws OperationCancelled, so `catch (...)` around it should let that through.) After a bare co_await the
+ * coroutine goes on, cancelled or not: for what has to be put right in any case.
  */
 namespace engine {
 
 template <class T>
 Task<T> Until(Task<T> task, CancellationToken token);
-Task<> Until(Wait wait, CancellationToken token);
-Task<> Until(std::function<bool()> condition, CancellationToken token);
+Wait Until(Wait wait, CancellationToken token);
+Wait Until(std::function<bool()> condition, CancellationToken token);
 /** Its next call. Gives what it tells: nothing, a value, or a tuple. */
 template <class... Args>
 auto Until(Event<Args...>& event, CancellationToken token);
@@ -31,13 +33,13 @@ template <class T>
 requires requires(const T& thing, CancellationToken token) {
     { thing.End(token) } -> std::same_as<Wait>;
 }
-Task<> Until(const T& thing, CancellationToken token) { return Until(thing.End(token), token); }
+Wait Until(const T& thing, CancellationToken token) { return Until(thing.End(token), token); }
 
 // ---------------------------------------------------------------------------------------------------------------------
 
 namespace detail {
 
-Task<> WaitForSignal(TaskSource<> signal, CancellationToken token);
+Task<> UntilEnd(EndAwaiter end, CancellationToken token);
 
 template <class... Args>
 struct Told {
@@ -56,16 +58,7 @@ struct Told<Arg> {
 
 template <class T>
 Task<T> Until(Task<T> task, CancellationToken token) {
-    token.ThrowIfCancelled();
-    if (!task.IsDone()) {
-        const TaskSource<> signal;
-        [](Task<T> task, TaskSource<> signal) -> Task<> {
-            co_await task.End();
-            signal.Complete();
-        }(task, signal)
-                                                     .Forget();
-        co_await detail::WaitForSignal(signal, token);
-    }
+    if (!task.IsDone()) co_await detail::UntilEnd(task.End(), token);
     token.ThrowIfCancelled();
     co_return co_await std::move(task);
 }

@@ -27,6 +27,8 @@ void ComponentType::Register(ComponentType& type, std::string_view name, int ord
     }
 }
 
+Component::~Component() = default;
+
 void Component::SetEnabled(bool enabled) {
     if (enabled_ == enabled || doomed_) return;
     enabled_ = enabled;

@@ -31,6 +31,8 @@ struct ComponentType;
  */
 class Component : public Mortal, public std::enable_shared_from_this<Component> {
   public:
+    ~Component() override;
+
     /** Once, at the first activation, inside the call that created or activated the object: children before parents. */
     virtual void OnCreate() {}
     /** Each time that object and component are both switched on; at first after all OnCreate of the same creation. */
@@ -131,15 +133,12 @@ namespace detail {
 
 template <class T>
 void ReadComponentField(Component& component, std::string_view name, const json::value& value) {
-    bool found = false;
     if constexpr (Described<T>) {
-        boost::mp11::mp_for_each<MembersOf<T>>([&](auto member) {
-            if (found || name != member.name) return;
-            found = true;
-            ReadMember(value, static_cast<T&>(component).*member.pointer, member.name);
-        });
+        if (const auto* const field = FindMember(readersOf<T>, name)) {
+            return ReadMember(*field, value, &static_cast<T&>(component));
+        }
     }
-    if (!found) throw JsonError("there is no field \"" + std::string(name) + "\"");
+    throw JsonError("there is no field \"" + std::string(name) + "\"");
 }
 
 template <class T>

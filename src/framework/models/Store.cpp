@@ -5,6 +5,15 @@
 
 namespace game {
 
+Store& Store::Current() { return *Locator::Get<Store>(); }
+
+const std::shared_ptr<void>& Store::Find(std::type_index type, std::shared_ptr<void> (*make)()) {
+    if (const auto found = models_.find(type); found != models_.end()) return found->second;
+    // Its constructor may ask for other models.
+    auto made = make();
+    return models_[type] = std::move(made);
+}
+
 /** The store is there before whatever keeps something in it. Dialogs, which know no store, find their model beside it.
  */
 class StoreInitializer : public Component, public IInitializable, public IShutdowneable {

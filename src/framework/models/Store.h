@@ -16,31 +16,32 @@ class Store {
   public:
     template <class T>
     T& Get() {
-        return *Share<T>();
+        return *static_cast<T*>(Find(typeid(T), &Make<T>).get());
     }
     template <class T>
     std::shared_ptr<T> Share() {
-        std::shared_ptr<void>& model = models_[typeid(T)];
-        if (!model) {
-            // Its constructor may ask for other models.
-            const auto made = std::make_shared<T>();
-            models_[typeid(T)] = made;
-            return made;
-        }
-        return std::static_pointer_cast<T>(model);
+        return std::static_pointer_cast<T>(Find(typeid(T), &Make<T>));
     }
+    /** The game's one. */
+    static Store& Current();
 
     /** A copy from another device replaced a model while the game was loading. */
     bool HasDirtyModels = false;
 
   private:
+    template <class T>
+    static std::shared_ptr<void> Make() {
+        return std::make_shared<T>();
+    }
+    const std::shared_ptr<void>& Find(std::type_index type, std::shared_ptr<void> (*make)());
+
     std::unordered_map<std::type_index, std::shared_ptr<void>> models_;
 };
 
 /** The game's one model of this type: `Model<ProgressModel>().CurrentChapterTRN`. */
 template <class T>
 T& Model() {
-    return Locator::Get<Store>()->Get<T>();
+    return Store::Current().Get<T>();
 }
 
 }  // namespace game

@@ -74,6 +74,13 @@ IServiceLocator& Locator::Backend() {
     return *TheBackend();
 }
 
+std::shared_ptr<void> Locator::GetService(std::type_index type) { return Backend().Get({{}, type}); }
+
+std::shared_ptr<void> Locator::FindService(std::type_index type) {
+    const auto all = Backend().GetAll(type);
+    return all.empty() ? nullptr : all.front();
+}
+
 void Locator::SetLocatorService(std::shared_ptr<IServiceLocator> serviceLocator) {
     TheBackend() = std::move(serviceLocator);
 }

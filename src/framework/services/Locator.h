@@ -86,7 +86,7 @@ class Locator {
     /** Whoever keeps the result can go on using it after it was unregistered. */
     template <class T>
     static std::shared_ptr<T> Get() {
-        return std::static_pointer_cast<T>(Backend().Get({{}, typeid(T)}));
+        return std::static_pointer_cast<T>(GetService(typeid(T)));
     }
     template <class T>
     static std::shared_ptr<T> Get(std::string tag) {
@@ -95,8 +95,7 @@ class Locator {
     /** None when it is not there, yet or any more. */
     template <class T>
     static std::shared_ptr<T> Find() {
-        const auto all = GetAll<T>();
-        return all.empty() ? nullptr : all.front();
+        return std::static_pointer_cast<T>(FindService(typeid(T)));
     }
     /** The one without a tag first, then the others in the order of their registration. */
     template <class T>
@@ -113,6 +112,8 @@ class Locator {
 
   private:
     static IServiceLocator& Backend();
+    static std::shared_ptr<void> GetService(std::type_index type);
+    static std::shared_ptr<void> FindService(std::type_index type);
     template <class T, class Self>
     static std::shared_ptr<T> Share(Self* component) {
         return component ? std::shared_ptr<T>(component->shared_from_this(), component) : nullptr;

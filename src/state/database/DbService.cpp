@@ -1,9 +1,8 @@
 #include "state/database/DbService.h"
 
-#include <regex>
-
 #include "content/assets/IAssetManager.h"
 #include "content/data/DataFilePaths.h"
+#include "engine/core/Pattern.h"
 #include "framework/TextCase.h"
 #include "framework/models/Store.h"
 #include "framework/services/ServiceModule.h"
@@ -56,17 +55,17 @@ void IDbService::LogMismatch(const std::string& key, const std::string& text, co
 }
 
 Connection DbService::RegisterListenerWithFilter(const std::string& regexPattern, DbValueUpdatedEvent callback) {
-    return RegisterListener([pattern = std::regex(regexPattern), callback = std::move(callback)](
+    return RegisterListener([pattern = Pattern(regexPattern), callback = std::move(callback)](
                                 const std::string& key, const std::string& oldValue, const std::string& newValue) {
-        if (std::regex_search(key, pattern)) callback(key, oldValue, newValue);
+        if (!pattern.Find(key).empty()) callback(key, oldValue, newValue);
     });
 }
 
 std::vector<std::string> DbService::FilterKeys(const std::string& pattern) const {
-    const std::regex wanted(pattern);
+    const Pattern wanted(pattern);
     std::vector<std::string> keys;
     for (const auto& [key, value] : database_) {
-        if (std::regex_search(key, wanted)) keys.push_back(key);
+        if (!wanted.Find(key).empty()) keys.push_back(key);
     }
     return keys;
 }

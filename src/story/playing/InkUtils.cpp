@@ -2,7 +2,6 @@
 
 #include <boost/algorithm/string.hpp>
 #include <filesystem>
-#include <regex>
 
 #include "content/assets/IAssetManager.h"
 #include "content/data/DataManager.h"
@@ -10,6 +9,7 @@
 #include "content/records/InteractiveFictionConfig.h"
 #include "content/records/Scene.h"
 #include "engine/core/Loop.h"
+#include "engine/core/Pattern.h"
 #include "engine/core/Time.h"
 #include "engine/net/Http.h"
 #include "framework/localization/LocalizationManager.h"
@@ -165,9 +165,9 @@ Task<> InkUtils::LoadGlobalSceneDependencies(std::string globalInkText, Cancella
     const Languages language = co_await LanguageToTell(names, token);
     std::vector<Task<std::string>> loading;
     for (const auto& name : names) loading.push_back(LoadText(FileOf(name, language), true, token));
-    const auto texts = co_await AwaitAll(std::move(loading));
+    auto texts = co_await AwaitAll(std::move(loading));
     const auto includes = std::make_shared<std::map<std::string, std::string>>();
-    for (size_t i = 0; i < names.size(); ++i) includes->emplace(boost::to_lower_copy(names[i]), texts[i]);
+    for (size_t i = 0; i < names.size(); ++i) includes->emplace(boost::to_lower_copy(names[i]), std::move(texts[i]));
     Model<InkIncludes>().Texts = includes;
 }
 
@@ -242,17 +242,13 @@ std::vector<std::string> InkUtils::GetInkIncludeScenes(const std::string& inkTex
 std::string InkUtils::GetParsedMessage(const std::string& wholeMessage) {
     // More than a screen shows, and less than the search has room for.
     const std::string errorMessage = wholeMessage.substr(0, 4000);
-    static const std::regex sceneTRN(R"(trn:game:\d+:data:scene:[\w-]+)");
-    std::string message;
-    auto rest = errorMessage.begin();
-    const auto data = Locator::Get<IDataManager>();
-    for (std::sregex_iterator match(errorMessage.begin(), errorMessage.end(), sceneTRN), end; match != end; ++match) {
-        if (!data->ContainsTRN<Scene>(match->str())) continue;
-        const auto file = Locator::Get<IAssetManager>()->GetAssetData(FileOf(match->str(), PlayersLanguage()));
-        message.append(rest, (*match)[0].first) += file ? file->Path : match->str();
-        rest = (*match)[0].second;
-    }
-    return message.append(rest, errorMessage.end());
+    static const Pattern sceneTRN(R"(trn:game:\d+:data:scene:[\w-]+)");
+    return sceneTRN.Replace(errorMessage, [](std::string_view place) {
+        const std::string trn(place);
+        if (!Locator::Get<IDataManager>()->ContainsTRN<Scene>(trn)) return trn;
+        const auto file = Locator::Get<IAssetManager>()->GetAssetData(FileOf(trn, PlayersLanguage()));
+        return file ? file->Path : trn;
+    });
 }
 
 std::string InkUtils::Where(const ink::Story& story) { return GetParsedMessage(" (" + story.Where() + ")"); }

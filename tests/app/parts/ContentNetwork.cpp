@@ -3,12 +3,12 @@
 #include <boost/crc.hpp>
 #include <iomanip>
 #include <map>
-#include <regex>
 #include <sstream>
 #include <thread>
 
 #include "content/assets/AssetData.h"
 #include "engine/core/Files.h"
+#include "engine/core/Pattern.h"
 #include "engine/core/Time.h"
 
 using namespace game;
@@ -33,10 +33,9 @@ std::filesystem::path MakeTwin(const std::filesystem::path& folder, const std::f
 bool ComesWithTheGame(const AssetData& asset) {
     using Types = AssetManagerConstants;
     if (asset.Path.starts_with("characters/page.")) return true;
-    static const std::regex otherLanguages("localization/(?!en_).*|.*-[a-z][a-z]\\.ink");
+    static const Pattern otherLanguages("^localization/(?!en_)|-[a-z][a-z]\\.ink$");
     return asset.Type != Types::IMAGE_TYPE && asset.Type != Types::UNCOMPRESSED_IMAGE_TYPE &&
-           asset.Type != Types::SFX_TYPE && asset.Type != Types::MUSIC_TYPE &&
-           !std::regex_match(asset.Path, otherLanguages);
+           asset.Type != Types::SFX_TYPE && asset.Type != Types::MUSIC_TYPE && otherLanguages.Find(asset.Path).empty();
 }
 
 json::value ReadJsonFile(const std::filesystem::path& file) {
@@ -86,10 +85,10 @@ void ContentNetwork::Start() {
 }
 
 void ContentNetwork::Tell() {
-    const auto change = [speed = speed_ * pace_, mood = mood_, concerns = std::regex(moodConcerns_), pace = pace_](
+    const auto change = [speed = speed_ * pace_, mood = mood_, concerns = Pattern(moodConcerns_), pace = pace_](
                             const WebServer::Request& request, WebServer::Answer& answer) {
         answer.BytesPerSecond = speed;
-        if (!std::regex_search(request.Path, concerns)) return;
+        if (concerns.Find(request.Path).empty()) return;
         if (mood == Mood::Silent) answer.Delay = 3600;
         if (mood == Mood::Late) answer.Delay = 3.0 / pace;
         if (mood == Mood::Cuts) answer.CutAfter = answer.Body.size() / 2;

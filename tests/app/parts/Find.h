@@ -1,7 +1,6 @@
 #pragma once
 
-#include <regex>
-
+#include "engine/core/Pattern.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
@@ -12,8 +11,8 @@
 namespace game {
 
 inline std::string PlainText(const std::string& text) {
-    static const std::regex tag("<[^<>]*>");
-    return std::regex_replace(text, tag, "");
+    static const Pattern tag("<[^<>]*>");
+    return tag.Replace(text, [](std::string_view) { return ""; });
 }
 
 /** What is faded out is not there, whatever it may still do with pointers. */

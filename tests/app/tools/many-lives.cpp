@@ -77,8 +77,8 @@ class Life {
         std::map<std::string, std::string> models;
         for (const auto& model : SavedModel::All()) models[model->FileName] = model->ToJson();
         // Each story has its own chance.
-        static const std::regex chance(R"re(\\*"random\\*":\[\d+,\d+\],)re");
-        WriteFile(file, std::regex_replace(DescribeSavedGame(models), chance, ""));
+        static const Pattern chance(R"re(\\*"random\\*":\[\d+,\d+\],)re");
+        WriteFile(file, chance.Replace(DescribeSavedGame(models), [](std::string_view) { return ""; }));
         _exit(DONE);
     }
 

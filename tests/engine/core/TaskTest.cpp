@@ -195,6 +195,27 @@ TEST_F(TaskTest, WhatPoolWorkHoldsIsLetGoOnTheMainThread) {
     EXPECT_EQ(elsewhere, 0);
 }
 
+TEST_F(TaskTest, ALaneOfThePoolDoesOneThingAfterTheOther) {
+    PoolLane lane(1);
+    std::atomic<int> running = 0;
+    std::vector<int> done;
+    std::vector<Task<>> tasks;
+    for (int i = 0; i < 20; ++i) {
+        tasks.push_back(RunOnPool(
+            [&, i] {
+                EXPECT_EQ(++running, 1);
+                done.push_back(i);
+                std::this_thread::sleep_for(std::chrono::microseconds(100));
+                --running;
+            },
+            &lane));
+    }
+    const auto all = AwaitAll(std::move(tasks));
+    while (!all.IsDone()) Frame();
+    EXPECT_TRUE(std::is_sorted(done.begin(), done.end()));
+    EXPECT_EQ(done.size(), 20);
+}
+
 TEST_F(TaskTest, SemaphoreHandsOverInOrderAndSkipsTheCancelled) {
     Semaphore semaphore(1);
     std::string trace;

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+/**
+ * A regular expression in ECMAScript's form. The standard library's own takes seconds to compile in each file that uses
+ * it.
+ */
+class Pattern {
+  public:
+    /** Throws when the expression is none. */
+    explicit Pattern(const std::string& expression);
+
+    /** A place in the text that it fits, then what its groups hold there. */
+    using Match = std::vector<std::string_view>;
+    /** The first one; empty when there is none. */
+    Match Find(std::string_view text) const;
+    std::vector<Match> FindAll(std::string_view text) const;
+    /** The text with something else in each place that it fits. */
+    std::string Replace(std::string_view text, const std::function<std::string(std::string_view place)>& with) const;
+
+  private:
+    struct Expression;
+    std::shared_ptr<const Expression> expression_;
+};
+
+}  // namespace engine
