@@ -122,11 +122,9 @@ def sound(score, synth):
         wave = folder / "sound.wav"
         target = written(folder / score.relative_to(SEASON / "sound").with_suffix(".mp3"))
         run(score, synth.program, score, wave)
-        rate = ("-b", 128) if score.parent.name == "music" else ("-V", 4)
-        run(score, "lame", "--quiet", "--noreplaygain", "-q", 2, *rate, wave, target)
-        wave.unlink()
+        packing.pack_sound(run, score, wave, target)
 
-    return Job(str(score.relative_to(SEASON)), [score, *synth.sources], make)
+    return Job(str(score.relative_to(SEASON)), [score, *synth.sources, Path(packing.__file__)], make)
 
 
 class Synth:
