@@ -218,6 +218,7 @@ Task<> GameFSMInitializer::LoadScene(GameStates state, CancellationToken token) 
     Debug::Log("OnSceneLoaded: " + sceneName, CHANNEL);
     // The scene before is gone, and this one needs room.
     Locator::Get<IDependenciesManager>()->UnloadLeftovers();
+    RunOnPool(ReturnFreeMemory).Forget();
 
     if (state == GameStates::MainMenu) Locator::Get<IActionRouter>()->Invoke("EnterMainMenu");
     co_await Locator::Get<Context>(sceneName)->Init();

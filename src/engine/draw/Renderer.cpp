@@ -640,11 +640,14 @@ bool Renderer::DrawDifference(int age, bool everything) {
     return true;
 }
 
-void Renderer::CopyTarget(int width, int height, int bytesInRow, void* pixels) const {
+std::span<const PixelArea> Renderer::Changes() const { return shown_->Changes.front(); }
+
+void Renderer::CopyTarget(const PixelArea& area, int bytesInRow, void* pixels) const {
     BindTarget();
     glPixelStorei(GL_PACK_ROW_LENGTH, bytesInRow / 4);
     constexpr GLenum blueFirst = 0x80E1;  // of GL_EXT_read_format_bgra
-    glReadPixels(0, 0, width, height, blueFirst, GL_UNSIGNED_BYTE, pixels);
+    glReadPixels(area.Left, area.Bottom, area.Right - area.Left, area.Top - area.Bottom, blueFirst, GL_UNSIGNED_BYTE,
+                 static_cast<char*>(pixels) + area.Bottom * bytesInRow + area.Left * 4);
     glPixelStorei(GL_PACK_ROW_LENGTH, 0);
 }
 

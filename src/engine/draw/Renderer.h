@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 
 #include "engine/draw/DrawList.h"
 #include "engine/draw/PictureMemory.h"
@@ -42,8 +43,13 @@ class Renderer {
      * whether there is anything new to show: always after `everything`.
      */
     bool DrawChanges(int age, bool everything);
-    /** Where the processor draws: what the target shows, its top row first, four bytes a pixel with blue in front. */
-    void CopyTarget(int width, int height, int bytesInRow, void* pixels) const;
+    /** Where it did so in the last picture that had anything new. */
+    std::span<const PixelArea> Changes() const;
+    /**
+     * Where the processor draws: puts what the target shows there into a picture of the same size, its top row first,
+     * four bytes a pixel with blue in front.
+     */
+    void CopyTarget(const PixelArea& area, int bytesInRow, void* pixels) const;
     /** Whether this is a picture for a window, so that another one follows soon. */
     bool IsForWindow() const { return recording_ != nullptr; }
     /** The same, and there may be too little time to paint all of it anew. */

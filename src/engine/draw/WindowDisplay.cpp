@@ -6,8 +6,10 @@
 #include <atomic>
 #include <cstring>
 #include <stdexcept>
+#include <vector>
 
 #include "engine/draw/Display.h"
+#include "engine/draw/DrawPlan.h"
 #include "engine/draw/HeadStart.h"
 #include "engine/draw/Renderer.h"
 
@@ -166,8 +168,12 @@ class WindowDisplay : public Display {
         }
         const Renderer::Into into(*picture_);
         if (!GetRenderer().DrawChanges(1, everything)) return;
-        GetRenderer().CopyTarget(memory.w, memory.h, memory.pitch, memory.pixels);
-        SDL_UpdateWindowSurface(window_);
+        std::vector<SDL_Rect> changes;
+        for (const PixelArea& area : GetRenderer().Changes()) {
+            GetRenderer().CopyTarget(area, memory.pitch, memory.pixels);
+            changes.push_back({area.Left, area.Bottom, area.Right - area.Left, area.Top - area.Bottom});
+        }
+        SDL_UpdateWindowSurfaceRects(window_, changes.data(), static_cast<int>(changes.size()));
     }
 
     struct Pixels {
