@@ -61,7 +61,7 @@ std::string DecodeParam(const std::string& param) {
     std::string decoded;
     uint32_t bits = 0;
     int count = 0;
-    for (const char c : param.substr(0, param.find_last_not_of("= \t\r\n") + 1)) {
+    for (const char c : param.substr(0, param.find_last_not_of("=\t\r\n") + 1)) {
         const size_t digit = digits.find(c == ' ' ? '+' : c);
         if (digit == std::string_view::npos) throw std::invalid_argument("This is no Base64");
         bits = bits << 6 | static_cast<uint32_t>(digit);
@@ -169,10 +169,8 @@ Task<> GameFSMInitializer::Enter(GameStates state, CancellationToken token) {
         co_await Locator::Get<IReloadService>()->Finish(token);
         if (token.IsCancelled()) co_return;
         if (const auto language = std::exchange(pageLanguage_, std::nullopt)) {
-            const auto texts = Locator::Get<ILocalizationManager>();
-            co_await LocalizationUtilities::UpdateLocalizationMap(*language, texts, token);
+            co_await LocalizationUtilities::TakeLanguage(*language, Locator::Get<ILocalizationManager>(), token);
             if (token.IsCancelled()) co_return;
-            texts->SetLanguage(*language);
         }
         if (state == GameStates::FatalError) {
             Debug::LogError(Locator::Get<FatalErrorModel>()->ToText(), CHANNEL);

@@ -53,6 +53,8 @@ Task<bool> VarnetUserAuthenticationService::Authenticate(CancellationToken token
 }
 
 void VarnetUserAuthenticationService::ReadProfile() {
+    // Not the one of who played before.
+    Device().Language = deviceLanguage_;
     const auto profile = VarnetGamesSdk::Instance().ProfilesApi->GetCurrentProfile().Data;
     profileID_ = profile.PlayerID;
     profileHandle_ = profile.Handle;

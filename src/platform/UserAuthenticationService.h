@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/device/Device.h"
 #include "framework/services/Modules.h"
 #include "platform/IProfileManager.h"
 #include "platform/IUserAuthenticationService.h"
@@ -25,6 +26,8 @@ class VarnetUserAuthenticationService : public IUserAuthenticationService,
     void ReadProfile();
 
     const std::shared_ptr<IProfileManager> profileManager_;
+    /** For players who prefer none. */
+    const std::string deviceLanguage_ = Device().Language;
     std::string initialProfileID_ = "NoUser", profileID_ = "NoUser", profileHandle_ = "NoUser";
     CancellationSource authenticating_;
     Connection listening_;

@@ -93,6 +93,14 @@ TEST_F(SettingsTest, StoryFunctionsInTextsAreAnswered) {
     }
 }
 
+TEST_F(SettingsTest, ALanguageThatTheGameLacksIsEnglish) {
+    Locator::Register(std::make_shared<LocalizationDirectory>());
+    const auto texts = std::make_shared<LocalizationManager>(nullptr, Languages::en_US, true, Languages::en_US);
+    texts->AddFile(Languages::en_US, {{{"Start", "Board"}}});
+    LocalizationUtilities::TakeLanguage(Languages::pt_BR, texts, {}).Result();
+    EXPECT_EQ(texts->TryGetLocalizedText("Start"), "Board");
+}
+
 TEST_F(SettingsTest, WebPagesSetVariables) {
     EnvironmentVarsService service;
     EXPECT_EQ(service.GetVar("orientation", OrlundScreenOrientation::Portrait), OrlundScreenOrientation::Portrait);

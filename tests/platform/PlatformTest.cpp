@@ -291,12 +291,17 @@ TEST_F(SignInTest, FollowsThePlayer) {
     Wait(signIn->Authenticate({}));
     int changes = 0;
     const auto listening = signIn->OnUserChange.Subscribe([&] { ++changes; });
+    const std::string ownLanguage = Device().Language;
+    Wait(sdk.ProfilesApi->SetPreferredLanguage("ja"));
     access->OnPlayerAccessChanged.Notify({varnet::PlayerAccessInfo{"b"}, varnet::PlayerAccessInfo{"a"}});
     access->OnPlayerAccessChanged.Notify({varnet::PlayerAccessInfo{"b"}, varnet::PlayerAccessInfo{"b"}});
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(signIn->ProfileID(), "b");
+    EXPECT_EQ(Device().Language, "ja");
+    Wait(sdk.ProfilesApi->ResetPreferredLanguage());
     // Nobody may have heard of it during the start, also not when the first player is back, or had to sign in again.
     access->OnPlayerAccessChanged.Notify({varnet::PlayerAccessInfo{"0"}, varnet::PlayerAccessInfo{"b"}});
+    EXPECT_EQ(Device().Language, ownLanguage);
     Wait(signIn->Authenticate({}));
     Wait(signIn->CheckIsInitialProfile({}));
     EXPECT_EQ(changes, 3);

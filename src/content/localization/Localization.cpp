@@ -51,7 +51,7 @@ Task<> LocalizationManagerInitializer::Init(CancellationToken token) {
     if (language != Languages::en_US) {
         co_await LocalizationUtilities::UpdateLocalizationMap(Languages::en_US, localizationManager_, token);
     }
-    const auto missing = co_await TakeLanguage(language, token);
+    const auto missing = co_await LocalizationUtilities::TakeLanguage(language, localizationManager_, token);
     if (token.IsCancelled()) {
         Locator::Unregister<LocalizationDirectory>();
         co_return;
@@ -63,15 +63,8 @@ Task<> LocalizationManagerInitializer::Init(CancellationToken token) {
     WaitForTexts(language, missing, changing_.Renew()).Forget();
 }
 
-Task<std::set<std::string>> LocalizationManagerInitializer::TakeLanguage(Languages language, CancellationToken token) {
-    const auto missing = co_await LocalizationUtilities::UpdateLocalizationMap(language, localizationManager_, token);
-    const auto standIn = missing.empty() ? std::nullopt : std::optional(localizationManager_->FallbackLanguage);
-    if (!token.IsCancelled()) localizationManager_->SetLanguage(language, standIn);
-    co_return missing;
-}
-
 Task<> LocalizationManagerInitializer::ChangeLanguage(Languages language, CancellationToken token) {
-    const auto missing = co_await TakeLanguage(language, token);
+    const auto missing = co_await LocalizationUtilities::TakeLanguage(language, localizationManager_, token);
     co_await WaitForTexts(language, missing, token);
 }
 
@@ -191,6 +184,15 @@ Task<std::set<std::string>> LocalizationUtilities::UpdateLocalizationMap(
         // One that is damaged on the device does not get better by waiting. A web page never knows before it asks.
         if (!file && (IsAllContentShipped() || !assets->AssetExists(trn))) missing.insert(trn);
     }
+    co_return missing;
+}
+
+Task<std::set<std::string>> LocalizationUtilities::TakeLanguage(
+    Languages language, std::shared_ptr<ILocalizationManager> localizationManager, CancellationToken token) {
+    const auto missing = co_await UpdateLocalizationMap(language, localizationManager, token);
+    const bool isWhole = missing.empty() && Locator::Get<LocalizationDirectory>()->GetLocalizationData(language);
+    const auto standIn = isWhole ? std::nullopt : std::optional(localizationManager->FallbackLanguage);
+    if (!token.IsCancelled()) localizationManager->SetLanguage(language, standIn);
     co_return missing;
 }
 

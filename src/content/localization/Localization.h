@@ -39,8 +39,6 @@ class LocalizationManagerInitializer : public Component, public IInitializableAs
 
   private:
     Task<> ChangeLanguage(Languages language, CancellationToken token);
-    /** Sets it, with all texts that can be had; gives the TRNs of the tables that cannot. */
-    Task<std::set<std::string>> TakeLanguage(Languages language, CancellationToken token);
     Task<> WaitForTexts(Languages language, std::set<std::string> missing, CancellationToken token);
 
     std::shared_ptr<LocalizationManager> localizationManager_;
@@ -69,6 +67,10 @@ struct LocalizationUtilities {
     static Task<std::set<std::string>> UpdateLocalizationMap(Languages language,
                                                              std::shared_ptr<ILocalizationManager> localizationManager,
                                                              CancellationToken token);
+    /** The same, and sets it. English stands in for what cannot be had, and for a language that the game lacks. */
+    static Task<std::set<std::string>> TakeLanguage(Languages language,
+                                                    std::shared_ptr<ILocalizationManager> localizationManager,
+                                                    CancellationToken token);
 };
 
 /** Shows, on the image beside it, the picture that a localization key names. */
