@@ -122,7 +122,12 @@ TEST_F(DataTest, TogglesAreKeptAndRestWhilePaused) {
     }
     const FeatureTogglesService toggles(defaults, [&] { return isPaused; });
     EXPECT_TRUE(toggles.IsFeatureEnabled("Auto Tap"));
-    EXPECT_FALSE(toggles.IsFeatureEnabled("Unknown"));
+    Debug::Configure({.LogType = LogType::Error});
+    Debug::AddOutput(std::make_shared<PlatformLogOutput>());
+    int errors = 0;
+    const auto listening = OnLogMessage([&](const LogMessage&) { ++errors; });
+    for (int frame = 0; frame < 3; ++frame) EXPECT_FALSE(toggles.IsFeatureEnabled("Unknown"));
+    EXPECT_EQ(errors, 1) << "screens ask in every frame";
     EXPECT_TRUE(toggles.IsFeatureEnabled("Dialogue Animations")) << "that was for one visit";
     isPaused = true;
     EXPECT_FALSE(toggles.IsFeatureEnabled("Auto Tap"));

@@ -59,11 +59,12 @@ Task<> AudioUtils::PlayMusic(std::string audioTRN, CancellationToken token) {
     source->Play();
 }
 
-/** Without it taps are silent. */
-static Task<> LoadTapSound(std::string trn, CancellationToken token) {
-    const auto loading = AudioUtils::LoadAudioFile(trn, token);
-    co_await loading.End();
-    if (loading.Failed()) Debug::LogError("The sound of taps cannot be had: " + trn, CHANNEL);
+Task<> AudioUtils::Preload(std::string audioConfigTRN, CancellationToken token) {
+    try {
+        co_await LoadAudioFile(audioConfigTRN, token);
+    } catch (const std::exception& error) {
+        Debug::LogException("The game goes on without the sound " + audioConfigTRN, CHANNEL, error);
+    }
 }
 
 Task<> AudioTRNConfigInitializer::Init(CancellationToken token) {
@@ -74,7 +75,7 @@ Task<> AudioTRNConfigInitializer::Init(CancellationToken token) {
     // One can play without sounds.
     const auto config = std::make_shared<AudioTRNConfig>(loading.Failed() ? AudioTRNConfig() : *loading.Result());
     // On a device that has to download it, the first taps may be silent.
-    co_await AtMost(1, LoadTapSound(config->GenericButtonTapSfxTRN, token), token);
+    co_await AtMost(1, AudioUtils::Preload(config->GenericButtonTapSfxTRN, token), token);
     if (!token.IsCancelled()) Locator::Register(config);
 }
 

@@ -43,7 +43,10 @@ void FeatureTogglesService::SetFeatureForNow(const std::string& name, bool enabl
 bool FeatureTogglesService::IsFeatureEnabled(const std::string& name) const {
     const bool* const feature = features_.Find(name);
     if (!feature) {
-        Debug::LogError("Feature " + name + " not found.", DebugChannels::APP_LIFE_CYCLE);
+        // Screens ask in every frame.
+        if (reported_.insert(name).second) {
+            Debug::LogError("Feature " + name + " not found.", DebugChannels::APP_LIFE_CYCLE);
+        }
         return false;
     }
     const bool isAutomatic =

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "framework/services/ServiceModule.h"
 
 namespace game {
@@ -45,6 +47,8 @@ class FeatureTogglesService : public IFeatureTogglesService {
   private:
     OrderedMap<std::string, bool> features_;
     const std::function<bool()> isPaused_;
+    /** Names that somebody asked for and nobody knows. */
+    mutable std::set<std::string> reported_;
 };
 
 class FeatureTogglesServiceInitializer : public Component, public IInitializableAsync, public IShutdowneable {

@@ -47,7 +47,7 @@ Task<> GameInitializer::LoadSounds(CancellationToken token) {
     const auto config = Locator::Get<AudioTRNConfig>();
     const auto data = Locator::Get<IDataManager>();
     const auto dependencies = Locator::Get<IDependenciesManager>();
-    std::vector<Task<std::shared_ptr<AudioFile>>> loads;
+    std::vector<Task<>> loads;
     for (const std::string& trn :
          {config->AchievementUnlockSfxTRN, config->DramaMeterDecreaseSfxTRN, config->DramaMeterIncreaseSfxTRN,
           config->HotTipSfxTRN, config->LoveLeaderboardOpeningSfxTRN}) {
@@ -55,7 +55,7 @@ Task<> GameInitializer::LoadSounds(CancellationToken token) {
         if (!sound) continue;
         pinnedClips_.push_back(sound->ClipTRN);
         dependencies->MarkDependencyAsPersistent(pinnedClips_.back(), DependenciesConstants::SFX_TYPE);
-        loads.push_back(AudioUtils::LoadAudioFile(trn, token));
+        loads.push_back(AudioUtils::Preload(trn, token));
     }
     co_await AwaitAll(std::move(loads));
 }

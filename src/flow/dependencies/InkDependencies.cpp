@@ -8,6 +8,7 @@
 #include "content/data/DeviceTier.h"
 #include "content/localization/Localization.h"
 #include "content/records/AudioConfig.h"
+#include "framework/IsBlank.h"
 #include "framework/localization/ToLocalized.h"
 #include "stage/Location.h"
 #include "stage/characters/CharacterUtils.h"
@@ -31,7 +32,9 @@ Texts TextsOf(const json::object& object, const char* field) {
     Texts texts;
     const json::value* const list = object.if_contains(field);
     if (!list || !list->is_object()) return texts;
-    for (const auto& [name, text] : list->get_object()) texts.push_back(FromJson<std::string>(text));
+    for (const auto& [name, text] : list->get_object()) {
+        texts.push_back(text.is_string() ? std::string(text.get_string()) : ToJson(text));
+    }
     return texts;
 }
 
@@ -65,7 +68,7 @@ class Parser {
     /** Without what the content does not have. */
     void AddAsset(const std::string& trn, const std::string& type, std::string scope) {
         if (trn.empty() || result_.Contains(trn) || !assets_->GetAssetData(trn)) return;
-        if (scope.find_first_not_of(' ') == std::string::npos) scope = Constants::SCOPE_CONTEXT;
+        if (IsBlank(scope)) scope = Constants::SCOPE_CONTEXT;
         result_.Set(trn, {type, std::move(scope)});
     }
     void AddAsset(const std::string& trn, const json::value& entry) {

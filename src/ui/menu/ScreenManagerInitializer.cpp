@@ -27,8 +27,11 @@ void ScreenManagerInitializer::Init() {
     Debug::Log(Format("Screen setup with config: Orientation: {0}. CanvasResolution: ({1}, {2})",
                       EnumName(config.Orientation), config.CanvasResolution.X, config.CanvasResolution.Y),
                CHANNEL);
-    turning_ = OnTurn(
-        [this, handler] { handler->Use(LoadDatabase(Locator::Get<GameManifest>()->GetScreenConfig().Orientation)); });
+    turning_ = OnTurn([this, handler, manifest] {
+        const ScreenConfig turned = manifest->GetScreenConfig();
+        mainCanvas->ReferenceResolution = turned.CanvasResolution;
+        handler->Use(LoadDatabase(turned.Orientation));
+    });
     Locator::Register<IScreenManager>(screenManager);
     Locator::Register(std::make_shared<NavigationService<>>());
     isRegistered_ = true;
