@@ -583,28 +583,31 @@ int Live(const std::vector<std::string>& lines, int first, AppOptions options, c
         const ErrorWatch errors(orders.AllowedErrors);
         Display::LosesMemory = std::count(lines.begin(), lines.end(), "lose graphics") > 0;
         try {
-            Player player(options, pictures, orders, saysCosts);
+            std::optional<Player> player(std::in_place, options, pictures, orders, saysCosts);
             Clipboard::SetText(ReadFile(ClipboardOf(options)).value_or(""));
             for (int i = first; i < static_cast<int>(lines.size()); ++i) {
                 if (StandingOrders::Is(lines[i])) continue;
                 try {
-                    player.Do(lines[i]);
+                    player->Do(lines[i]);
                 } catch (const Death& death) {
                     // What it was in the middle of, it does again.
                     static const std::set<std::string> endings{"kill", "away", "quit", "fresh", "ends"};
                     const bool isLine = endings.contains(lines[i]);
                     WriteFile(ClipboardOf(options), Clipboard::Text());
+                    // What goes wrong on the way out counts, too.
+                    if (!death.IsViolent) player.reset();
                     tell(errors.Report(name) ? i + isLine : -1);
                     if (death.IsViolent) raise(SIGKILL);
                     return -2;
                 } catch (const std::exception& error) {
-                    player.Save("failed");
+                    player->Save("failed");
                     std::cerr << name << ":" << i + 1 << ": " << lines[i] << "\n    " << error.what() << ". See "
                               << (pictures / "failed.png").string() << "\n";
                     tell(-1);
                     return -2;
                 }
             }
+            player.reset();
             tell(errors.Report(name) ? static_cast<int>(lines.size()) : -1);
         } catch (const std::exception& error) {
             std::cerr << name << ": the game does not run: " << error.what() << "\n";

@@ -111,7 +111,9 @@ void AvatarNameCreatorView::OnCreate() {
     connections_ += confirmButton->Clicked.Subscribe([this] { OnClickConfirm.Notify(nameInputField->Text); });
     connections_ += nameInputField->OnSelected.Subscribe([this] { OnSelectName.Notify(); });
     // Keys and controllers would only come back to the field.
-    connections_ += nameInputField->Ended.Subscribe([this](const std::string&) { confirmButton->Select(); });
+    connections_ += nameInputField->Ended.Subscribe([this](const std::string&) {
+        if (confirmButton) confirmButton->Select();
+    });
     for (const auto& button : pronounButtons) {
         connections_ +=
             button->OnSelect.Subscribe([this, button] { OnClickPronounButton.Notify(button->avatarPronoun); });
