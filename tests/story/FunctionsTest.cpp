@@ -32,6 +32,8 @@ TEST(Functions, AnswerTheStory) {
         {"{BlobSetExternal(blob, \"a.who\", Mira)}{BlobGetInkListValueExternal(blob, \"a.who\", Default)}", "Mira"},
         {"{BlobGetInkListValueExternal(blob, \"a.nobody\", Default)}", "Default"},
         {"{BlobSetExternal(blob, \"a.half\", 0.5)}{BlobGetFloatExternal(blob, \"a.half\", 1)}", "0.5"},
+        {"{BlobSetExternal(blob, \"b\", 0.1)}{BlobGetStringExternal(blob, \"b\", \"-\")}", "0.1"},
+        {"{BlobSetExternal(blob, \"b\", 3.0)}{BlobGetStringExternal(blob, \"b\", \"-\")}", "3"},
         {"{BlobCountKeysExternal(blob, \"a\")} {BlobGetKeyExternal(blob, \"a.*\", 1)}", "2 a.half"},
         {"{BlobGetStringFromListByIndexExternal(blob, \"list\", 5)}", "NULL_DATA"},
         {"{DbSaveBlobExternal(\"test.blob\", blob)}{DbLoadBlobExternal(\"test.blob\")}"

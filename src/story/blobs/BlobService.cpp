@@ -1,8 +1,10 @@
 #include "story/blobs/BlobService.h"
 
 #include <algorithm>
+#include <charconv>
 
 #include "content/assets/IAssetManager.h"
+#include "engine/core/Format.h"
 #include "framework/Guid.h"
 #include "framework/TextCase.h"
 #include "story/blobs/JsonPath.h"
@@ -13,6 +15,12 @@ REGISTER_COMPONENT(BlobServiceInitializer)
 
 /** Saved games are read back no deeper than ParseJson goes, and a blob is some levels down in its file. */
 static constexpr int MOST_LEVELS = 100;
+
+static std::optional<double> ReadNumber(std::string_view text) {
+    double number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
 
 std::string BlobService::CreateBlob() {
     std::string id = NewGuid();
@@ -99,7 +107,7 @@ bool IBlobService::ToBool(const json::value& value) {
 double IBlobService::ToNumber(const json::value& value) {
     if (value.is_bool()) return value.get_bool();
     if (const auto* const text = value.if_string()) {
-        const auto number = ink::ParseFloat(std::string_view(*text));
+        const auto number = ReadNumber(*text);
         if (!number) throw JsonError("expected a number, found \"" + std::string(*text) + "\"");
         return *number;
     }
@@ -110,7 +118,7 @@ std::string IBlobService::ToText(const json::value& value) {
     if (value.is_string()) return std::string(value.get_string());
     if (value.is_bool()) return value.get_bool() ? "True" : "False";
     if (value.is_structured()) throw JsonError("expected a text, found a list or an object");
-    return ToJson(value);
+    return value.is_double() ? engine::ToText(value.get_double()) : ToJson(value);
 }
 
 json::value ToBlobValue(const ink::Value& value) {
@@ -122,7 +130,8 @@ json::value ToBlobValue(const ink::Value& value) {
         case ink::Value::Type::Integer:
             return value.AsInteger();
         case ink::Value::Type::Float:
-            return static_cast<double>(value.AsFloat());
+            // As the story writes it: the double next to 0.1f has many more digits.
+            return ReadNumber(value.ToText()).value();
         case ink::Value::Type::List: {
             json::object items;
             for (const auto& item : value.AsList().Items()) items[item.FullName()] = item.Number;
