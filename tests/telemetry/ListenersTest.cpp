@@ -54,6 +54,8 @@ Narrator: And now?
 ~ ItemForcePurchaseExternal(item_bell)
 Mira: Tea, {playerName}? Miam!
 * [With {playerName}]
+- Mira: Sugar?
+* [Two]
 - Narrator: Good.
 -> END
 )"});
@@ -75,6 +77,7 @@ Mira: Tea, {playerName}? Miam!
             {std::string("startGame Between Stations"), "startChapter " + first + " CHAPTER_1_NAME",
              "endChapter trn:game:1:data:season:1 trn:game:1:data:episode:1 " + first + " CHAPTER_1_NAME mira jun N/A",
              "viewChoice " + second + " Mira: Tea, Player? Miam!\n With Player",
+             "viewChoice " + second + " Mira: Sugar?\n Two",
              "selectChoice " + second + " Mira: Tea, Player? Miam!\n 0 With Player"}));
 }
 

@@ -91,8 +91,9 @@ class GameAnalyticsListenerInitializer : public AnalyticsListener {
             Send("viewStitch", std::move(fields));
             UpdateCrashMetadata();
         });
-        listening_ += Model<DialogueConversationsModel>().Inside().Type.Subscribe([this](DialogueType type) {
-            if (type == DialogueType::DialogueWithChoices) OnViewChoice();
+        auto& line = Model<DialogueConversationsModel>().Inside();
+        listening_ += line.PendingDialogue.Subscribe([this, &line](bool isPending) {
+            if (isPending && line.Type == DialogueType::DialogueWithChoices) OnViewChoice();
         });
         listening_ += story_->OnSelectChoice.Subscribe([this](int index) { OnSelectChoice(index); });
         UpdateCrashMetadata();
