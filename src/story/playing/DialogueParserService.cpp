@@ -130,6 +130,8 @@ Task<> DialogueParserService::OfferChoices(std::shared_ptr<RuntimeScene> scene, 
     }
     std::vector<std::string> tags = scene->CurrentTags();
     std::erase_if(tags, [](const std::string& tag) { return tag.starts_with("speaker"); });
+    // A story may begin with a question that nobody asks.
+    if (text.empty()) tags.push_back("dialogue-ui=Hidden");
     co_await Show(speaker, text, tags, scene, token);
 }
 
