@@ -6,6 +6,7 @@
 //   surprised, flirty, embarrassed, thinking, asleep.
 // - Choices follow a line directly. A call of the game in between would part them, and nobody could choose.
 //   So calls stand before the line, and conditions of choices read variables only.
+// - A line has four answers at most: upright there is no room for the speaker's face above more of them.
 // - Whoever speaks walks on stage by themselves: those in `on_left` on the left, the others on the right, those in
 //   `offstage` are only heard. Change `on_left` together with the place: nobody crosses the stage.
 // - Nobody reads more than three texts without seeing somebody: Enter(Jun) brings him before he speaks.
