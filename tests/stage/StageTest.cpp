@@ -65,8 +65,11 @@ TEST_F(StageTest, PeopleComeAndGo) {
     EXPECT_EQ(walks, 2);
     EXPECT_LT(Body("robin")->Position().X, Body("mira")->Position().X);
 
-    // Who stands already stays, and who comes to a taken place replaces the other.
+    // Who stands already speaks from there, and who comes to a taken place replaces the other.
     EXPECT_EQ(Show("robin", "right")->PositionConfig->Id, "left");
+    Stage.Run(60);
+    EXPECT_THAT(Standing(), ElementsAre("robin left speaks", "mira right"));
+    EXPECT_TRUE(IsInView("robin"));
     Show("jun", "right", true);
     EXPECT_THAT(Standing(), ElementsAre("robin left", "jun right speaks"));
     EXPECT_FALSE(IsSeen("mira"));

@@ -55,8 +55,8 @@ class ISceneCharactersManager {
                                           CancellationToken cancellationToken, bool restoreAnimations) = 0;
 
     /**
-     * Puts somebody on a position, whoever stood there leaves. One show at a time; the others wait. The result is where
-     * they stand, which is their old position if they had one: showing moves nobody. None when it was cancelled.
+     * Puts somebody on a position, whoever stood there leaves. One show at a time; the others wait. Who stands on
+     * another one stays, and is looked at there. The result is where they stand; none when it was cancelled.
      */
     virtual Task<std::shared_ptr<PositionData>> ShowOnscreenCharacter(std::string characterTRN, std::string positionId,
                                                                       bool isFacingRight,

@@ -221,10 +221,13 @@ Task<std::shared_ptr<PositionData>> SceneCharactersManager::ShowCharacter(Show s
         Debug::LogError("Could not show character for TRN '" + show.CharacterTRN + "' since it is null", SCENE_SYSTEMS);
         co_return nullptr;
     }
-    const auto position = FindPosition(show.PositionId);
+    auto position = FindPosition(show.PositionId);
     if (!position) co_return nullptr;
     const auto present = GetPositionDataByCharacterTRN(character->TRN);
-    if (present && present != position) co_return present;
+    if (present && present != position) {
+        position = present;
+        show.IsFacingRight = LastCharacterFacingDirectionIsRight(character->TRN);
+    }
 
     struct Turn {
         bool& Taken;
