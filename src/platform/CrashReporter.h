@@ -12,8 +12,8 @@ namespace game {
 
 /**
  * Leaves a report in its folder when the game ends unexpectedly: what this build and this device are, what happened
- * before, and where in the program it was. The next start hands it on. No report says who plays: names of people and
- * folders, and whatever stands in quotation marks, stay out.
+ * before, and where in the program it was. The next start hands it on. Names of people and folders, and whatever stands
+ * in quotation marks, stay out; the platform's id of the player is in it, where there is one.
  */
 class CrashReporter : public varnet::CrashReportingApi {
   public:

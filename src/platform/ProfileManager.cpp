@@ -15,9 +15,17 @@ varnet::AccessApi& Access() { return *VarnetGamesSdk::Instance().AccessApi; }
 
 /** Empty, with an error in the log, when there is no profile. */
 varnet::CurrentProfile ReadProfile(const char* what) {
-    const auto profile = VarnetGamesSdk::Instance().ProfilesApi->GetCurrentProfile();
-    if (profile.Error) LogError(std::string("Failed getting profile ") + what + ": " + profile.Error->ToText());
-    return profile.Data;
+    const auto log = [what](const std::string& why) {
+        LogError(std::string("Failed getting profile ") + what + ": " + why);
+    };
+    try {
+        const auto profile = VarnetGamesSdk::Instance().ProfilesApi->GetCurrentProfile();
+        if (profile.Error) log(profile.Error->ToText());
+        return profile.Data;
+    } catch (const std::exception& error) {
+        log(error.what());
+        return {};
+    }
 }
 
 }  // namespace

@@ -16,6 +16,11 @@ constexpr double VARNET_TOASTER_TIME = 5, retryTime = 0.5;
 
 std::string IdOf(const std::optional<varnet::PlayerAccessInfo>& player) { return player ? player->PlayerId : ""; }
 
+/** Fails later when the phone does not even take the question. */
+VarnetTask<varnet::PlayerAccessInfo> RequestAccess() {
+    co_return co_await VarnetGamesSdk::Instance().AccessApi->RequestPlayerAccess();
+}
+
 }  // namespace
 
 VarnetUserAuthenticationService::VarnetUserAuthenticationService(std::shared_ptr<IProfileManager> profileManager)
@@ -32,7 +37,7 @@ void VarnetUserAuthenticationService::Shutdown() {
 Task<bool> VarnetUserAuthenticationService::Authenticate(CancellationToken token) {
     while (!token.IsCancelled()) {
         Debug::Log("Authenticating in Varnet", CHANNEL);
-        const auto access = VarnetGamesSdk::Instance().AccessApi->RequestPlayerAccess();
+        const auto access = RequestAccess();
         co_await access.End();
         if (token.IsCancelled()) break;
         try {

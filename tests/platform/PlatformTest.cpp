@@ -164,7 +164,8 @@ TEST_F(PhoneTest, FriendsComeAndGo) {
 }
 
 TEST_F(PhoneTest, ReportsKnowThePhone) {
-    EXPECT_EQ(reports->Attributes.size(), 8u);
+    EXPECT_EQ(reports->Attributes.size(), 9u);
+    EXPECT_EQ(reports->Attributes["proguard.symbolication_id"], "s1");
     EXPECT_EQ(reports->Attributes["varnet.native_sdk_version"], "7.1");
     EXPECT_EQ(sdk.CrashProject, "trains");
     phone->ConfigChanged->OnCall("onConfigChanged", phone->Sdk->Call("getCrashReporterConfig", {}));
@@ -250,7 +251,9 @@ struct SignInTest : PlatformTest {
         void ShowVarnetAccessButton() override { IsButtonShown = true; }
         void HideVarnetAccessButton() override { IsButtonShown = false; }
         VarnetTask<varnet::PlayerAccessInfo> RequestPlayerAccess() override {
-            if (Refusals-- > 0) return VarnetResult<varnet::PlayerAccessInfo>(VarnetError{VarnetError::Network, ""});
+            const int left = Refusals--;
+            if (left == 1) throw std::runtime_error("The phone does not even ask");
+            if (left > 1) return VarnetResult<varnet::PlayerAccessInfo>(VarnetError{VarnetError::Network, ""});
             return AccessApi::RequestPlayerAccess();
         }
     };
@@ -314,6 +317,7 @@ TEST_F(SignInTest, FollowsThePlayer) {
     EXPECT_EQ(changes, 4);
     EXPECT_EQ(signIn->ProfileID(), "c");
     EXPECT_EQ(signIn->ProfileHandle(), "");
+    EXPECT_EQ(profiles->GetCurrentProfileDisplayName(), "");
     sdk.ProfilesApi = before;
 }
 

@@ -345,8 +345,10 @@ void ConnectReports(VarnetGamesSdk& sdk, const Foreign& object) {
     sdk.CrashProject = FieldOf<std::string>(config, "projectId");
     Describe(*sdk.CrashReportingApi, config);
     sdk.CrashReportingApi->AddAttribute("varnet.native_sdk_version", sdk.SdkVersion);
-    sdk.SymbolicationId = As<std::string>(object->Call("getVtgSymbolicationId"));
-    LogInfo("UseProguard with symbolicationId " + sdk.SymbolicationId);
+    // Of the phone's own code in this build: with it, those who read a report find the real names.
+    const auto symbolicationId = As<std::string>(object->Call("getVtgSymbolicationId"));
+    LogInfo("UseProguard with symbolicationId " + symbolicationId);
+    sdk.CrashReportingApi->AddAttribute("proguard.symbolication_id", symbolicationId);
     const auto onChange = [reports = sdk.CrashReportingApi](const std::string&, const ForeignValue& changed) {
         Describe(*reports, As<Foreign>(changed));
     };

@@ -22,8 +22,6 @@ struct VarnetGamesSdk {
     std::string SdkVersion = "unversioned";
     /** Under which the platform takes this game's crash reports. */
     std::string CrashProject;
-    /** Of the phone's own code in this build: with it, those who read a report find the real names. */
-    std::string SymbolicationId;
     std::shared_ptr<varnet::AccessApi> AccessApi = std::make_shared<varnet::AccessApi>();
     std::shared_ptr<varnet::ProfilesApi> ProfilesApi = std::make_shared<varnet::ProfilesApi>();
     std::shared_ptr<varnet::BlobStoreApi> BlobStoreApi = std::make_shared<varnet::BlobStoreApi>();
