@@ -39,6 +39,26 @@ class Members(dict):
         raise Mistake(f"{place(self.path, *map(json.dumps, known[:1]))}: {name} is missing")
 
 
+GRAMMAR = {
+    "Expecting ',' delimiter": "a comma or a closing bracket is missing",
+    "Expecting ':' delimiter": "a colon is missing",
+    "Expecting property name enclosed in double quotes": "a name in double quotes is missing",
+    "Expecting value": "a value or a text in double quotes is missing",
+    "Invalid control character at": "double quotes are missing",
+    "Unterminated string starting at": "a text without closing quotes stands",
+    "Extra data": "there is a closing bracket too many",
+}
+
+
+def broken(path, error):
+    """What a file lacks to be JSON, and where."""
+    before, behind = error.doc[:error.pos].rstrip(), error.doc[error.pos:][:1]
+    is_comma = before.endswith(",") and behind in ("}", "]", ",") or "comma" in error.msg
+    problem = "there is a comma too many" if is_comma else GRAMMAR.get(error.msg, error.msg)
+    line, last = before.count("\n") + 1, re.search(r"([^\s,]*),*$", before)[1]
+    return Mistake(f"{at(path, line)}: {problem} behind {last}")
+
+
 def read(path):
     def once(pairs):
         members = Members(pairs)
@@ -52,7 +72,7 @@ def read(path):
     try:
         return json.loads(Path(path).read_text(), object_pairs_hook=once)
     except json.JSONDecodeError as error:
-        raise Mistake(f"{at(path, error.lineno)}: {error.msg}")
+        raise broken(path, error)
 
 
 def replace(path, text):

@@ -302,7 +302,9 @@ void Parser::ParseChoice(Statements& block) {
     NewRow<Expression> conditions(memory_);
     while (At() == '{') {
         ++position_;
-        if (BehindExpression() != '}') {
+        const char behind = BehindExpression();
+        if (behind == '=') Fail(NO_COMPARISON);
+        if (behind != '}') {
             Fail("Braces at the start of a choice hold a condition; for varying text write \"\\ \" in front of them");
         }
         conditions.Add(ParseExpression());

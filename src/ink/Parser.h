@@ -94,6 +94,8 @@ class Parser {
     syntax::Expression Binary(Operator operation, const syntax::Expression& left, const syntax::Expression& right);
     // The character behind the expression that starts here; 0 when there is none. Decides what a brace means.
     char BehindExpression() const;
+    // {name = value: ...}
+    static constexpr auto NO_COMPARISON = "A condition compares with ==; a single = sets a variable";
 
     // Reading
     char At(size_t offset = 0) const { return position_ + offset < text_.size() ? text_[position_ + offset] : '\0'; }

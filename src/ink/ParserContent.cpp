@@ -139,6 +139,7 @@ Part Parser::ParseBraces() {
             part.What = Print{memory_.Keep(ParseExpression())};
             SkipBlanks();
         } else {
+            if (behind == '=' && text_[text_.find_first_of(":|}\n", position_)] == ':') Fail(NO_COMPARISON);
             part.What = ParseVariation();
         }
     }
@@ -184,6 +185,8 @@ void Parser::ParseBranches(NewRow<Branches::Branch>& branches) {
             Take();
         } else {
             branch.Condition = memory_.Keep(ParseExpression());
+            SkipBlanks();
+            if (At() == '=') Fail(NO_COMPARISON);
         }
         Expect(':', "A branch starts with \"- condition:\" or \"- else:\"");
         branch.Body = ParseBlock();

@@ -42,6 +42,10 @@ INCLUDE missing
 - - gather
 * choice without a divert
 }
+{gold = 1: rich|poor}
+{
+- gold = 1: Rich.
+}
 ~ price(
 )",
                                             files);
@@ -63,7 +67,9 @@ INCLUDE missing
         {":12", "cannot offer choices"},
         {":13", "behind this header"},
         {":15", "gather"},
-        {":18", "missing"},
+        {":18", "compares with =="},
+        {":20", "compares with =="},
+        {":22", "missing"},
         {"trn:game:1:data:scene:7:2", "never closed"},
         {"trn:game:1:data:scene:7:4", "not UTF-8"},
     };
