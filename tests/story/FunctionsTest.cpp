@@ -79,7 +79,7 @@ TEST(Functions, ChangeTheGame) {
         {"~ SetFlagWithToastExternal(entity_robin, robin_caller, true, true)\n",
          [] {
              return Model<GameSceneModel>().FlagModifiedTrn.Value().ends_with("robin-caller") &&
-                    Model<GameSceneModel>().ToasterText.Value().find("Robin") != std::string::npos &&
+                    Model<GameSceneModel>().ToasterText.Value() == "You know a secret of Robin\nReward: Pocket radio" &&
                     Model<BadgeModel>().IsBadgeReady("secretTabtrn:game:1:data:entitydefinition:robin");
          }},
         {"~ RosterAddListExternal((Mira, Jun), \"\")\n~ RosterRemoveExternal(Jun)\n",
