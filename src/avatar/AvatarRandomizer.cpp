@@ -51,6 +51,7 @@ std::pair<const AvatarSeed*, bool> AvatarRandomizer::PickSeed(const std::string&
         for (const auto& list : *lists) {
             if (!seeds && Contains(list.BodyTypes, bodyTypeTRN)) seeds = &list.Seeds;
         }
+        if (!seeds) Debug::LogWarning("Failed to get a seed for body type " + bodyTypeTRN + " with id " + id, CHANNEL);
     }
     if (!seeds) seeds = config_->SeedsPerBodyType.Find(bodyTypeTRN);
     if (std::exchange(lastBodyTypeTRN_, bodyTypeTRN) != bodyTypeTRN) config_->SeedsUsed.clear();

@@ -17,9 +17,10 @@ namespace {
 
 constexpr auto LAST_SEEN_KEY = "welcomeInterstitial";
 
-/** Local time, as in "2026-01-15T18:00:00", "2026-01-15 18:00" or "2026-01-15". */
+/** Local time, as in "2026-01-15T18:00:00", "2026-01-15 18:00", "2026-01-15" or "01/15/2026". */
 std::optional<std::time_t> ParseDate(const std::string& text) {
-    for (const char* const format : {"%Y-%m-%dT%H:%M:%S", "%Y-%m-%d %H:%M:%S", "%Y-%m-%d %H:%M", "%Y-%m-%d"}) {
+    for (const char* const format :
+         {"%Y-%m-%dT%H:%M:%S", "%Y-%m-%d %H:%M:%S", "%Y-%m-%d %H:%M", "%Y-%m-%d", "%m/%d/%Y %H:%M:%S", "%m/%d/%Y"}) {
         std::tm date{};
         std::istringstream stream(text);
         stream >> std::get_time(&date, format);

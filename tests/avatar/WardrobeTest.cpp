@@ -249,7 +249,9 @@ TEST_F(WardrobeTest, TheCreatorOffersWhatHasSomethingInIt) {
     data->UpdateData(FromJsonText<Records<Category>>(R"({
         "bodies": {"CategoryType": 0},
         "head": {"CategoryType": 1, "SubcategoriesTRN": ["hair"]},
-        "clothes": {"CategoryType": 1, "SubcategoriesTRN": ["secret", "tops", "dresses", "lost", "gone"]},
+        "clothes": {"CategoryType": 1, "SubcategoriesTRN": ["secret", "tops", "dresses", "lost", "gone"],
+                    "OrderInAvatarEditorMode": 0},
+        "looks": {"CategoryType": 1, "SubcategoriesTRN": ["tops"]},
         "mood": {"CategoryType": 2, "SubcategoriesTRN": ["light"]}})",
                                                      "categories"));
     const struct {
@@ -257,10 +259,10 @@ TEST_F(WardrobeTest, TheCreatorOffersWhatHasSomethingInIt) {
         bool OnlyOutfits;
         ElementFilters Filters;
         std::string Offered;
-    } cases[] = {{"tall", false, {}, "bodies head(hair) clothes(tops) mood(light) "},
+    } cases[] = {{"tall", false, {}, "bodies head(hair) clothes(tops) looks(tops) mood(light) "},
                  {"tall", true, {}, "clothes(tops) "},
                  {"small", false, {}, "bodies mood(light) "},
-                 {"tall", false, {.ExcludeTags = {"look"}}, "bodies head(hair) clothes(tops) "}};
+                 {"tall", false, {.ExcludeTags = {"look"}}, "bodies head(hair) clothes(tops) looks(tops) "}};
     for (const auto& [bodyName, onlyOutfits, filters, expected] : cases) {
         const BodyType& body = *FindRecord<BodyType>(bodyName);
         const auto& pieces = data->GetByType<Equipment>();

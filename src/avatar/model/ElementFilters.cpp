@@ -75,6 +75,7 @@ OrderedMap<std::string, std::shared_ptr<Category>> ElementFilters::Categories(bo
     });
     OrderedMap<std::string, std::shared_ptr<Category>> offered;
     for (const auto& [trn, category] : catalogue->GetByType<Category>()) {
+        if (isInAvatarEditorMode && category->OrderInAvatarEditorMode < 0) continue;
         if ((hasBodies && category->CategoryType == CategoryType::Body) ||
             !Subcategories(*category, isInAvatarEditorMode, body, available).IsEmpty()) {
             offered.Set(trn, category);

@@ -40,10 +40,6 @@ const Texts& Paint::Tags() const {
     return Read(
         record_, [](const auto& paint) -> auto& { return paint.Tags; });
 }
-bool Paint::RequiresPreProcess() const {
-    const auto parameters = As<FloatParametersPaint>();
-    return parameters && parameters->RequiresPreProcess;
-}
 
 Paint PaintUtils::GetPaintFromTRN(const std::string& paintTRN, std::string_view painter) {
     Paint paint;

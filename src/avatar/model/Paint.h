@@ -29,8 +29,6 @@ class Paint {
     const std::string& IconColor() const;
     const std::string& NameLocKey() const;
     const Texts& Tags() const;
-    /** Only parameter paints can ask for it. */
-    bool RequiresPreProcess() const;
 
   private:
     std::variant<std::monostate, std::shared_ptr<const TexturePaint>, std::shared_ptr<const FloatParametersPaint>,
