@@ -19,6 +19,21 @@ float AvatarZoomService::CurrentZoomLevelIndexPercentage() const {
 }
 
 void AvatarZoomService::SetZoomLevel(const std::string& zoomLevelId) {
+    near_ = zoomLevelId;
+    if (!IsFar()) Use(near_);
+}
+
+void AvatarZoomService::StepBack(const std::string& zoomLevelId) {
+    far_.push_back(zoomLevelId);
+    Use(zoomLevelId);
+}
+
+void AvatarZoomService::ComeCloser(const std::string& zoomLevelId) {
+    std::erase(far_, zoomLevelId);
+    Use(IsFar() ? far_.back() : near_);
+}
+
+void AvatarZoomService::Use(const std::string& zoomLevelId) {
     if (level_ && level_->TRN == zoomLevelId) return;
     const auto* const level = levels_.Find(zoomLevelId);
     if (!level) {

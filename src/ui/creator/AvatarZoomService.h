@@ -15,9 +15,11 @@ class AvatarZoomService : public IAvatarZoomService {
 
     AvatarZoomService(Ref<Camera> mainCamera, Levels zoomLevels, bool isPortrait);
 
-    std::string CurrentZoomLevelTRN() const override { return level_ ? level_->TRN : std::string(); }
     float CurrentZoomLevelIndexPercentage() const override;
     void SetZoomLevel(const std::string& zoomLevelId) override;
+    void StepBack(const std::string& zoomLevelId) override;
+    void ComeCloser(const std::string& zoomLevelId) override;
+    bool IsFar() const override { return !far_.empty(); }
     void ZoomInToCurrentLevel() override { Step(1); }
     void ZoomOutToCurrentLevel() override { Step(-1); }
     bool CanApplyZoomInToCurrentLevel() const override { return index_ + 1 < static_cast<int>(amounts_.size()); }
@@ -27,6 +29,7 @@ class AvatarZoomService : public IAvatarZoomService {
     void Shutdown();
 
   private:
+    void Use(const std::string& zoomLevelId);
     void Step(int by);
     void Go(double seconds);
     /** Sideways the mirror stands aside: who is in it stays in its middle, with the head where it was. */
@@ -37,6 +40,9 @@ class AvatarZoomService : public IAvatarZoomService {
     Levels levels_;
     bool isPortrait_;
     std::shared_ptr<const AvatarZoomLevel> level_;
+    /** What was set, and the steps back from there, of which the last one counts. */
+    std::string near_;
+    std::vector<std::string> far_;
     /** The level's sizes, the widest view first. */
     std::vector<float> amounts_;
     int index_ = -1;

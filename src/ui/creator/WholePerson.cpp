@@ -11,20 +11,25 @@ namespace game {
 
 void WholePerson::Show(const std::string& zoomTRN) {
     const auto avatar = Model<AvatarCreatorModel>().RuntimeAvatar.Value();
-    if (!avatar || !zoomBefore_.empty()) return;
-    const auto zoom = Locator::Get<IAvatarZoomService>();
-    zoomBefore_ = zoom->CurrentZoomLevelTRN();
-    zoom->SetZoomLevel(zoomTRN);
+    if (!avatar || !zoom_.empty()) return;
+    zoom_ = zoomTRN;
+    Locator::Get<IAvatarZoomService>()->StepBack(zoom_);
     wasUndressed_ = avatar->Data().IsStripped;
     AvatarCreatorSubcategoryPanel::DressAgain(*avatar).Forget();
 }
 
 void WholePerson::GoBack() {
-    if (zoomBefore_.empty()) return;
-    Locator::Get<IAvatarZoomService>()->SetZoomLevel(std::exchange(zoomBefore_, {}));
+    if (zoom_.empty()) return;
+    Leave();
     const auto& model = Model<AvatarCreatorModel>();
     const auto avatar = model.RuntimeAvatar.Value();
     if (avatar && wasUndressed_) AvatarCreatorSubcategoryPanel::DressFor(*model.CurrentSubCategory, *avatar).Forget();
+}
+
+void WholePerson::Leave() {
+    const auto service = Locator::Find<IAvatarZoomService>();
+    const std::string zoom = std::exchange(zoom_, {});
+    if (service && !zoom.empty()) service->ComeCloser(zoom);
 }
 
 }  // namespace game

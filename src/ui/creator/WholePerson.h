@@ -11,9 +11,11 @@ class WholePerson {
     void Show(const std::string& zoomTRN);
     /** To what was seen before, undressed where the open tab wants that. Nothing when nobody stepped back. */
     void GoBack();
+    /** GoBack for a view that closes: the person stays dressed. */
+    void Leave();
 
   private:
-    std::string zoomBefore_;
+    std::string zoom_;
     bool wasUndressed_ = false;
 };
 

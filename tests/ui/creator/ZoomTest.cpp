@@ -43,5 +43,30 @@ TEST(Zoom, StepsThroughTheSizesOfItsLevel) {
     EXPECT_FLOAT_EQ(zoom.CurrentZoomLevelIndexPercentage(), 0);
 }
 
+TEST(Zoom, WhoSteppedBackStaysThereWhateverOpensMeanwhile) {
+    AvatarZoomService::Levels levels;
+    // The number of steps tells them apart.
+    levels.Set("feet", Level("feet", 3, {}, {}));
+    levels.Set("face", Level("face", 2, {1}, {}));
+    levels.Set("large", Level("large", 10, {9, 8}, {}));
+    levels.Set("asked", Level("asked", 14, {13, 12, 11}, {}));
+    AvatarZoomService zoom({}, levels, true);
+    const auto steps = [&] {
+        int count = 0;
+        for (; zoom.CanApplyZoomInToCurrentLevel(); ++count) zoom.ZoomInToCurrentLevel();
+        return count;
+    };
+    zoom.SetZoomLevel("feet");
+    zoom.StepBack("large");
+    zoom.StepBack("asked");
+    zoom.SetZoomLevel("face");
+    EXPECT_EQ(steps(), 3);
+    zoom.ComeCloser("large");
+    EXPECT_TRUE(zoom.IsFar());
+    zoom.ComeCloser("asked");
+    EXPECT_FALSE(zoom.IsFar());
+    EXPECT_EQ(steps(), 1);
+}
+
 }  // namespace
 }  // namespace game

@@ -35,6 +35,7 @@ void AvatarCreatorPresenter::Init(IAvatarCreatorView& view) {
 void AvatarCreatorPresenter::Shutdown() {
     action_.Cancel();
     connections_.Clear();
+    wholePerson_.Leave();
     service_ = nullptr;
 }
 

@@ -31,6 +31,17 @@ Texts SlotsThatStay(const Avatar& avatar) {
     return slots;
 }
 
+/** SlotsThatStay and those of clothes chosen while undressed: whatever else an undressed person wears is underwear. */
+Texts SlotsThatStayOn(const Avatar& undressed) {
+    Texts slots = SlotsThatStay(undressed);
+    const std::string& underwear = Locator::Get<AvatarCreatorConfig>()->UnderwearGarmentsTag;
+    for (const auto& [trn, worn] : undressed.Equipments) {
+        const auto piece = FindRecord<Equipment>(worn.EquipmentTRN);
+        if (piece && !Contains(piece->Tags, underwear)) slots.push_back(trn);
+    }
+    return slots;
+}
+
 /** Marks another button of a row, and brings it into view. */
 template <class Button>
 void MoveMark(const std::vector<Ref<Button>>& buttons, int& marked, int index, ScrollView& row, float margin = 60) {
@@ -125,9 +136,10 @@ Task<> AvatarCreatorSubcategoryPanel::Undress(IRuntimeAvatar& avatar, const std:
         if (trn != slotToKeep && slot && slot->IsStrippable) data.EquipmentsBeforeStripping.Set(trn, worn);
     }
     data.IsStripped = true;
+    Texts slots = SlotsThatStay(data);
+    slots.push_back(slotToKeep);
     return avatar.EquipGarmentsWithTags({Locator::Get<AvatarCreatorConfig>()->UnderwearGarmentsTag},
-                                        *Model<AvatarCreatorConfigurationModel>().AvailableEquipments, {},
-                                        SlotsThatStay(data));
+                                        *Model<AvatarCreatorConfigurationModel>().AvailableEquipments, {}, slots);
 }
 
 Task<> AvatarCreatorSubcategoryPanel::DressAgain(IRuntimeAvatar& avatar) {
@@ -135,13 +147,13 @@ Task<> AvatarCreatorSubcategoryPanel::DressAgain(IRuntimeAvatar& avatar) {
     if (!std::exchange(data.IsStripped, false)) return {};
     const Equipments clothes = std::exchange(data.EquipmentsBeforeStripping, {});
     if (clothes.IsEmpty()) return {};
-    return avatar.ReplaceEquipmentCollection(clothes, {}, SlotsThatStay(data));
+    return avatar.ReplaceEquipmentCollection(clothes, {}, SlotsThatStayOn(data));
 }
 
 Avatar AvatarCreatorSubcategoryPanel::Dressed(Avatar data) {
     if (!std::exchange(data.IsStripped, false)) return data;
     Wardrobe wardrobe(data);
-    wardrobe.TakeOffGarments(SlotsThatStay(data));
+    wardrobe.TakeOffGarments(SlotsThatStayOn(data));
     wardrobe.PutOn(std::exchange(data.EquipmentsBeforeStripping, {}));
     return data;
 }
