@@ -313,7 +313,17 @@ def scar(art):
     art.line([(36, 96), (39, 106), (38, 114)], "#C96B62", 2, opacity=0.7)
 
 
-MAKEUP = {"freckles": freckles, "rosy": rosy, "mole": mole, "shadow": shadow, "scar": scar}
+def lines(art):
+    """What a life leaves around eyes and mouth."""
+    for side in (-1, 1):
+        for points in ([(48, 75), (52, 72), (55, 67.5)], [(49.5, 80), (53.5, 79.5), (57, 77.5)],
+                       [(49, 85.5), (53, 87.5), (56, 88)], [(17, 101.5), (25, 104.5), (34, 104)],
+                       [(14, 111), (19.5, 116), (22, 122)]):
+            art.line(flipped(points, side), "#5A2118", 1.6, opacity=0.32)
+    art.line([(-17, 47), (0, 45.5), (17, 47)], "#5A2118", 1.5, opacity=0.22)
+
+
+MAKEUP = {"freckles": freckles, "rosy": rosy, "mole": mole, "shadow": shadow, "scar": scar, "lines": lines}
 
 
 # Beards: what grows on the jaw, and above the lips.
