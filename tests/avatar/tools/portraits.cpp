@@ -10,6 +10,8 @@ int main(int count, char** arguments) try {
     if (count < 3) return std::fputs("Usage: portraits FOLDER NAME-MOOD... NAME-blink...\n", stderr), 2;
     constexpr int width = 720, height = 1100;
     Cast cast;
+    // Each drawing has a lamp of its own.
+    for (const char* const value : {"_Strength", "_Cover"}) Assets::Find<Material>("avatar-edge")->SetFloat(value, 0);
     for (int i = 2; i < count; ++i) {
         const std::string file = arguments[i];
         const size_t dash = file.find('-');
