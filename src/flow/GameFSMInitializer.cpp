@@ -52,10 +52,12 @@ constexpr Transition TRANSITIONS[] = {
     {GameStates::AvatarCreator, GameStates::FatalError, GameTriggers::GoToFatalError},
 };
 
-/** As the log names it. */
+/** The state's name in the log. */
 std::string NameOf(GameStates state) { return state == GameStates::MainMenu ? "Menu" : EnumName(state); }
 
-/** A parameter of the page is text in Base64, whose "+" may have become spaces. Throws when it is none. */
+/**
+ * Decodes a parameter of the page: text in Base64, whose "+" may have become spaces. Throws when it is something else.
+ */
 std::string DecodeParam(const std::string& param) {
     constexpr std::string_view digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
     std::string decoded;
@@ -208,7 +210,7 @@ Task<> GameFSMInitializer::LoadScene(GameStates state, CancellationToken token) 
     const Connection loading =
         Scenes::Loaded().Subscribe([&](const std::string& name) { isLoaded = isLoaded || name == sceneName; });
     Scenes::Load(sceneName);
-    // It comes at the end of this frame or of the next one, or never.
+    // The scene is loaded at the end of this frame or of the next one, or never.
     const int64_t last = Time::Frame() + 2;
     co_await WaitUntil([&] { return isLoaded || Time::Frame() > last; }, token);
     if (token.IsCancelled()) co_return;
@@ -220,7 +222,7 @@ Task<> GameFSMInitializer::LoadScene(GameStates state, CancellationToken token) 
 
     if (state == GameStates::MainMenu) Locator::Get<IActionRouter>()->Invoke("EnterMainMenu");
     co_await Locator::Get<Context>(sceneName)->Init();
-    // A trigger that came meanwhile needs the cover for its own scene.
+    // Another state may have been entered meanwhile, and needs the loading screen for its own scene.
     if (token.IsCancelled()) co_return;
     co_await LoadingScreen::Close(token);
     co_await WaitFrame(token);
@@ -258,7 +260,7 @@ void GameFSMInitializer::Fail(std::exception_ptr error, const std::string& messa
     const GameStates state = fsm_->CurrentStateId();
     FatalError::Show(std::move(error), messageHeader);
     if (state == GameStates::End) fsm_->SetTrigger(GameTriggers::GoToMenu);
-    // Then the screen that tells of errors has one itself; whatever there is of it is better than the cover.
+    // The screen that tells of errors has failed itself: whatever there is of it is better than the loading screen.
     if (state == GameStates::FatalError) LoadingScreen::Close({}).Forget();
 }
 

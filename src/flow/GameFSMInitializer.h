@@ -40,13 +40,13 @@ class GameFSMInitializer : public Component, public IInitializable, public IShut
 
     std::shared_ptr<IGameFSM> fsm_;
     Connections connections_;
-    /** Of the latest entry. */
+    /** Cancelled when a state is left, or another one entered. */
     CancellationSource entering_;
-    /** While a state is left nothing else can be entered, so this waits for the next one. */
+    /** A failure while a state was left: the next state tells of it, since nothing else can be entered before. */
     std::exception_ptr shutdownError_;
     /** A story that came from outside; blank when there is none. */
     std::string globalSceneParam_;
-    /** Asked for by the page; its texts come before the first state. */
+    /** The language that the page asks for; its texts are loaded before the first state. */
     std::optional<Languages> pageLanguage_;
     bool isQuitting_ = false;
     std::optional<std::chrono::system_clock::time_point> pausedTime_;

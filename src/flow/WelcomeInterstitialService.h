@@ -15,7 +15,7 @@ class WelcomeInterstitialService : public std::enable_shared_from_this<WelcomeIn
   public:
     /** A failure is logged. */
     Task<> CheckToShowInterstitial(CancellationToken token);
-    /** It and all that are older. */
+    /** Marks this announcement and all older ones. */
     Task<> MarkAsSeen(WelcomeInterstitialData welcomeInterstitialData);
 };
 

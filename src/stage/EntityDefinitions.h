@@ -38,7 +38,7 @@ struct FlagDefinition {
     std::string TRN, Name, NameLocKey, DescriptionLocKey;
     /** For entities that do not carry the flag yet. */
     bool DefaultValue = false;
-    /** JSON text; for what a bio shows, FlagCharacterBioMetadata. */
+    /** JSON text: a FlagCharacterBioMetadata where the flag is shown in a bio. */
     std::string Metadata;
 };
 BOOST_DESCRIBE_STRUCT(FlagDefinition, (), (TRN, Name, NameLocKey, DescriptionLocKey, DefaultValue, Metadata))
@@ -79,7 +79,7 @@ BOOST_DESCRIBE_STRUCT(RelationshipTier, (),
 
 struct RelationshipType {
     std::string TRN;
-    /** What a character's relationship-type trait holds for it. */
+    /** Value of a character's relationship-type trait that stands for this type. */
     int ValueId = 0;
     std::string NameLocKey;
     std::vector<RelationshipTier> Tiers;

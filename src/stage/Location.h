@@ -18,7 +18,7 @@ BOOST_DESCRIBE_STRUCT(CameraPanConfig, (), (NormalizedPositionOffset, Duration, 
 /** A named place on the stage. */
 struct PositionConfig {
     std::string Id;
-    /** To what the camera sees; else to the whole background. */
+    /** Whether positions are parts of what the camera sees, not of the whole background. */
     bool IsRelativeToCamera = false;
     Vec2 normalizedPortraitPosition, normalizedLandscapePosition;
     float ZOrder = 0, Scale = 0;
@@ -38,37 +38,44 @@ BOOST_DESCRIBE_STRUCT(PositionConfig, (),
 struct Opening {
     /** How far to the right the wall stands. */
     float Wall = 0;
-    /** How far away, and the lowest and highest point that is free there; the nearest first. */
+    /**
+     * The edges of the free part, the nearest first: how far away (X), and from which height (Y) to which (Z) it is
+     * free.
+     */
     std::vector<Vec3> Edges;
 };
 BOOST_DESCRIBE_STRUCT(Opening, (), (Wall, Edges))
 
-/** What goes by outside, one after the other. Pairs are the least and the most. */
+/** Things that pass outside, one after the other. Pairs are the least and the most, in metres. */
 struct Passing {
     std::string Sprite;
     std::vector<Color> Colors;
     bool Glows = false;
-    /** Metres a second away from us, and between two of them. */
+    /** Metres a second, away from the viewer, and metres from one thing to the next. */
     float Speed = 0, Distance = 1;
     Vec2 Width, Foot, Height;
 };
 BOOST_DESCRIBE_STRUCT(Passing, (), (Sprite, Colors, Glows, Speed, Distance, Width, Foot, Height))
 
-/** Somebody put it there. Its middle and its size, in the drawing's pixels. */
+/** A thing that is painted into the place, with its middle and its size in the drawing's pixels. */
 struct Thing {
     std::string Sprite;
     Vec2 Place, Size;
 };
 BOOST_DESCRIBE_STRUCT(Thing, (), (Sprite, Place, Size))
 
-/** What moves in a place, or is not always there; its drawing knows where. */
+/** What the game paints into the drawing of a place: things that move, or are not always there. */
 struct PlaceMotion {
-    /** Where the drawing's lines meet, how large a metre is one metre away, and how high the eye is. */
+    /**
+     * The drawing's perspective: its vanishing point, pixels of a metre that is one metre away, and the eye's height.
+     */
     Vec2 Middle;
     float Zoom = 0, Eye = 0;
     std::vector<Opening> Openings;
     std::vector<game::Passing> Passing;
-    /** Across and down the drawing, and how far they shine, in its pixels. Hanging ones sway, others light up in turn.
+    /**
+     * Lamps: where in the drawing (X, Y), and how far they shine (Z), in pixels. Hanging ones sway, running ones light
+     * up in turn.
      */
     std::vector<Vec3> HangingLamps, RunningLamps;
     std::vector<Thing> Things;
@@ -78,11 +85,11 @@ BOOST_DESCRIBE_STRUCT(PlaceMotion, (), (Middle, Zoom, Eye, Openings, Passing, Ha
 struct Location {
     std::string TRN, NameLocKey, DescriptionLocKey, BackgroundTRN;
     std::vector<PositionConfig> PositionConfigs;
-    /** How dark the night is that lies over the picture behind people, and how bright the lamp in it. */
+    /** How much the picture is darkened behind people, and how bright the lamp in it is, from 0 to 1. */
     float Night = 1;
     /** Heard as long as one is there. Empty for silence. */
     std::string SoundTRN;
-    /** The same place in another light: the two pictures change softly. */
+    /** The same place in another light: coming from there, the picture fades instead of changing at once. */
     std::string FadesFromTRN;
     PlaceMotion Motion;
 };

@@ -20,7 +20,7 @@ AutomationController::AutomationController(std::shared_ptr<IFeatureTogglesServic
 
 void AutomationController::EnableAutomation(AutomationConfig config) {
     Debug::Log("Automation enabled. Config: " + ToJson(config), CHANNEL);
-    // What a run finds that another one left behind is not what the player had.
+    // A run may begin before another one has ended: what that one has set is not what the player had.
     if (!before_) {
         before_ = {featureTogglesService_->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_DIALOGUE_ANIMATIONS),
                    featureTogglesService_->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_DIALOGUE_TAP_DELAY),

@@ -28,7 +28,7 @@ struct AutomationConfig {
 BOOST_DESCRIBE_STRUCT(AutomationConfig, (),
                       (Id, InkPathConfig, DialogueAnimationsOn, TapDelayOn, TapDelay, CallbackUrl))
 
-/** What such a run leaves, for whoever started it. */
+/** What an automated run leaves for whoever started it. */
 struct AutomationOutput {
     std::string Id, Logs;
     /** A PNG file; none when empty. */
@@ -70,7 +70,7 @@ class AutomationController {
 
     bool IsAutomationEnabled() const { return isAutomationEnabled_; }
     void EnableAutomation(AutomationConfig config);
-    /** The switches are as they were before. */
+    /** Sets the switches back to what they were before the run. */
     void DisableAutomation();
     void Shutdown() { DisableAutomation(); }
 
@@ -83,7 +83,7 @@ class AutomationController {
   private:
     void OnCurrentPathStringChanged(const std::string& path);
 
-    /** What a run replaces. */
+    /** Settings that a run changes, as they were before it. */
     struct Before {
         bool DialogueAnimationsOn, TapDelayOn;
         MinMax InputDelay;

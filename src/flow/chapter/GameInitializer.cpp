@@ -25,7 +25,7 @@ namespace {
 constexpr const char* SCREENS[] = {
     ScreenId::FULL_SCREEN_ACTORS,     ScreenId::DIALOGUE,           ScreenId::GRID_CHOICE, ScreenId::GAME,
     ScreenId::CHARACTER_PRESENTATION, ScreenId::ACHIEVEMENT_TOASTER};
-/** Those of the story first: it may have left them open. */
+/** Screens to close at the end of a chapter. The first ones are the story's, which may have left them open. */
 constexpr const char* SCREENS_TO_CLOSE[] = {ScreenId::ROSTER,
                                             ScreenId::LIST_CHOICE,
                                             ScreenId::OUTSIDE_SPEAKER_DIALOGUE,
@@ -68,7 +68,7 @@ Task<> GameInitializer::Init(CancellationToken token) {
     });
     const Task<> starting = Start(token);
     co_await starting.End();
-    // What did not start is not shut down either.
+    // Nobody calls Shutdown after a start that failed.
     if (starting.Failed() || token.IsCancelled()) Release();
     starting.Result();
 }
@@ -82,7 +82,7 @@ Task<> GameInitializer::Start(CancellationToken token) {
     }
     if (token.IsCancelled()) co_return;
     gameSceneService_ = std::make_shared<GameSceneService>(context);
-    // The story's first steps may already want to leave.
+    // Registered before the story starts, since its first steps may already want to leave.
     Locator::Register<IGameSceneService>(gameSceneService_);
     co_await gameSceneService_->Init(token);
     if (!token.IsCancelled()) Model<UserModel>().HasPlayedBefore = true;
@@ -95,7 +95,7 @@ void GameInitializer::Shutdown() {
 
 void GameInitializer::Release() {
     refreshing_.Cancel();
-    // The story first: closing its screens would release the line that waits there.
+    // The story ends first: closing its screens would release the line that waits there.
     if (gameSceneService_) {
         gameSceneService_->Shutdown();
         Locator::Unregister<IGameSceneService>();
@@ -105,7 +105,7 @@ void GameInitializer::Release() {
     for (const char* const screen : SCREENS_TO_CLOSE) {
         if (screenManager->IsScreenOpened(screen)) screenManager->CloseScreenImmediately(screen);
     }
-    // Pages that the story did not come to show belong to it.
+    // Drops tutorial pages that the story had no time to show.
     Model<TutorialModel>().Reset();
     const auto dependencies = Locator::Get<IDependenciesManager>();
     for (const auto& clip : std::exchange(pinnedClips_, {})) dependencies->RemovePersistentAsset(clip);

@@ -9,12 +9,12 @@ namespace game {
  */
 class GameInitializer : public Component, public IInitializableAsync, public IShutdowneable {
   public:
-    /** The scene's. */
+    /** The context of the game's scene. */
     Ref<Context> context;
 
     Task<> Init(CancellationToken token) override;
     void Shutdown() override;
-    /** "1" reads a story that came from outside again. */
+    /** The key 1 reads a story that came from outside again. */
     void OnUpdate() override;
 
   private:

@@ -61,7 +61,7 @@ GameSceneService::GameSceneService(Ref<Context> context)
     connections_ += runtime_->OnCompleteScene.Subscribe([this] { GameOver(); });
     connections_ += runtime_->OnCurrentStitchChanged.Subscribe(
         [this](const std::string& stitch) { OnCurrentStitchChanged(stitch); });
-    // A cover that the story forgot would hide the line for ever.
+    // A loading screen that the story forgot to close would hide the line for ever.
     connections_ += runtime_->OnDialogueReady.Subscribe([] {
         const auto cover = Locator::Get<SceneLoadingScreenService>();
         if (cover->IsOpenedByStory()) cover->CloseLoadingScreen({}).Forget();
@@ -82,13 +82,13 @@ Task<> GameSceneService::Init(CancellationToken token) {
 
 Task<> GameSceneService::Restore(CancellationToken token) {
     const auto config = Locator::Get<GameSceneConfig>();
-    // It says what is wrong, and has no state but that.
+    // A fallback story has nothing to restore.
     if (config->Scene->IsFallback) co_return;
     Debug::Log("Conciliating saved story state", CHANNEL);
     if (runtime_->ConciliateSceneState(*config->Scene, Model<GameStateModel>().CurrentStoryState)) {
         co_await StageState::Restore(token);
     } else if (config->GameSceneType() == GameSceneType::Normal && GameStateModel::IsLost()) {
-        // The season's first line would not fit the rest of the player's game.
+        // A story from its beginning would not fit the rest of the player's game.
         config->Scene = InkUtils::CreateFallbackInkScene("The saved game does not fit the story any more.");
         hasFailed_ = true;
     } else {
@@ -98,7 +98,7 @@ Task<> GameSceneService::Restore(CancellationToken token) {
 
 void GameSceneService::StartGame() {
     const auto scene = Locator::Get<GameSceneConfig>()->Scene;
-    // One that only tells what is wrong is no part of the player's game.
+    // A fallback story is no part of the player's game.
     if (!scene->IsFallback) {
         gameStateObserver_ = std::make_shared<GameStateObserver>();
         userVariablesObserver_ = std::make_unique<UserVariablesObserver>();
@@ -200,7 +200,7 @@ Task<> GameSceneService::RefreshAndRestartScene(CancellationToken token) {
 
     co_await LoadingScreen::Show(token);
     Abandon();
-    // The scene closes its screens itself.
+    // The screens are closed with the scene, so the restart need not clear them.
     co_await Locator::Get<IRestartService>()->Restart({}, false, false);
     Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::Restart);
 }

@@ -10,7 +10,7 @@ namespace game {
  * left. */
 class GameSceneService : public IGameSceneService, public std::enable_shared_from_this<GameSceneService> {
   public:
-    /** The story ends when the context is ready, not before. */
+    /** The story can only leave the scene when its context has started. */
     explicit GameSceneService(Ref<Context> context);
 
     Task<> Init(CancellationToken token) override;
@@ -25,7 +25,7 @@ class GameSceneService : public IGameSceneService, public std::enable_shared_fro
     void StartGame();
     void OnCurrentStitchChanged(const std::string& stitch);
     void GameOver();
-    /** The saved line fails again at each start, so there is another way on: from the start of its chapter. */
+    /** Offers to begin a chapter again when the saved line fails at every start. */
     void OfferToBeginAgain();
     Task<> Leave(GameTriggers gameTrigger, CancellationToken token);
 
@@ -37,7 +37,7 @@ class GameSceneService : public IGameSceneService, public std::enable_shared_fro
     /** Each replaced by the next of its kind. */
     CancellationSource loadingAhead_, leaving_;
     bool isRefreshing_ = false;
-    /** The player's own story could not go on; what is played tells so. */
+    /** Whether the player's own story could not go on, and a fallback story tells so. */
     bool hasFailed_ = false;
 };
 

@@ -112,7 +112,7 @@ Task<> StageState::Restore(CancellationToken token) {
         Model<TutorialModel>().TutorialDataList.Overwrite(FromJson<std::vector<TutorialData>>(*pages));
     }
     if (const auto* const meter = state.ScreenStates.Find(DRAMA_METER)) ReadJson(*meter, Model<DramaMeterModel>());
-    // Hidden or not, the story may show it again.
+    // The roster is restored also while it is hidden, since the story may show it again.
     Model<GameSceneModel>().RosterCharacters = state.RosterCharacters;
     if (state.IsRosterActive) {
         co_await Locator::Get<IScreenManager>()->ShowScreen(ScreenId::ROSTER, token);

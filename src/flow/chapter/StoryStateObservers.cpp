@@ -33,7 +33,7 @@ GameStateObserver::GameStateObserver() {
 
 Task<> GameStateObserver::Flush(bool isWanted) {
     if (!isWanted) co_return;
-    // Whoever asked waits for the end, whatever comes of it.
+    // Whoever set ForceFlush waits until it is false, also when saving fails.
     co_await Locator::Get<ISavePoints>()->Save().End();
     Model<GameStateModel>().ForceFlush = false;
 }
@@ -52,7 +52,7 @@ void UserVariablesObserver::OnInkVariableUpdated(const RuntimeSceneService& runt
         {"playerJob", player.OccupationLocKey},         {"partnerPronounObj", partner.ObjectPronoun},
         {"partnerPronounSubj", partner.SubjectPronoun},
     };
-    // They are saved with the line that is being made.
+    // These members are saved with the line that is being made.
     const auto text = [&] {
         const auto value = runtime.GetVariable(name);
         return value ? value->ToText() : std::string();

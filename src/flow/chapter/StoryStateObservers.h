@@ -19,7 +19,7 @@ class GameStateObserver : public std::enable_shared_from_this<GameStateObserver>
     Connections connections_;
 };
 
-/** What the player tells the story of themselves and their partner is known outside of it, too. */
+/** Copies what the player tells the story about themselves and their partner into the two characters. */
 class UserVariablesObserver {
   public:
     UserVariablesObserver();

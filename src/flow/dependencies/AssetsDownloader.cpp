@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-/** From the first stitch on, each step of the story before the next one. */
+/** The story's stitches from the first one on, in the order in which a player can reach them. */
 std::vector<const StitchInfo*> StoryOrder(const InkDependencies& story) {
     std::vector<const StitchInfo*> order;
     if (story.StitchesInfo.IsEmpty()) return order;

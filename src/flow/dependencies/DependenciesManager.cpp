@@ -25,14 +25,14 @@ constexpr auto CHANNEL = DebugChannels::APP_LIFE_CYCLE;
 bool IsSound(const std::string& type) { return type == Constants::MUSIC_TYPE || type == Constants::SFX_TYPE; }
 bool IsAvatar(const std::string& type) { return type == Constants::AVATAR_OBJECT_TYPE; }
 bool IsPlace(const std::string& type) { return type == Constants::LOCATION_TYPE; }
-/** What is heard as long as one is in the place. */
+/** TRN of the sound that belongs to the place on stage; empty for none. */
 std::string PlaceSound() {
     const auto places = Locator::Find<ILocationControllersManager>();
     const auto place = places ? places->CurrentLocationController() : Ref<ILocationController>();
     return place ? place->Location()->SoundTRN : std::string();
 }
 
-/** What the asset manager knows it by. */
+/** The TRN under which the asset manager keeps it. */
 std::string LoadedAs(const std::string& trn, const std::string& type) { return IsPlace(type) ? SoftTRN(trn) : trn; }
 
 OrderedMap<std::string, int> ListSizes(const DeviceTierService& device) {
@@ -198,7 +198,7 @@ Task<> DependenciesManager::ChangeCurrentContextAsync(std::string contextName, b
     // Sprites and materials that nobody needs would make their pictures look needed.
     assets_->UnloadUnusedAssets();
     for (const auto& context : leaving) Unload(context, kept);
-    // Who waits wants to go on here; what comes next has time until then.
+    // Only the current context is waited for. The next ones are loaded afterwards.
     co_await loading;
     Debug::Log("Finish preloading of the current context", CHANNEL);
 }
@@ -215,14 +215,14 @@ Task<> DependenciesManager::Load(ContextPointer context) {
     std::vector<Task<>> preloads;
     for (const auto& [trn, dependency] : ContextDependencies(context->Dependencies)) {
         const Task<> preload = Preload(trn, dependency);
-        // It begins to play when it is there.
+        // Nobody has to wait for music: it begins to play when it is there.
         if (dependency.Type != Constants::MUSIC_TYPE) preloads.push_back(preload);
     }
     return AwaitAll(std::move(preloads));
 }
 
 Task<> DependenciesManager::LoadLater(ContextPointer context, Task<> before) {
-    // What it shares with those that leave has to stay.
+    // Parsed at once, so that what it shares with contexts that leave is kept.
     Parse(context);
     co_await before.End();
     co_await WaitUntil(
@@ -301,7 +301,7 @@ bool DependenciesManager::DependencyIsInUse(const std::string& trn, const std::s
         const auto config = Locator::Get<IDataManager>()->GetByTRN<AudioConfig>(heard);
         return config && config->ClipTRN == trn;
     }
-    // Whoever shows a picture refers to it, and so does the asset manager.
+    // The asset manager holds one reference, this function another: any more belong to who shows the picture.
     const LoadedAssetData* const loaded = assets_->GetLoadedAssetsInMemory().Find(LoadedAs(trn, type));
     const Ref<Texture> picture = loaded ? loaded->Asset.As<Texture>() : Ref<Texture>();
     return picture && picture->RefCount() > 2;
@@ -320,10 +320,10 @@ Task<> DependenciesManager::Preload(std::string trn, ContextDependency dependenc
     preloads_[trn] = source;
     const Task<> bringing = Bring(trn, type, source->Token());
     co_await bringing.End();
-    // A later preload may have taken its place.
+    // A later preload may have replaced this one in the list.
     const auto current = preloads_.find(trn);
     if (current != preloads_.end() && current->second == source) preloads_.erase(current);
-    // Nobody waits for what is not wanted any more.
+    // A failure does not matter when the asset is no longer wanted.
     if (!source->IsCancelled()) bringing.Result();
 }
 

@@ -13,12 +13,15 @@ class DependenciesManager : public IDependenciesManager, public std::enable_shar
   public:
     /** How far ahead content is loaded, and how much of it stays, follows the device. */
     explicit DependenciesManager(const DeviceTierService& device);
-    /** What is in memory by now leaves with the first context. */
+    /** Begins to follow what is loaded. What is in memory already will leave with the first context. */
     void Start();
     void Shutdown();
 
     Task<> LearnSeason(CancellationToken token) override;
-    /** The latest that was learned. Null without its file: then everything is loaded when it is needed. */
+    /**
+     * The story of the season that was learned last. Null without its file: then everything is loaded when it is
+     * needed.
+     */
     const std::shared_ptr<const InkDependencies>& Story() const { return story_; }
     std::string CurrentContextName() const override { return current_ ? current_->Name : std::string(); }
     Task<> ChangeCurrentContextAsync(std::string contextName, bool reloadContext, CancellationToken token) override;
@@ -52,9 +55,9 @@ class DependenciesManager : public IDependenciesManager, public std::enable_shar
     struct Context {
         std::string Name;
         const StitchInfo* Stitch = nullptr;
-        /** As they were parsed last. */
+        /** What the context's stitch needs, as it was parsed last. */
         ContextDependencies Dependencies;
-        /** What came while it was the current one, and leaves with it. */
+        /** What was loaded while this was the current context, and leaves with it. */
         ContextDependencies OtherLoaded;
     };
     using ContextPointer = std::shared_ptr<Context>;
@@ -62,9 +65,11 @@ class DependenciesManager : public IDependenciesManager, public std::enable_shar
     void AddNextContexts(const Context& context, int deep, std::vector<ContextPointer>& next) const;
     bool IsLoaded(const ContextPointer& context) const;
     void Parse(const ContextPointer& context);
-    /** Parses it anew, and begins to load what it needs. */
+    /** Parses what the context needs, and begins to load it. */
     Task<> Load(ContextPointer context);
-    /** The same when the other task has ended and the player sees the game: until then that has all the time. */
+    /**
+     * Loads the context when the other task has ended and the player sees the game: until then the other has priority.
+     */
     Task<> LoadLater(ContextPointer context, Task<> before);
     void Unload(const ContextPointer& context, const std::unordered_set<std::string>& kept);
     Task<> RefreshCurrentContext();
@@ -76,7 +81,7 @@ class DependenciesManager : public IDependenciesManager, public std::enable_shar
     int ImportanceOf(const std::string& trn, const std::string& type) const;
 
     std::shared_ptr<const InkDependencies> story_;
-    /** By file, those that were learned: contexts point into them. */
+    /** All stories that were learned, by file: contexts point into them. */
     std::map<std::string, std::shared_ptr<const InkDependencies>> stories_;
     const std::shared_ptr<IAssetManager> assets_;
     const std::shared_ptr<IAvatarManager> avatars_;
@@ -84,11 +89,11 @@ class DependenciesManager : public IDependenciesManager, public std::enable_shar
     /** In the order in which they were loaded. */
     std::vector<ContextPointer> loaded_;
     ContextPointer current_;
-    /** With their types; by now they belong to the current context. */
+    /** Types, by TRN, of what was loaded before the current context and belongs to it by now. */
     OrderedMap<std::string, std::string> leftovers_;
     PersistentDependencies persistent_;
     QueueablePersistentDependencies queueable_;
-    /** Under way, by TRN. */
+    /** Preloads under way, by TRN. */
     std::unordered_map<std::string, std::shared_ptr<CancellationSource>> preloads_;
     /** Many avatars at the same time leave nothing of the processor to what is needed sooner. */
     Semaphore avatarPlaces_{2};

@@ -27,7 +27,7 @@ std::string TextOf(const json::value& entry, const char* field) {
     return value && value->is_string() ? std::string(value->get_string()) : std::string();
 }
 
-/** The texts of an object's members. */
+/** All texts in the object that the member `field` holds. */
 Texts TextsOf(const json::object& object, const char* field) {
     Texts texts;
     const json::value* const list = object.if_contains(field);
@@ -43,7 +43,7 @@ class Parser {
     Parser(const std::vector<json::value>& entries, DependencyUse use) : entries_(entries), use_(use) {}
 
     ContextDependencies Parse() {
-        // A TRN that several ask for belongs to the first.
+        // A TRN that entries of several types ask for gets the first of these types.
         for (const char* const type : {Constants::MUSIC_TYPE, Constants::SFX_TYPE})
             AddRecords<AudioConfig>(type, &AudioConfig::ClipTRN);
         ForType(Constants::TUTORIAL_LOCALIZED_TYPE, [&](const json::value& entry) {
@@ -65,7 +65,7 @@ class Parser {
             if (TextOf(entry, "type") == type) action(entry);
         }
     }
-    /** Without what the content does not have. */
+    /** Adds an asset, if the content has it. */
     void AddAsset(const std::string& trn, const std::string& type, std::string scope) {
         if (trn.empty() || result_.Contains(trn) || !assets_->GetAssetData(trn)) return;
         if (IsBlank(scope)) scope = Constants::SCOPE_CONTEXT;
@@ -74,7 +74,7 @@ class Parser {
     void AddAsset(const std::string& trn, const json::value& entry) {
         AddAsset(trn, TextOf(entry, "type"), TextOf(entry, "scope"));
     }
-    /** Entries that name a record, of which one asset is needed. */
+    /** Adds one asset of each record that entries of this type name. */
     template <class Record>
     void AddRecords(const char* type, std::string Record::*asset) {
         ForType(type, [&](const json::value& entry) {

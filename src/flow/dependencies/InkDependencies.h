@@ -7,7 +7,7 @@ namespace game {
 /** A place of the story: where it can go from there, and what of the content it needs. */
 struct StitchInfo {
     std::vector<std::string> NextStitches;
-    /** Each {"type": ..., "trn": ..., "scope": ...}, or as its type asks for. */
+    /** Entries like {"type": ..., "trn": ..., "scope": ...}; some types have other members. */
     std::vector<json::value> Dependencies;
 };
 BOOST_DESCRIBE_STRUCT(StitchInfo, (), (NextStitches, Dependencies))
@@ -22,18 +22,21 @@ BOOST_DESCRIBE_STRUCT(InkDependencies, (), (StitchesInfo))
 struct ContextDependency {
     std::string Type, Scope;
 };
-/** By TRN. */
+/** What has to be in memory, by TRN. */
 using ContextDependencies = OrderedMap<std::string, ContextDependency>;
 
 /**
- * Avatars are put together of many pictures, which have to be on the device, but need no memory once the avatar is
- * made.
+ * Whether to find what has to be in memory, or only on the device. An avatar is put together of many pictures, which
+ * need no memory once it is made.
  */
 enum class DependencyUse { Memory, Download };
 /** What the entries of a stitch stand for at the moment: the player may change clothes, or the language. */
 ContextDependencies ParseDependencies(const std::vector<json::value>& dependenciesToParse, DependencyUse use);
 
-/** How content that somebody has loaded without asking is filed; empty for what is no picture and no sound. */
+/**
+ * The dependency type under which an asset is filed that somebody has loaded by themselves; empty unless it is a
+ * picture or a sound.
+ */
 std::string ParseToDependencyType(const std::string& assetType);
 
 }  // namespace game

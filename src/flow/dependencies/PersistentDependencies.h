@@ -11,7 +11,7 @@ namespace game {
 /** Dependencies that outlive their context until they are removed. */
 class PersistentDependencies {
   public:
-    /** It has left the list already. */
+    /** Raised when the dependency has left the list. */
     Event<const std::string& /* trn */, const std::string& /* type */> OnDependencyRemoved;
 
     bool Contains(const std::string& trn) const { return dependencies_.Contains(trn); }
@@ -38,13 +38,13 @@ class QueueablePersistentDependencies {
           listSizePerType_(std::move(listSizePerType)),
           importance_(std::move(importance)) {}
 
-    /** It has left the list already. */
+    /** Raised when the dependency has left the list. */
     Event<const std::string& /* trn */, const std::string& /* type */> OnDependencyRemoved;
 
     bool Contains(const std::string& trn) const;
-    /** False when it was there, or matters less than all that are. */
+    /** False when it was in the list already, or matters less than all others there. */
     bool Add(const std::string& trn, const std::string& type);
-    /** The newest first. */
+    /** Removes the newest ones first. */
     void RemoveAll();
 
   private:

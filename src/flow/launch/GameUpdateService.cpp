@@ -113,7 +113,7 @@ class GameUpdateServiceInitializer : public Component, public IInitializableAsyn
         const std::string uri = "httpsJson://root.json";
         CancellationSource source = CancellationSource::Linked(token);
         const auto reading = Locator::Get<IFileManager>()->Read<VersionFileContent>(uri, source.Token());
-        // Whoever sits in a tunnel wants to play, too.
+        // Players without a good connection want to play, too, so this gives up after a while.
         const auto patience = std::make_shared<NetworkPatience>();
         Locator::Register(patience);
         co_await WaitUntil([=] { return reading.IsDone() || patience->IsOver(); }, token);
@@ -126,7 +126,7 @@ class GameUpdateServiceInitializer : public Component, public IInitializableAsyn
         try {
             reading.Result();
         } catch (const std::exception& e) {
-            // Without a connection, too, the player can go on with what is on the device.
+            // Not fatal: the player can go on with what is on the device.
             if (!token.IsCancelled()) {
                 Debug::LogError("DownloadVersionFile::Failed to download file from '" + uri + "'. " + e.what(),
                                 CHANNEL);

@@ -18,13 +18,13 @@ class GameUpdateService {
   public:
     explicit GameUpdateService(std::shared_ptr<const VersionFileContent> versionFile);
 
-    /** This one is older than recommended. */
+    /** Whether this game is older than recommended. */
     const bool IsUpdateAvailable;
-    /** It may not run any more. */
+    /** Whether this game is too old to run. */
     const bool IsUpdateRequired;
 
     std::string GetUpdateUrl() const;
-    /** Sends the player to the place where the new one is, and quits. */
+    /** Sends the player to where the newer game can be had, and quits. */
     void UpdateGame() const;
 
   private:

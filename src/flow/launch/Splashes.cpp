@@ -44,7 +44,7 @@ Task<> VarnetSplash::PlayOnce(CancellationToken token) {
 /** Shows the splashes of the settings, one after the other, while the game finds out who plays and asks the network. */
 class LaunchScreenInitializer : public Component, public IInitializableAsync {
   public:
-    /** Under which they are made. */
+    /** The parent of the splashes. */
     Ref<SceneObject> canvas;
 
     Task<> Init(CancellationToken token) override {
@@ -52,7 +52,7 @@ class LaunchScreenInitializer : public Component, public IInitializableAsync {
         showing_ = ShowAll(std::move(token));
         return {};
     }
-    /** Until the last one is gone. */
+    /** Ends when the last splash is gone. */
     const Task<>& Showing() const { return showing_; }
 
   private:
@@ -87,7 +87,7 @@ class LaunchScreenInitializer : public Component, public IInitializableAsync {
 BOOST_DESCRIBE_STRUCT(LaunchScreenInitializer, (Component), (canvas))
 REGISTER_COMPONENT(LaunchScreenInitializer)
 
-/** Whatever comes later waits for the end of the splashes. */
+/** Ends when the splashes are gone: everything that starts after it waits for them. */
 class LaunchScreenEndInitializer : public Component, public IInitializableAsync {
   public:
     Ref<LaunchScreenInitializer> launchScreen;

@@ -28,7 +28,7 @@ class StaticSplash : public Splash {
 };
 BOOST_DESCRIBE_STRUCT(StaticSplash, (Splash), (durationSeconds))
 
-/** The platform's: a second, whatever the game does with its time, then it fades. */
+/** The platform's logo: it stays for a second, however busy the game is, then it fades. */
 class VarnetSplash : public Splash {
   public:
     Ref<Image> image;

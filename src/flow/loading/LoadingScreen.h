@@ -4,12 +4,15 @@
 
 namespace game {
 
-/** The cover over everything that takes long. */
+/** The loading screen, which covers the game while something takes long. */
 struct LoadingScreen {
     static bool IsOpen();
-    /** Covers the game. One that is about to leave is awaited and shown anew, so that it is there when this ends. */
+    /**
+     * Covers the game. A loading screen that is about to close is awaited and shown anew, so that there is one when
+     * this ends.
+     */
     static Task<> Show(CancellationToken token);
-    /** Nothing when it is not there. */
+    /** Does nothing when there is no loading screen. */
     static Task<> Close(CancellationToken token);
 };
 

@@ -27,7 +27,7 @@ void LoadingScreenView::OnDestroy() {
 }
 
 void LoadingScreenView::ShowLook(const LoadingScreenConfig& config) {
-    // Some is the same everywhere, some has a key.
+    // The copyright text is a localization key, or the same in every language.
     const auto localized = Locator::Get<ILocalizationManager>()->TryGetLocalizedText(config.CopyrightText);
     copyrightText->Text = localized.value_or(config.CopyrightText);
     backgroundTRN_ = config.BackgroundImageTRN;
@@ -46,7 +46,7 @@ void LoadingScreenView::ShowLook(const LoadingScreenConfig& config) {
 Task<> LoadingScreenView::ShowBackground(std::string trn, CancellationToken token) {
     const Task<> showing = ShowPicture(backgroundImage, trn);
     if (showing.IsDone()) co_return;
-    // One that comes late does not jump in.
+    // A picture that comes late fades in.
     const auto fade = [this](float alpha) { backgroundImage->Color = Color(1, 1, 1, alpha); };
     fade(0);
     co_await showing;
@@ -93,19 +93,19 @@ void LoadingScreenView::UpdateProgressBar(float percentage) {
 
 Task<> LoadingScreenView::Close(CancellationToken token) {
     Model<LoadingModel>().IsClosing = true;
-    // It is as large as the screen, and comes back in a moment.
+    // Frees the picture at once: it is as large as the screen, and is loaded again within a moment.
     if (!backgroundTRN_.empty()) LetGo(backgroundTRN_).Forget();
     UpdateProgressBar(1);
     co_await progress_.End(token);
     auto* const group = Object().Get<CanvasGroup>();
     if (!group || token.IsCancelled()) co_return;
-    // What was loaded is there: it comes out of the night, and can be touched already.
+    // The scene behind can be touched while this screen still fades.
     group->BlocksPointer = false;
     co_await TweenValue(1.0f, 0.0f, fadeDuration, [group](float alpha) { group->Alpha = alpha; }, {.Target = this})
         .End(token);
 }
 
-/** The content may lack it. */
+/** Registers the content's settings for this screen, or the default ones. */
 class LoadingScreenConfigInitializer : public Component, public IInitializableAsync, public IShutdowneable {
   public:
     Task<> Init(CancellationToken token) override {

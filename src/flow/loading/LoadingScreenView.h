@@ -21,7 +21,7 @@ class LoadingScreenView : public Component, public IScreen, public IView {
     Ref<Label> tipText, copyrightText;
     float tipTextFadeDuration = 0.1f;
     Ease tipTextEase = Ease::OutQuad;
-    /** Of the picture when it comes, and of the whole when it goes. */
+    /** Seconds for the picture to appear, and for the whole screen to disappear. */
     float fadeDuration = 0.2f;
 
     std::string Name() const override { return UIConstants::LOADING_SCREEN_ID; }

@@ -30,21 +30,24 @@
 namespace game {
 namespace {
 
-/** The player's game while a scene is played that does not count. */
+/** The player's game while a scene is played that is forgotten afterwards. */
 struct GameBeforeScene {
     struct Content {
         IDbService::State Database;
         ProgressSnapshot Models;
-        /** Where chapters begin; no snapshot holds these. */
+        /** Snapshots of the chapters' beginnings, which `Models` does not have. */
         OrderedMap<std::string, ProgressSnapshot> Beginnings;
-        /** As the content has them, and as they were dressed. */
+        /** The avatars of the catalogue, in the clothes that they wore. */
         Records<Avatar> People;
         std::shared_ptr<void> Hold;
     };
     std::optional<Content> Value;
 };
 
-/** Without a connection, only what is on the device comes, and that comes soon. */
+/**
+ * Ends when loading ahead has taken long enough: without a connection only what is on the device comes, and that comes
+ * soon.
+ */
 Wait LosePatience(CancellationToken token) {
     return WaitUntil(
         [began = Time::Now(), connection = Locator::Get<ConnectionService>(),
@@ -55,14 +58,19 @@ Wait LosePatience(CancellationToken token) {
         std::move(token));
 }
 
-/** The stage waits for its picture first of all. A new story begins where most of it takes place. */
+/**
+ * Begins to load the picture that the stage will wait for: of the saved place, or for a new story of the default one.
+ */
 void AskForPlace(const std::string& saved, const CancellationToken& token) {
     const std::string& place = saved.empty() ? Locator::Get<InteractiveFictionConfig>()->DefaultLocationTRN : saved;
     const auto location = Locator::Get<IDataManager>()->GetByTRN<Location>(place);
     if (location) SoftPicture(location->BackgroundTRN, token).Forget();
 }
 
-/** The stage waits for those who stand there when the game goes on, for one after the other: they begin together. */
+/**
+ * Begins to make the avatars of all who stand on the saved stage, at the same time: the stage waits for one after the
+ * other. False when nobody stands there.
+ */
 bool DressThoseOnStage(const GameStateModel& state, const CancellationToken& token) {
     const auto avatars = Locator::Get<IAvatarManager>();
     const auto data = Locator::Get<IDataManager>();
@@ -118,7 +126,7 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
             either.push_back(
                 Locator::Get<IDependenciesManager>()->ChangeCurrentContextAsync(state.CurrentStitch, true, token));
             const Task<size_t> loading = AwaitAny(std::move(either));
-            // Who comes later gets dressed while the others talk.
+            // If somebody is on stage already, the others get dressed while these talk.
             if (!isGoingOn) loadingAhead = loading;
         }
         config->SetGameSceneType(GameSceneType::Normal);
@@ -139,7 +147,7 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
 }
 
 void GameSceneStateController::ExitGameState() {
-    // It can be left before anything was put aside.
+    // The state can be left before anything was put aside.
     const auto before = std::exchange(Model<GameBeforeScene>().Value, std::nullopt);
     if (!before) return;
     Locator::Get<IDbService>()->SetDbState(before->Database);

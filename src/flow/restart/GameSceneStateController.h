@@ -5,14 +5,16 @@
 namespace game {
 
 /**
- * Prepares the story before the game's scene is loaded. A scene that is played once and forgotten happens between two
- * looks at the player's game: as it was then, it is when the scene is left.
+ * Prepares the story before the game's scene is loaded. For a scene that is played once and forgotten, it puts the
+ * player's game aside and brings it back when the scene is left.
  */
 struct GameSceneStateController {
-    /** Ends when GameSceneConfig holds the compiled story. `globalSceneParam` is one from outside, blank for none. */
+    /**
+     * Ends when GameSceneConfig holds the compiled story. `globalSceneParam` is a story from outside, blank for none.
+     */
     static Task<> EnterGameState(std::string globalSceneParam, CancellationToken token);
     static void ExitGameState();
-    /** The player whose game was put aside is not here any more. */
+    /** Drops a game that was put aside, because another player has signed in. */
     static void Forget();
 };
 

@@ -26,7 +26,7 @@ class ReloadService : public IReloadService, public std::enable_shared_from_this
     Task<> Reload(CancellationToken token) override;
     Task<> Finish(CancellationToken token) override;
 
-    /** Whose game is here. Nobody's when it could not be loaded. */
+    /** Id of the player whose game is loaded; empty when loading failed. */
     std::string Player;
 
   private:
@@ -47,7 +47,7 @@ Task<> ReloadService::Reload(CancellationToken token) {
     CloseEverything();
     const Task<> replacing = ReplaceGame(token);
     co_await replacing.End();
-    // One that was cancelled leaves all else to the one that came after it.
+    // A later reload has cancelled this one, and does the rest.
     if (token.IsCancelled()) co_return;
     isReloading_ = false;
     try {
@@ -58,7 +58,7 @@ Task<> ReloadService::Reload(CancellationToken token) {
         Debug::LogException("Failed to reload game.", DebugChannels::APP_LIFE_CYCLE, e);
         Locator::Get<IModalService>()->ShowNotification("ErrorHandlerTitle", "ErrorHandlerDescription", "Ok");
     }
-    // The menu comes behind it, if there is one already.
+    // During the start there is no menu yet that would close the loading screen.
     if (!Locator::Find<IGameFSM>()) co_await LoadingScreen::Close(token);
 }
 
@@ -67,7 +67,7 @@ Task<> ReloadService::Finish(CancellationToken token) {
     return WaitUntil([self = shared_from_this()] { return !self->isReloading_; }, token);
 }
 
-/** Nothing that the other player has begun may end in this one's game. */
+/** Ends the story and closes all screens, so that nothing that the other player has begun ends in this one's game. */
 void ReloadService::CloseEverything() {
     if (const auto game = IGameSceneService::Running()) game->Abandon();
     GameSceneStateController::Forget();
@@ -96,7 +96,7 @@ Task<> ReloadService::ReplaceGame(CancellationToken token) {
     auto& entities = Model<EntitiesModel>();
     const bool isNewProfile = entities.Entities.IsEmpty();
     if (isNewProfile) {
-        // The records that it holds were replaced.
+        // The model holds records that were replaced by newly loaded ones.
         Model<UserModel>().Reset();
         Model<UserModel>().PlayerCharacter->UnlocalizableName.clear();
         EntitiesModelExtensions::CreateEntitiesBasedOnDefinitions(entities);

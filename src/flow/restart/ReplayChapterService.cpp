@@ -22,7 +22,7 @@ class ReplayChapterService : public IReplayChapterService, public std::enable_sh
     Task<> ReplayChapter(Chapter chapter, CancellationToken token) override;
 
   private:
-    /** Does nothing once somebody else than that player has signed in: the game is theirs. */
+    /** Does nothing when somebody else than `player` has signed in: the game is theirs. */
     static Task<> Restore(ProgressSnapshot snapshot, std::string player);
 };
 
@@ -35,14 +35,14 @@ Task<> ReplayChapterService::ReplayChapter(Chapter chapter, CancellationToken to
     if (token.IsCancelled() || users->ProfileID() != player) co_return;
     const auto game = IGameSceneService::Running();
     if (game) {
-        // Its story must not go on in the chapter's game.
+        // The story that runs must not save into the chapter's game.
         game->Abandon();
         GameSceneStateController::ExitGameState();
     }
-    // What has begun is done to its end: half a game is none.
+    // Not cancelled once it has begun: half a restored game is none.
     const Task<> restoring = Restore(snapshot, player);
     co_await restoring.End();
-    // The loading screen belongs to the other player's game by now.
+    // Another player has signed in, and the loading screen belongs to their game.
     if (users->ProfileID() != player) co_return;
     try {
         restoring.Result();

@@ -13,7 +13,7 @@ Task<bool> RestartBehindDialog(std::string titleKey, std::string descriptionKey,
     modal->ShowLoading(titleKey, descriptionKey);
     const Task<> restart = Locator::Get<IRestartService>()->Restart({}, false, fullReset);
     co_await restart.End();
-    // By now it may ask the next player something.
+    // If another player has signed in, the dialog may be asking them something.
     const bool isOurs = Locator::Get<ModalModel>()->Type == ModalType::Loading;
     if (isOurs && Locator::Get<IScreenManager>()->IsScreenOpened(UIConstants::MODAL_SCREEN_ID)) co_await modal->Close();
     try {

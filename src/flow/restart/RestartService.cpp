@@ -22,7 +22,7 @@ constexpr auto CHANNEL = DebugChannels::APP_LIFE_CYCLE;
 /** What a player who begins again does not lose. */
 struct Kept {
     OrderedMap<std::string, std::string> Database, Outfits;
-    /** By entity. */
+    /** Flags of all characters but the player, by entity. */
     OrderedMap<std::string, OrderedMap<std::string, std::shared_ptr<Flag>>> Flags;
 
     static Kept Take() {
@@ -57,7 +57,7 @@ struct Kept {
     }
 };
 
-/** Somebody else who has signed in meanwhile keeps their game, and the caller does not go on in it either. */
+/** Throws when another player has signed in: their game is not restarted, and the caller does not go on in it. */
 void StopUnlessPlays(const std::string& player) {
     if (Locator::Get<IUserAuthenticationService>()->ProfileID() != player) throw OperationCancelled();
 }
@@ -81,7 +81,7 @@ Task<> RestartService::Restart(CancellationToken token, bool clearScreens, bool 
     StopUnlessPlays(player);
     const auto savePoints = Locator::Get<ISavePoints>();
     {
-        // From here on it is done as a whole: killed in between, the game is as it was.
+        // Saved as a whole: if the game is killed in between, everything is as it was.
         const auto hold = savePoints->HoldProgress();
         co_await SavedRecords::ReloadContent({});
         StopUnlessPlays(player);

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-/** From the file, whatever the game has made of its records since. */
+/** Reads a file of records again, whatever the game has changed in them. */
 template <class T>
 Task<Loaded<Records<T>>> ReadAgain(std::string path, CancellationToken token) {
     const auto assets = Locator::Get<IAssetManager>();
@@ -41,7 +41,7 @@ void SavedRecords::Put() {
     data->AddOrUpdateData(user.PartnerCharacter);
     Model<AvatarsModel>().PutIntoCatalogue();
     EntitiesModelExtensions::SetEntityDefinitions(Model<EntitiesModel>());
-    // They were made of other records.
+    // Avatars were made of the records before.
     Locator::Get<IAvatarManager>()->DestroyAllAvatars();
 }
 

@@ -23,7 +23,7 @@ REGISTER_COMPONENT(DelayedActorRegister)
 
 }  // namespace
 
-// After all that may handle its signals: a restored state replays them at once.
+// Created after the handlers of its signals, since a restored state replays signals at once.
 REGISTER_COMPONENT(Actor, 100)
 
 void Actor::OnCreate() {
@@ -65,7 +65,7 @@ void Actor::ApplyState(const ActorState& state) {
     SetActive(state.IsActive);
     if (auto* const visibility = Visibility()) visibility->SetVisible(state.IsVisible, token).Forget();
     if (parentId == ActorParentId::Default) {
-        // One that comes later in the same save is found when all are there.
+        // A parent that comes later in the same save is set by ActorsManager::SetActorsState.
         if (manager_ && manager_->ActorExists(state.ParentUID)) SetParent(state.ParentUID);
         SetPosition(state.Position.ToVector3());
         SetRelativePosition(state.RelativePosition.ToVector3());

@@ -21,7 +21,7 @@ class Actor : public Component, public IActor {
 
     void OnCreate() override;
     void OnDestroy() override;
-    /** From now on the story finds it. */
+    /** Registers the actor, so that the story finds it. */
     void Initialize();
 
     const std::string& UID() const override { return id; }

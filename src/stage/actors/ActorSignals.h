@@ -16,7 +16,7 @@ class IActorSignalHandler {
     virtual std::string GetSignalState() const = 0;
 };
 
-/** An actor's handlers, by key in any case. */
+/** An actor's handlers by their keys, which ignore case. */
 class ActorSignals {
   public:
     /** Finds them. Of several with one key, the first counts. */
@@ -24,7 +24,7 @@ class ActorSignals {
     Task<> Process(const std::string& key, const std::string& data, CancellationToken cancellationToken) const;
 
     OrderedMap<std::string, std::string> GetStates() const;
-    /** All at the same time. */
+    /** Sends every handler its saved state, all at the same time. */
     Task<> Replay(const OrderedMap<std::string, std::string>& states, CancellationToken cancellationToken) const;
 
   private:

@@ -13,7 +13,7 @@ class IActorVisibility {
     virtual bool GetVisible() const = 0;
 };
 
-/** Fades, unless it is on its way already. */
+/** Fades the actor in and out. While a fade is under way, other calls do nothing. */
 class CanvasFaderActorVisibility : public Component, public IActorVisibility {
   public:
     Ref<CanvasGroup> canvasGroup;
@@ -42,7 +42,7 @@ class SpriteActorVisibility : public Component, public IActorVisibility {
 };
 BOOST_DESCRIBE_STRUCT(SpriteActorVisibility, (Component), (SpriteRenderer))
 
-/** For what is always seen and still has to answer. */
+/** For an actor that is always seen: only remembers whether it should be. */
 class DummyActorVisibility : public Component, public IActorVisibility {
   public:
     Task<> SetVisible(bool isVisible, CancellationToken cancellationToken) override;

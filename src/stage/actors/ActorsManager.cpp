@@ -27,7 +27,7 @@ void ActorsManager::Restore(IActor& actor) {
 
 void ActorsManager::RegisterActor(IActor& actor) {
     const std::string& uid = actor.UID();
-    // A copy of a template gets its own a little later.
+    // A copy of a template gets its UID a little later.
     if (uid.empty() && isCreating_) return;
     if (uid.empty()) {
         return Debug::LogError("The actor uid for the game object '" + actor.SceneObjectName() + "' is null or empty",
@@ -112,7 +112,7 @@ void ActorsManager::DestroyActor(const std::string& uid) {
     const auto actor = GetActor(uid);
     if (!actor) return Debug::LogError("Could not find an actor with the uid '" + uid + "'", ACTOR_SYSTEM);
     UnregisterActor(*actor);
-    // It is there until the frame ends, and would take along whoever still came to it.
+    // The object exists until the frame ends: what was put under it until then would be destroyed with it.
     std::erase_if(parents_, [&](const auto& parent) { return parent.second == actor; });
     if (defaultParent_ == actor) defaultParent_ = {};
     actor->Destroy();
@@ -149,13 +149,13 @@ void ActorsManager::SetActorsState(const ActorStates& states) {
     for (const auto& [uid, state] : restored) {
         if (state.CreatedWithTemplate) {
             CreateActor(uid, state.TemplateId);
-            // There may be no such template any more.
+            // If the content has no such template any more, no actor has taken this state.
             restoring_.Remove(uid);
         } else if (const auto actor = GetActor(uid)) {
             Restore(*actor);
         }
     }
-    // Some may have come before the actor that they belong to.
+    // Some actors may have been restored before their parents.
     for (const auto& [uid, state] : restored) {
         const auto actor = GetActor(uid), parent = GetActor(state.ParentUID);
         if (!actor || !parent || actor->ParentId() != ActorParentId::Default || actor->GetParent() == parent) continue;

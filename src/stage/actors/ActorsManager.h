@@ -9,22 +9,22 @@ namespace game {
 using ActorTemplates = OrderedMap<std::string, Ref<Template>>;
 using ActorStates = OrderedMap<std::string, ActorState>;
 
-/** All actors by UID, in any case. Whatever is asked of an unknown one is logged and skipped. */
+/** All actors by UID, which ignores case. Calls with an unknown UID are logged and skipped. */
 class ActorsManager {
   public:
     explicit ActorsManager(ActorTemplates templates) : templates_(std::move(templates)) {}
 
     bool ActorExists(const std::string& uid) const;
-    /** The first one under its UID gets the state that a restored game has for it. Whoever comes after it is new. */
+    /** The first actor under a UID gets the state that a restored game has for it; a later one begins anew. */
     void RegisterActor(IActor& actor);
     void UnregisterActor(const IActor& actor);
     /** None when there is none. */
     Ref<IActor> GetActor(const std::string& uid) const;
-    /** What the restored game knows of one that has not come yet; null when nothing. */
+    /** The saved state of an actor that has not come yet; null when there is none. */
     const ActorState* GetActorData(const std::string& uid) const;
 
     void RegisterActorParent(ActorParentId actorParentId, IActor& actor);
-    /** Unless another one has taken its place since. */
+    /** Does nothing when another actor has become this parent. */
     void RemoveActorParent(ActorParentId actorParentId, const IActor& actor);
     void CreateDefaultParentActor(const Ref<Template>& actorTemplate);
 
@@ -33,10 +33,10 @@ class ActorsManager {
     Ref<IActor> CreateActorRandom(const std::string& templateId);
     void DestroyActor(const std::string& uid);
     void SetAllActorsActive(bool isActive);
-    /** While something else is shown, nothing of what was made from templates is seen. The actors don't know of it. */
+    /** Hides all actors that were made from templates, without changing their own states. */
     void SetAside(bool isAside);
 
-    /** The whole of it, for saves, and back again. */
+    /** The states of all actors, to save and to restore them. */
     ActorStates GetActorsState() const;
     void SetActorsState(const ActorStates& states);
 
@@ -49,7 +49,7 @@ class ActorsManager {
 
     ActorTemplates templates_;
     OrderedMap<std::string, Ref<IActor>> actors_;
-    /** Of actors that are still to come. */
+    /** Saved states of actors that have not come yet. */
     ActorStates restoring_;
     std::map<ActorParentId, Ref<IActor>> parents_;
     Ref<IActor> defaultParent_;

@@ -8,20 +8,21 @@
 namespace game {
 
 /**
- * Between a thing on stage and its picture. While a lying screen has room for one beside the answers, that is a person,
- * and the thing is not seen; without any people it is the thing. Upright it gets lower together with the people.
+ * Stands between a prop and its picture, and moves the picture out of the way. On a lying screen with room for one
+ * beside the answers, somebody stands there and the prop is hidden; without any people the prop stands there itself. On
+ * an upright screen it moves down together with the people.
  */
 class GivesWay : public Component {
   public:
     Ref<SpriteRenderer> picture;
-    /** Where there is room beside answers, in parts of the screen from where it stands. */
+    /** Where the picture goes beside answers, as a way in parts of the screen. */
     Vec2 place{-0.23f, -0.14f};
-    /** What may hang over it before it gets lower, as a part of the screen. */
+    /** How much of the screen may hang over the prop before it moves down. */
     float ceiling = 0.12f;
 
     void OnLateUpdate() override {
         const auto stage = Locator::Find<ISceneCharactersManager>();
-        // The scene ends.
+        // There is no stage when the scene ends.
         if (!stage) return;
         Stand stand;
         if (!IsLying()) {

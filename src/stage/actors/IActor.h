@@ -31,7 +31,7 @@ class IActor {
     virtual bool GetActive() const = 0;
     virtual Task<> SetVisible(bool isVisible, CancellationToken cancellationToken) = 0;
     virtual bool GetVisible() const = 0;
-    /** Until the prop has done what the signal asks for. */
+    /** Ends when the prop has done what the signal asks for. */
     virtual Task<> ProcessSignal(std::string key, std::string data, CancellationToken cancellationToken) = 0;
     virtual void Destroy() = 0;
 
@@ -47,7 +47,7 @@ class IActor {
     virtual void SetPositionTo(const IActor& actor) = 0;
     virtual void SetScale(Vec3 scale) = 0;
     virtual Vec3 GetScale() const = 0;
-    /** For who places other things under it. */
+    /** The object to put other things under. */
     virtual SceneObject& GetSceneNode() const = 0;
 };
 

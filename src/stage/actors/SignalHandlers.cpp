@@ -61,7 +61,7 @@ void CanvasFaderSignalHandler::OnCreate() {
 }
 
 Task<> CanvasFaderSignalHandler::Switch(bool on, CancellationToken token) {
-    // Fades begin at their other end, so one that has happened must not be repeated.
+    // A fade in begins invisible, a fade out visible: the object would flicker if one was repeated.
     const bool isDone = std::exchange(isOn_, on) == on;
     if (isDone) return {};
     return on ? canvasFader->FadeIn(token) : canvasFader->FadeOut(token);
@@ -141,7 +141,7 @@ Task<> CharacterSpriteSignalHandler::ProcessSignal(std::string data, Cancellatio
     const auto character = records->GetByTRN<Character>(data);
     const auto avatar = character ? records->GetByTRN<Avatar>(character->AvatarTRN) : nullptr;
     if (!avatar) co_return;
-    // Until then, an image without a picture would be a white rectangle.
+    // Until the picture is there, the image would be a white rectangle.
     if (!*image->Sprite) image->SetEnabled(false);
     const std::string outfit = CharacterUtils::GetCharacterCurrentOutfit(character->TRN);
     const auto photos = Locator::Get<IAvatarScreenshotService>();

@@ -71,7 +71,7 @@ class CanvasFaderSignalHandler : public SwitchSignalHandler {
 };
 BOOST_DESCRIBE_STRUCT(CanvasFaderSignalHandler, (SwitchSignalHandler), (canvasFader))
 
-/** Its own object. */
+/** Switches its own object on and off. */
 class SetComponentActiveSignalHandler : public SwitchSignalHandler {
   public:
     void OnCreate() override { Object().SetActive(!startInactive); }
@@ -107,7 +107,7 @@ class PictureSignalHandler : public SignalHandler {
     Task<> ProcessSignal(std::string data, CancellationToken token) override;
 
   protected:
-    /** For data that only leads to a picture. Empty for none. */
+    /** TRN of the picture that the data stands for; empty for none. */
     virtual std::string FindPicture(const std::string& data) { return data; }
     virtual void Show(const Ref<Sprite>& sprite) = 0;
 };

@@ -72,9 +72,9 @@ Task<CameraView> CameraService::ZoomToValue(float targetValue, float duration, E
 Task<Vec2> CameraService::PanToPosition(Vec2 position, float duration, Ease ease, CancellationToken cancellationToken,
                                         bool clampPosition) {
     const Vec2 start = GetCurrentPosition();
-    // Else an older and longer one would carry the camera away again.
+    // An older and longer movement would carry the camera away again.
     pan_.Motion.Kill();
-    // Who cancels stops waiting; then nobody may keep this service any more.
+    // A movement goes on when its wait is cancelled, and may outlive this service.
     const auto pan = TweenValue<Vec2>(start, position, duration,
                                       [weak = weak_from_this(), clampPosition](Vec2 at) {
                                           if (const auto self = weak.lock()) self->Place(at, clampPosition);
@@ -140,7 +140,7 @@ Vec2 CameraService::GetPositionFromViewport(Vec2 viewportPosition) const {
     return corner + viewportPosition * view;
 }
 
-/** When the view is larger than the place, the lower limit counts for who is below it, else the upper one. */
+/** When the view is larger than the place, positions below the lower limit go there, all others to the upper limit. */
 Vec2 CameraService::Clamped(Vec2 position, float size) const {
     const Vec2 half{size * camera_->Aspect(), size}, low = screen_.Min + half, high = screen_.Max - half;
     const auto clamp = [](float value, float low, float high) { return value < low ? low : std::min(value, high); };

@@ -42,7 +42,7 @@ class CameraService : public ICameraService, public std::enable_shared_from_this
     Vec2 GetPositionFromViewport(Vec2 viewportPosition) const override;
 
   private:
-    /** For a view of this size. */
+    /** The position nearest to this one where a view of this size stays within the bounds. */
     Vec2 Clamped(Vec2 position, float size) const;
     void Place(Vec2 position, bool clamped);
 
@@ -51,7 +51,7 @@ class CameraService : public ICameraService, public std::enable_shared_from_this
     Rect screen_;
     /** Where the camera was when it last saw all of the place. */
     Vec2 lastCameraPositionNoZoom_;
-    /** To where it was last sent, in or out of the bounds. */
+    /** Where the camera was sent last, also when the bounds kept it from there. */
     std::optional<float> wantedX_;
     struct PreviousZoom {
         float Amount, Duration;

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 constexpr float MIN_CAMERA_SIZE = 7, MAX_CAMERA_SIZE = 20;
-/** Of the places' pictures. */
+/** Width of the places' pictures by their height. */
 constexpr float PICTURE_ASPECT = 4.0f / 3;
 }  // namespace
 

@@ -25,7 +25,7 @@ class CameraScreenSizeSetterByLocation {
     Connections connections_;
 };
 
-/** Begins with all of the story's default place. */
+/** Shows the saved place, or the story's default one, in the widest view. */
 class CameraServiceInitializer : public Component, public IInitializableAsync, public IShutdowneable {
   public:
     Task<> Init(CancellationToken cancellationToken) override;

@@ -14,7 +14,7 @@ struct CameraView {
     Vec2 Position;
 };
 
-/** Where the camera was sent. A wide picture of this form may not have let it go there. */
+/** Where the camera was sent, and the form of the screen then. The bounds may have kept the camera from there. */
 struct CameraAim {
     float X = 0, Aspect = 0;
 };
@@ -29,7 +29,7 @@ class ICameraService {
   public:
     virtual ~ICameraService() = default;
 
-    /** Behind a place that is faded. */
+    /** The colour that shines through a faded place. */
     virtual void SetBackgroundColor(Color color) = 0;
     virtual Color GetBackgroundColor() const = 0;
     /** The bounds. */
@@ -39,9 +39,12 @@ class ICameraService {
     virtual void SetPosition(float x, float y) = 0;
     virtual float GetCurrentZoom() const = 0;
     virtual Vec2 GetCurrentPosition() const = 0;
-    /** As it will be when it has come to rest: this is what to keep in a save. */
+    /** What the camera sees when its movements have ended: this is what to save. */
     virtual CameraView GetFinalView() const = 0;
-    /** To be kept along with it: on a screen of another form, the camera looks there now. */
+    /**
+     * To be saved with GetFinalView: on a screen of another form, SetAim turns the camera to the same point of the
+     * place.
+     */
     virtual CameraAim GetAim() const = 0;
     virtual void SetAim(const CameraAim& aim) = 0;
 
@@ -65,7 +68,7 @@ class ICameraService {
     virtual Vec2 GetPositionFromNormalizedPosition(Vec2 normalizedPosition) const = 0;
     virtual float GetXPositionFromViewport(float viewportXPosition) const = 0;
     virtual float GetYPositionFromViewport(float viewportYPosition) const = 0;
-    /** While the camera is close, the point where it would be in the widest view. */
+    /** While the camera is close, this is the point in the widest view, not in the present one. */
     virtual Vec2 GetPositionFromViewport(Vec2 viewportPosition) const = 0;
 };
 

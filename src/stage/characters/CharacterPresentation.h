@@ -20,7 +20,7 @@ struct CharacterPresentationDatabase {
     float CoupleOffset = 5;
     Vec2 AvatarViewportPosition;
     std::string AvatarAnimationName = "happy";
-    /** For two people, in place of the two above. Without a scale they stand like one. */
+    /** Used instead of AvatarScale and AvatarViewportPosition when two people are presented, unless the scale is 0. */
     Vec3 CoupleAvatarScale;
     Vec2 CoupleAvatarViewportPosition;
 };
@@ -51,7 +51,9 @@ struct CharacterPresentationModel {
 class ICharacterPresentationService {
   public:
     virtual ~ICharacterPresentationService() = default;
-    /** Until the screen has played all steps, or the token is cancelled. Without a couple, one person alone. */
+    /**
+     * Ends when the screen has played all steps, or the token is cancelled. Without a couple, one person is presented.
+     */
     virtual Task<> TriggerCharacterPresentation(std::string characterTRN, std::string locationTRN,
                                                 CancellationToken cancellationToken, std::string coupleTRN = {}) = 0;
 };

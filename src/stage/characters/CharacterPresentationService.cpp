@@ -79,7 +79,7 @@ Task<> CharacterPresentationService::TriggerCharacterPresentation(std::string ch
     ChooseDatabase();
     model.CurrentLocation = locationTRN;
 
-    // The props belong to another place.
+    // Props belong to the place that the story has left for the presentation.
     struct PropsAside {
         std::shared_ptr<ActorsManager> Actors = Locator::Get<ActorsManager>();
         PropsAside() { Actors->SetAside(true); }

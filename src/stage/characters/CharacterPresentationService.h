@@ -7,7 +7,6 @@ namespace game {
 class CharacterPresentationService : public ICharacterPresentationService,
                                      public std::enable_shared_from_this<CharacterPresentationService> {
   public:
-    /** For screens that stand, and for those that lie. */
     CharacterPresentationService(CharacterPresentationDatabase upright, CharacterPresentationDatabase sideways);
     void Shutdown();
 

@@ -10,14 +10,14 @@ namespace game {
 struct CharacterUtils {
     static std::shared_ptr<Entity> GetEntityOfCharacter(const std::string& characterTRN);
 
-    /** These compare in any case. The dynamic players are the player and their partner. */
+    /** These ignore the TRN's case. The dynamic players are the player and their partner. */
     static bool IsDynamicPlayer(const std::string& characterTRN);
     static bool IsPlayer(const std::string& characterTRN);
     static bool IsNarrator(const std::string& characterTRN);
     static bool IsDefault(const std::string& characterTRN);
 
     static bool IsKnownByPlayer(const std::string& characterTRN);
-    /** As it is now: the story brings people in, and takes them out. */
+    /** Characters that the story has put into the bios; it can also take them out again. */
     static std::vector<std::shared_ptr<Character>> GetCharactersWithBio();
     /** Never for the player. */
     static bool DoesCharacterHaveFullBio(const std::string& trn);

@@ -21,21 +21,21 @@ struct PositionData {
 };
 
 /**
- * The people on stage: who stands where, comes, goes, speaks, and is in the dark. Positions are named in any case,
- * characters by their exact TRN.
+ * The people on stage: who stands where, comes, goes, speaks, and is in the dark. Ids of positions ignore case, TRNs of
+ * characters do not.
  */
 class ISceneCharactersManager {
   public:
     virtual ~ISceneCharactersManager() = default;
 
-    /** Somebody begins to walk, and has arrived. Not for what happens at once. */
+    /** Somebody begins to walk, and has arrived. Not raised for who comes, goes or moves at once. */
     Event<> OnStartMovingCharacter, OnFinishMovingCharacter;
 
     /** Where the one who speaks stands; none when nobody does. The dialogue follows it. */
     SubscribableValue<std::shared_ptr<PositionData>> CurrentSpeakerPositionData;
     virtual void SetCurrentSpeaker(const std::string& characterTRN) = 0;
 
-    /** By TRN, who faces right. Unknown ones do. */
+    /** By TRN, whether somebody faces right. Who is not listed does. */
     virtual OrderedMap<std::string, bool> GetLastCharactersFacingDirections() const = 0;
     virtual void SetLastCharactersFacingDirections(OrderedMap<std::string, bool> lastFacingDirections) = 0;
     virtual bool LastCharacterFacingDirectionIsRight(const std::string& characterTRN) const = 0;
@@ -49,29 +49,32 @@ class ISceneCharactersManager {
     virtual std::shared_ptr<PositionData> GetDefaultPositionData() const = 0;
     virtual std::shared_ptr<PositionData> GetPositionDataByCharacterTRN(const std::string& characterTRN) const = 0;
 
-    /** The stage as it is, for saves and for who clears it for a while, and back again at once. */
+    /** Who stands on the stage and where, for saves and for who clears it for a while. Setting it takes no time. */
     virtual std::vector<DisplayedCharacterData> GetCurrentDisplayedCharacters() const = 0;
     virtual Task<> SetDisplayedCharacters(std::vector<DisplayedCharacterData> displayedCharacters,
                                           CancellationToken cancellationToken, bool restoreAnimations) = 0;
 
     /**
-     * Puts somebody on a position, whoever stood there leaves. One show at a time; the others wait. Who stands on
-     * another one stays, and is looked at there. The result is where they stand; none when it was cancelled.
+     * Puts somebody on a position; whoever stood there leaves. Calls run one after the other. Who is on stage already
+     * stays where they are, and the camera turns there. The result is where they stand; none when it was cancelled.
      */
     virtual Task<std::shared_ptr<PositionData>> ShowOnscreenCharacter(std::string characterTRN, std::string positionId,
                                                                       bool isFacingRight,
                                                                       CancellationToken cancellationToken,
                                                                       bool instant = false,
                                                                       bool restoreAnimation = false) = 0;
-    /** The same for a voice: nobody is seen there. */
+    /** Gives a position to a voice, with nobody to be seen there. */
     virtual Task<std::shared_ptr<PositionData>> ShowOffscreenCharacter(std::string characterName,
                                                                        std::string positionId,
                                                                        CancellationToken cancellationToken) = 0;
-    /** On a lying screen the others step out of the picture, until this is called with nobody's TRN. */
+    /** On a lying screen all others step out of the picture, until this is called with an empty TRN. */
     virtual void MakeRoomFor(const std::string& characterTRN) = 0;
-    /** Whether they have. */
+    /** Whether all but one have stepped out of the picture. */
     virtual bool HasRoomForOne() const = 0;
-    /** Something hangs over the stage: so much of the screen's height, from its upper edge. No hair reaches into it. */
+    /**
+     * How much of the screen's height is covered from its upper edge: people stand lower, so that no hair reaches
+     * there.
+     */
     virtual void SetCeiling(float part) = 0;
     virtual float GetCeiling() const = 0;
     /** Whoever is walking arrives now. */
@@ -80,14 +83,14 @@ class ISceneCharactersManager {
     /** Whether they were on stage. */
     virtual Task<bool> HideCharacter(std::string characterTRN, CancellationToken cancellationToken,
                                      bool instant = false) = 0;
-    /** At once. */
+    /** These take no time: nobody walks. */
     virtual Task<> HideAllCharacters(CancellationToken cancellationToken) = 0;
     virtual Task<> HideAllCharacters(std::vector<std::shared_ptr<Character>> excludeList,
                                      CancellationToken cancellationToken) = 0;
 
-    /** Under which people stand while they are on stage. */
+    /** The parent of all people on stage. */
     virtual SceneObject* GetCharacterContainer() const = 0;
-    /** A step back into the dark, or out of it. */
+    /** Moves somebody a step back into the dark, or out of it. */
     virtual void SetCharacterDarkenedState(const std::string& characterTRN, bool isDarkened) = 0;
     /** By TRN, also of those who are not on stage: they come back as they went. */
     virtual OrderedMap<std::string, bool> GetDarkenedStates() const = 0;

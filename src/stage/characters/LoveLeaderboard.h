@@ -13,7 +13,7 @@ struct RelationshipAvatarItemValues {
 };
 
 struct LoveLeaderboardUtils {
-    /** Of the character's own entity, else of the default one. What is missing counts as 0. */
+    /** Points of the character's own entity, else of the default one; 0 when it has none. */
     static RelationshipAvatarItemValues GetCharacterLovePoints(const std::string& characterTRN);
     /** By type, and within a type by the points before the last change, highest first. */
     static std::vector<RelationshipAvatarItemValues> GetOrderedCharacterLovePoints(

@@ -15,16 +15,18 @@ namespace {
 
 constexpr auto SCENE_SYSTEMS = "SceneSystems";
 constexpr float DARKENED_CHARACTER_OFFSET = 0.6f, DARKEN_CHARACTER_ANIMATION_DURATION = 0.2f, SLIDE_DURATION = 0.3f;
-/** Of black: over who listens, and over all while the narrator tells. */
+/** How dark people are while somebody else speaks, and while the narrator does. */
 constexpr float DARKNESS = 0.5f, DUSK = 0.2f;
 constexpr float SCALE_IN_DARKNESS = 0.85f, SCALE_IN_GROUP = 0.78f, SCALE_ALONE = 0.9f, SCALE_IN_SECOND_ROW = 0.87f;
-/** On a lying screen, with something over their hair, or above the narrator's words: a chin is to be seen. */
+/**
+ * Of people on a lying screen who stand below a ceiling, or above the narrator's words: their chins have to be seen.
+ */
 constexpr float SCALE_IN_NARROW_ROOM = 0.8f;
-/** A place that is no further away is the same one. */
+/** Distance in world units below which two positions count as the same. */
 constexpr float SAME_PLACE = 2;
-/** Half of what a screen of 9 to 16 shows. */
+/** Half the width that a screen of 9:16 shows, and one of 16:9. */
 constexpr float WIDTH_UPRIGHT = 11.25f, WIDTH_LYING = 35.5f;
-/** Of an avatar, to its hair. It stays where it is when they are scaled. */
+/** Height of an avatar up to its hair, which stays at this height when the avatar is scaled. */
 constexpr float HEIGHT = 9.6f;
 /** From the neck to the top of the highest hair. */
 constexpr float HEAD = 1.8f;
@@ -38,7 +40,7 @@ std::shared_ptr<PositionData> MakeNarrator() {
     return std::make_shared<PositionData>(PositionData{narrator, nullptr});
 }
 
-/** With all hair. Breathing does not count. */
+/** Height of an avatar with its hair, rounded so that breathing does not change it. */
 float HeightOf(const IRuntimeAvatar& avatar) {
     const auto neck = avatar.GetBoneDataPosition("head-link", AvatarPart::Body);
     return neck ? std::round(neck->Position.Y * 4) / 4 + HEAD : HEIGHT;
@@ -117,7 +119,7 @@ std::shared_ptr<PositionData> SceneCharactersManager::FindPosition(const std::st
     return GetDefaultPositionData();
 }
 
-/** Those of a place that was left mean nothing any more. */
+/** Whether the position belongs to the place that is shown, not to one that was left. */
 bool SceneCharactersManager::IsCurrent(const PositionData& position) const {
     const auto* const current = currentPositions_.Find(ToLower(position.PositionConfig->Id));
     return current && current->get() == &position;
@@ -261,7 +263,7 @@ Task<> SceneCharactersManager::Enter(std::shared_ptr<PositionData> position, Sho
     const auto avatar = co_await avatarManager_->DisplayAvatar(character->AvatarTRN, cancellationToken,
                                                                show.RestoreAnimation, false, true);
     if (cancellationToken.IsCancelled()) co_return;
-    // Not before: there would be nobody to look at.
+    // Before there is an avatar, the camera would turn to an empty position.
     if (!show.WithoutPan) PanCameraToPosition(*position->PositionConfig, cancellationToken);
     if (!avatar) {
         Debug::LogError("Could not display the avatar because its null.", SCENE_SYSTEMS);
@@ -309,7 +311,7 @@ Task<> SceneCharactersManager::Leave(std::shared_ptr<PositionData> position, boo
     position->IsLeaving = true;
     const Stand away{{OffStage(config, toTheRight), object->LocalPosition().Y, 0}, object->LocalScale()};
     co_await Walk(object, away, instant ? 0 : SLIDE_DURATION, Ease::InQuad, cancellationToken);
-    // Another place may have come meanwhile, and the same person to it.
+    // The place may have changed meanwhile, and the same person may stand in the new one.
     if (IsCurrent(*position)) avatarManager_->HideAvatar(avatar->Data().TRN);
 }
 
@@ -414,13 +416,16 @@ Vec2 SceneCharactersManager::ToWorld(const PositionConfig& config, Vec2 normaliz
                                      : cameraService_->GetPositionFromNormalizedPosition(normalizedPosition);
 }
 
-/** Left or right of the picture, in the container's axes. */
+/** Where people come from and go to: left or right of the picture, in the container's axes. */
 float SceneCharactersManager::OffStage(const PositionConfig& config, bool toTheRight) const {
     const float distance = config.IsRelativeToCamera ? 0.5f : 0.1f;
     return ToStage(ToWorld(config, {toTheRight ? 1 + distance : -distance, 0})).X;
 }
 
-/** The container's axes as if it was never moved: whoever moves it moves all people, also those who come later. */
+/**
+ * From the world to the container's axes, as if the container was never moved: whoever moves it moves all people, also
+ * those who come later.
+ */
 Vec2 SceneCharactersManager::ToStage(Vec2 place) const {
     const SceneObject* const above = charactersContainer_->Parent();
     return above ? above->ToWorld().Inverse() * place : place;
@@ -431,7 +436,7 @@ SceneCharactersManager::Stand SceneCharactersManager::StandOf(const PositionData
     Vec2 place = ToWorld(config, config.GetNormalizedPositions(CurrentOrientation()));
     float scale = 1, darkness = 0;
     if (isNarrated_) {
-        // Somebody alone is whom he is talking about.
+        // When only one person is on stage, the narrator speaks about them, so they stay bright.
         darkness = GetSeen().size() > 1 ? DUSK : 0;
         if (const auto together = PlaceInGroup(position)) std::tie(place.X, scale) = *together;
     } else if (IsDarkened(position.Character->TRN)) {
@@ -451,7 +456,7 @@ SceneCharactersManager::Stand SceneCharactersManager::StandOf(const PositionData
     scale *= config.Scale;
     if (ceiling_ > 0) {
         const CameraView view = cameraService_->GetFinalView();
-        // A lying screen has no room for faces below all of it.
+        // On a lying screen faces would not fit below a larger ceiling.
         const float part = IsLying() ? std::min(ceiling_, 0.2f) : ceiling_;
         const float ceiling = ToStage({0, view.Position.Y + view.Size * (1 - 2 * part)}).Y;
         place.Y =
@@ -462,8 +467,8 @@ SceneCharactersManager::Stand SceneCharactersManager::StandOf(const PositionData
 }
 
 /**
- * An upright screen shows who speaks and nobody else. The narrator tells of everybody, unless the story has turned the
- * camera to something of its own.
+ * An upright screen shows only the last speaker. When the narrator speaks it turns to everybody, unless the story has
+ * turned the camera to something else.
  */
 void SceneCharactersManager::LookAtAll() {
     if (!SeesPartOfStage()) return;
@@ -482,7 +487,7 @@ bool SceneCharactersManager::SeesPartOfStage() const {
            cameraService_->GetFinalView().Size >= cameraService_->GetZoomValueOfNormalizedValue(0) - SAME_PLACE;
 }
 
-/** Where, and how large, so that no face is behind another one. None when there is nothing to do. */
+/** X and scale of somebody in a group, so that no face is behind another one. None when they can stay as they are. */
 std::optional<std::pair<float, float>> SceneCharactersManager::PlaceInGroup(const PositionData& position) const {
     const float middle = cameraService_->GetXPositionFromNormalizedValue(0.5f);
     if (std::abs(cameraService_->GetFinalView().Position.X - middle) > SAME_PLACE) return {};
@@ -496,7 +501,7 @@ std::optional<std::pair<float, float>> SceneCharactersManager::PlaceInGroup(cons
         return std::pair(own, SCALE_IN_DARKNESS * std::min(1.0f, half / WIDTH_LYING));
     }
     if (!SeesPartOfStage()) return {};
-    // Somebody alone leaves the middle to the place.
+    // Somebody alone stands aside, so that the middle of the place is seen.
     if (count < 2) return std::pair(middle + std::clamp(own - middle, -half, half) * 0.36f, SCALE_ALONE);
     const auto index = static_cast<int>(std::find(people.begin(), people.end(), &position) - people.begin());
     const float reach = half * (count == 2 ? 0.44f : 0.64f), side = 2.0f * index / (count - 1) - 1;
@@ -527,7 +532,7 @@ void SceneCharactersManager::Arrange(float seconds) {
     SortByDistance();
 }
 
-/** Nobody stands before who speaks. */
+/** Draws the speaker in front of everybody else. */
 void SceneCharactersManager::SortByDistance() {
     const auto speaker = CurrentSpeakerPositionData.Value();
     const auto distance = [&](const PositionData* position) {

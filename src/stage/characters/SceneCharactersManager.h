@@ -14,7 +14,7 @@ class SceneCharactersManager : public ISceneCharactersManager,
   public:
     /** The default positions serve in places that have none of their own. */
     SceneCharactersManager(Ref<SceneObject> charactersContainer, std::vector<PositionConfig> defaultPositionConfigs);
-    /** Before the container is destroyed: the people live on. */
+    /** To be called before the container is destroyed: it takes the avatars out, which live on. */
     void Shutdown();
 
     void SetCurrentSpeaker(const std::string& characterTRN) override;
@@ -75,17 +75,17 @@ class SceneCharactersManager : public ISceneCharactersManager,
     };
     Stand StandOf(const PositionData& position) const;
     void LookAtAll();
-    /** Of its width. */
+    /** Whether an upright screen shows a part of the stage's width, in the camera's widest view. */
     bool SeesPartOfStage() const;
     std::optional<std::pair<float, float>> PlaceInGroup(const PositionData& position) const;
-    /** In the order of the positions. */
+    /** People who can be seen, in the order of the positions. */
     std::vector<const PositionData*> GetSeen() const;
-    /** Everybody to where they belong now, in so much time. */
+    /** Moves everybody to where they belong, in so many seconds. */
     void Arrange(float seconds);
     void SortByDistance();
     void Move(SceneObject& avatar, const Stand& goal, float seconds, Ease ease);
     void Shade(const std::shared_ptr<IRuntimeAvatar>& avatar, float darkness, float seconds);
-    /** The same for somebody who comes or goes, which others may want to know. */
+    /** Moves somebody who comes or goes, and raises OnStartMovingCharacter and OnFinishMovingCharacter. */
     Task<> Walk(Ref<SceneObject> avatar, Stand goal, float seconds, Ease ease, CancellationToken cancellationToken);
     void PanCameraToPosition(const PositionConfig& config, CancellationToken cancellationToken);
 
@@ -102,21 +102,21 @@ class SceneCharactersManager : public ISceneCharactersManager,
     const std::shared_ptr<ICameraService> cameraService_;
     const std::shared_ptr<IAvatarManager> avatarManager_;
     const std::shared_ptr<ILocationControllersManager> locationControllersManager_;
-    /** Speaks from nowhere. */
+    /** The narrator's position, which is nowhere on the stage. */
     const std::shared_ptr<PositionData> narratorPosition_;
 
     /** By id in lower case, in the place's order. */
     OrderedMap<std::string, std::shared_ptr<PositionData>> currentPositions_;
     OrderedMap<std::string, bool> facingRight_, darkened_;
     OrderedMap<std::string, std::string> lastPositions_;
-    /** Everybody's, when empty. */
+    /** TRN of the one who stays in the picture on a lying screen, see MakeRoomFor; empty when all do. */
     std::string roomIsFor_;
     float ceiling_ = 0;
     bool isCharacterBeingShown_ = false;
     /** The narrator was the last to speak. */
     bool isNarrated_ = false;
     Tween currentAvatarMovement_;
-    /** Only to compare. */
+    /** Whom currentAvatarMovement_ moves. Only for comparing: the object may be gone. */
     const SceneObject* walking_ = nullptr;
     struct Movement {
         Tween Motion;
@@ -128,7 +128,7 @@ class SceneCharactersManager : public ISceneCharactersManager,
         float Now = 0, To = 0;
         Tween Change;
     };
-    /** Likewise. */
+    /** The latest darkening of each avatar, by its object. */
     std::map<const SceneObject*, Darkening> shades_;
     CancellationSource cancellationSource_;
     Connections connections_;

@@ -8,7 +8,7 @@ namespace game {
 
 REGISTER_COMPONENT(StageCeiling)
 
-/** None when the scene ends. */
+/** Does nothing when the scene ends, since there is no stage. */
 static void SetCeiling(float part) {
     if (const auto stage = Locator::Find<ISceneCharactersManager>()) stage->SetCeiling(part);
 }
@@ -17,14 +17,14 @@ void StageCeiling::OnEnable() {
     turning_ = Screen::Changed().Subscribe([] { SetCeiling(0); });
 }
 
-/** Where it comes to, not where it is on its way. Of two, the lower one counts. */
+/** Reports where the element will stand, not where it is while it moves. Of two elements, the lower one counts. */
 void StageCeiling::OnLateUpdate() {
     const bool isInTheWay = !isNarrow || !IsLying();
     const bool wasThere = std::exchange(isThere_, isInTheWay && (!group || *group->Alpha > 0.5f));
     if (wasThere && !isThere_) SetCeiling(0);
     if (!isThere_) return;
     const Ref<Element> element = Element::On(Object());
-    // None when it was destroyed in this frame.
+    // An element that was destroyed in this frame has no parent.
     const Element* const above = element->ParentElement();
     if (!above) return;
     const float edge = above->Bounds().Max.Y + element->Position->Y - element->Height() - gap;

@@ -10,7 +10,6 @@ namespace game {
 class IEffect {
   public:
     virtual ~IEffect() = default;
-    /** It has stopped. */
     Event<IEffect&> OnFinish;
 
     virtual const std::string& Id() const = 0;

@@ -26,7 +26,7 @@ class LightRays : public Drawable {
     engine::Color Color;
 
     void Draw(DrawList& list, const View&) override {
-        // From the middle, as parts of the distance between two rays.
+        // The edges of a ray, from its middle, as parts of the distance between two rays.
         static constexpr std::array<float, 4> edges = {-0.27f, -0.235f, 0.235f, 0.27f};
         static constexpr uint16_t triangles[] = {0, 1, 2, 0, 2, 3, 0, 3, 4, 1, 5, 6, 1, 6,
                                                  2, 2, 6, 7, 2, 7, 3, 3, 7, 8, 3, 8, 4};

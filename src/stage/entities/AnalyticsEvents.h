@@ -5,7 +5,7 @@
 /** What named events of the action router carry for analytics. */
 namespace game {
 
-/** "UpdateEntity". */
+/** Data of the event "UpdateEntity". */
 struct UpdateEntityAnalyticsListenerData {
     std::string EntityId;
     /** What changed, and of what: "AddModifier:trn:...". */

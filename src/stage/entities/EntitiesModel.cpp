@@ -25,7 +25,7 @@ auto FindFlag(IDataManager& data, const std::string& trn) {
     return Find<FlagDefinition>(data, trn, "flag definition with the Id ");
 }
 
-/** What the entity does not have yet, as it is at the start. */
+/** Adds the traits and flags that the entity does not have yet, with the values of a new game. */
 void AddMissing(Entity& entity, IDataManager& data) {
     for (const auto& start : entity.Definition->Traits) {
         if (entity.Traits.Contains(start.TRN)) continue;
@@ -39,7 +39,7 @@ void AddMissing(Entity& entity, IDataManager& data) {
     }
 }
 
-/** The content may have changed what they are worth. */
+/** Adds up the modifiers anew, since the content may have changed their amounts. */
 void CountModifiers(Entity& entity) {
     for (const auto& [trn, trait] : entity.Traits) {
         float sum = 0;

@@ -25,9 +25,9 @@ class Trait {
     float ModifiersValue() const { return modifiersValue_; }
     void SetModifiersValue(float value);
     float CurrentValue() const { return Bounded(baseValue_ + modifiersValue_); }
-    /** With the base value before the last one; not saved. */
+    /** The current value as it was before the base value changed last; not saved. */
     float PreviousValue() const { return Bounded(previousValue_ + modifiersValue_); }
-    /** The base value before the last one as it is. */
+    /** The base value before its last change, without modifiers and bounds. */
     float PreviousBaseValue() const { return previousValue_; }
 
   private:
@@ -90,7 +90,7 @@ struct EntityExtensions {
 };
 
 struct CharacterBioFlagExtensions {
-    /** Shines while there is something new on that tab of their bio. */
+    /** Name of the badge for something new on that tab of the character's bio. */
     static std::string BadgeOf(CharacterBioTraitType type, const std::string& entityTRN);
     /** None when the flag is not for bios. */
     static std::optional<FlagCharacterBioMetadata> GetBioMetadata(const FlagDefinition& definition);

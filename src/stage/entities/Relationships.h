@@ -10,7 +10,7 @@ struct RelationshipTypeExtension {
     using Type = std::shared_ptr<RelationshipType>;
 
     static Type GetRelationshipTypeById(int id);
-    /** Pointers live as long as the type. For points outside of all tiers it is the nearest end. */
+    /** The tier lives as long as its type. Points outside of all tiers belong to the nearest one. */
     static const RelationshipTier* GetRelationshipTierByPoints(const Type& relationshipType, int points);
     static const RelationshipTier* GetRelationshipHighestTier(const Type& relationshipType);
     static const RelationshipTier* GetRelationshipLowestTier(const Type& relationshipType);
@@ -24,7 +24,7 @@ class RelationshipService {
     /** The trait that holds the love points. */
     explicit RelationshipService(std::string lovePointsTrn) : lovePointsTrn_(std::move(lovePointsTrn)) {}
 
-    /** Changed from here. */
+    /** This service has changed somebody's points. */
     Event<const Character&, float /* points */> OnPointsChanged;
 
     /** In the catalogue's order, without the player. */

@@ -11,7 +11,7 @@ class ILocationController {
   public:
     virtual ~ILocationController() = default;
     virtual const std::shared_ptr<const game::Location>& Location() const = 0;
-    /** In the world. */
+    /** The picture's place in the world. */
     virtual Rect Bounds() const = 0;
     /** Scales the picture so that it covers this much of the world. */
     virtual void Stretch(Vec2 size) = 0;
@@ -19,7 +19,7 @@ class ILocationController {
     virtual float Alpha() const = 0;
     /** A later fade never jumps back behind what is seen. Cancelling ends the wait, not the fade. */
     virtual Task<> Fade(float startValue, float endValue, float time, CancellationToken cancellationToken) = 0;
-    /** As a restored game needs it: what comes next fades from there. */
+    /** Sets the transparency at once, for a restored game. The next fade begins there. */
     virtual void SetAlpha(float alpha) = 0;
 };
 
@@ -28,7 +28,6 @@ class ILocationControllersManager {
   public:
     virtual ~ILocationControllersManager() = default;
 
-    /** After every change. */
     Event<const std::shared_ptr<const Location>&> OnLocationControllerChanged;
 
     /** None before the first place. */

@@ -14,14 +14,14 @@ REGISTER_COMPONENT(LocationController)
 
 namespace {
 
-/** How much of the drawing one sees at most: a little softness stays, as around lamps. */
+/** How opaque the drawing in focus becomes at most: a little softness stays, as around lamps. */
 constexpr float SHARPEST = 0.85f;
 constexpr float FOCUS_SECONDS = 0.5f;
-/** Parts of the picture's height; it is larger by as much as that needs. */
+/** How far the picture sways, as a part of its height, and how much larger it is so that no edge shows. */
 constexpr float SWAY = 0.0016f, ROOM_TO_SWAY = 1.008f;
 
 bool IsAnybodyThere() {
-    // Before the first place there is nobody who knows.
+    // Before the first place there is no such service.
     const auto people = Locator::Find<ISceneCharactersManager>();
     return !people || std::ranges::any_of(people->GetCurrentDisplayedCharacters(),
                                           [](const auto& one) { return !one.IsOffscreen; });
@@ -43,10 +43,10 @@ Rect LocationController::Bounds() const {
 }
 void LocationController::Show(const Ref<Texture>& picture) {
     spriteRenderer->Sprite = ConvertToSprite(picture);
-    // Another one may have another form.
+    // The new picture may have another form.
     if (room_.X > 0) Stretch(room_);
     CoverWithDrawing();
-    // Where one came late, the drawing may be there now.
+    // If the picture could not be had before, the drawing in focus may be there now, too.
     isLoading_ = false;
 }
 void LocationController::CoverWithDrawing() {

@@ -15,13 +15,13 @@ class LocationController : public Component, public ILocationController {
   public:
     Ref<SpriteRenderer> spriteRenderer;
     Ref<SpriteStretch> spriteStretch;
-    /** Shows the drawing. */
+    /** Shows the drawing in focus. */
     Ref<SpriteRenderer> sharpRenderer;
     Ref<game::Scenery> scenery;
 
     void Setup(std::shared_ptr<const game::Location> location, const Ref<Texture>& picture);
     void Show(const Ref<Texture>& picture);
-    /** For the last of the old light, before the new one: disappears within so many seconds, and is gone. */
+    /** Fades the place out within so many seconds, in front of the one that comes next, and destroys it. */
     Task<> Leave(float seconds);
 
     void OnUpdate() override;

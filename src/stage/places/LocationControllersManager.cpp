@@ -46,7 +46,7 @@ Task<> LocationControllersManager::SetLocationController(std::string locationTRN
     ShowLater(current_).Forget();
 }
 
-/** What stands in for a picture that cannot be had goes when it can. */
+/** Shows the place's picture as soon as it can be had, if a substitute had to stand in for it. */
 Task<> LocationControllersManager::ShowLater(Ref<LocationController> place) {
     const std::string trn = place->Location()->BackgroundTRN;
     const auto assets = Locator::Get<IAssetManager>();
@@ -60,7 +60,7 @@ Task<> LocationControllersManager::ShowLater(Ref<LocationController> place) {
 }
 
 Task<> LocationControllersManager::PlaySound(std::string soundTRN) {
-    // It may have left memory meanwhile, with those that nobody had asked to keep.
+    // The sound may have been unloaded meanwhile, as nobody had asked to keep it.
     const bool isHeard = sound_ ? bool(sound_->Clip) : soundTRN.empty();
     if (soundTRN_ == soundTRN && isHeard) co_return;
     soundTRN_ = soundTRN;

@@ -18,7 +18,7 @@ class LocationControllersManager : public ILocationControllersManager,
 
   private:
     Task<> ShowLater(Ref<LocationController> place);
-    /** The same sound goes on from place to place. */
+    /** Goes on without a break when the next place has the same sound. */
     Task<> PlaySound(std::string soundTRN);
 
     const Ref<Template> template_;
@@ -30,7 +30,7 @@ class LocationControllersManager : public ILocationControllersManager,
 
 class LocationControllersManagerInitializer : public Component, public IInitializable, public IShutdowneable {
   public:
-    /** Under which backgrounds stand. */
+    /** The parent of all backgrounds. */
     Ref<SceneObject> container;
     Ref<Template> locationControllerTemplate;
 

@@ -15,18 +15,20 @@ REGISTER_COMPONENT(SceneryImage)
 
 namespace {
 
-/** Of every place's drawing, in pixels. */
+/** Size of every place's drawing, in pixels. */
 constexpr Vec2 DRAWING{2048, 1536};
 constexpr float TURN = 2 * std::numbers::pi_v<float>;
 constexpr float SWAY_SECONDS = 1.6f;
-/** To each side: about half a pixel each, since the whole picture has to be drawn again for one. */
+/**
+ * Steps in which the carriage leans to each side, about half a pixel each: every step draws the whole picture again.
+ */
 constexpr float SWAY_STEPS = 4;
-/** As many pass in a group, all or only some of them, and then another group. */
+/** Things outside pass in groups of so many: all things of a group, or only some. */
 constexpr int GROUP = 10;
 constexpr float SELDOM = 0.45f;
 constexpr std::array<uint16_t, 6> TWO_TRIANGLES{0, 1, 2, 0, 2, 3};
 
-/** From 0 to 1, always the same for the same numbers. */
+/** A number from 0 to 1 that looks random, and is always the same for the same arguments. */
 float Chance(int number, int salt) {
     auto mixed = static_cast<uint32_t>(number) * 0x9E3779B1u + static_cast<uint32_t>(salt) * 0x85EBCA77u;
     mixed = (mixed ^ (mixed >> 15)) * 0x2C1B3C6Du;
@@ -71,7 +73,7 @@ void SceneryPainter::PaintPassing(const Passing& passing, int row) const {
         const int first = static_cast<int>(std::floor(opening.Edges.front().X / passing.Distance - moved)) - 1;
         const int last = static_cast<int>(std::ceil(opening.Edges.back().X / passing.Distance - moved));
         for (int i = first; i <= last; ++i) {
-            // What stands there keeps its number while it moves.
+            // A thing keeps its number, and so its looks, while it moves.
             const int number = i - static_cast<int>(whole), salt = row * 16 + (opening.Wall < 0 ? 0 : 8);
             const bool isCrowd = Chance(static_cast<int>(std::floor(static_cast<float>(number) / GROUP)), salt) > 0.85f;
             if (!isCrowd && Chance(number, salt + 1) > SELDOM) continue;
@@ -91,7 +93,10 @@ void SceneryPainter::PaintPassing(const Passing& passing, int row) const {
     }
 }
 
-/** `area` is away from us and up. Only what the frame leaves free is seen, piece by piece between its edges. */
+/**
+ * Paints a passing thing, piece by piece between the opening's edges, as far as the frame leaves it free. In `area`, X
+ * is the distance from the viewer and Y the height.
+ */
 void SceneryPainter::PaintThrough(const Opening& opening, const Passing& passing, const Rect& area,
                                   Color32 color) const {
     const auto sprite = Assets::Find<Sprite>(passing.Sprite);

@@ -19,7 +19,9 @@ class SceneryPainter {
         : motion_(motion), fromDrawing_(fromDrawing), alpha_(alpha), add_(std::move(add)) {}
 
     void Paint() const;
-    /** How far the carriage leans at the moment, from -1 to 1. Nothing sways that does not run. */
+    /**
+     * How far a moving carriage leans at the moment, from -1 to 1. Always 0 in places without anything passing outside.
+     */
     static float Sway(const PlaceMotion& motion);
 
   private:
@@ -35,10 +37,10 @@ class SceneryPainter {
     const AddTriangles add_;
 };
 
-/** On the stage, with the picture of a place. */
+/** Paints the moving things of a place on the stage. */
 class Scenery : public Drawable {
   public:
-    /** Whose picture it is. As transparent as that one is, so are these. */
+    /** Shows the place's picture. The things are as transparent as it is. */
     Ref<SpriteRenderer> spriteRenderer;
 
     void Setup(std::shared_ptr<const Location> location) { location_ = std::move(location); }
@@ -50,7 +52,7 @@ class Scenery : public Drawable {
 };
 BOOST_DESCRIBE_STRUCT(Scenery, (Drawable), (spriteRenderer))
 
-/** On a canvas, over an image that is covered by the picture of a place. */
+/** Paints the moving things of a place on a canvas, over an image that its picture covers. */
 class SceneryImage : public Graphic {
   public:
     std::string LocationTRN;

@@ -41,7 +41,7 @@ void Add(DrawList& list, const std::string& sprite, const Rect& area, Color32 co
     list.AddQuad({.Texture = found->Texture}, {{low, {low.X, high.Y}, high, {high.X, low.Y}}}, found->Uv(), color);
 }
 
-/** Some places are light enough by themselves. */
+/** Location::Night of the place with this picture. */
 float NightOf(const std::string& pictureTRN) {
     for (const auto& [trn, location] : Locator::Get<IDataManager>()->GetByType<Location>()) {
         if (location->BackgroundTRN == pictureTRN) return location->Night;
@@ -49,7 +49,7 @@ float NightOf(const std::string& pictureTRN) {
     return 1;
 }
 
-/** Night around the picture, and a lamp behind where heads are. */
+/** Darkens the picture's edges, and paints a lamp behind where heads are. */
 void Light(Texture& picture, float night) {
     const Vec2 size{static_cast<float>(picture.Width()), static_cast<float>(picture.Height())};
     DrawList list;
@@ -72,7 +72,7 @@ bool TryToUnload(IAssetManager& assets, const std::string& pictureTRN) {
     constexpr int oursAndTheManagers = 2;
     const Ref<Texture> picture = assets.GetLoadedAssetFromCache<Texture>(pictureTRN, LoadAssetFlags::None);
     if (picture) {
-        // Whoever showed it did so by a sprite, which nobody else may need.
+        // A sprite that was made to show the picture keeps it in memory, though nobody may need the sprite.
         const Ref<Sprite> sprite = ConvertToSprite(picture);
         if (sprite->RefCount() == 1) Assets::Destroy(sprite);
     }
@@ -85,7 +85,10 @@ bool TryToUnload(IAssetManager& assets, const std::string& pictureTRN) {
 
 std::string SoftTRN(const std::string& pictureTRN) { return pictureTRN + ":soft"; }
 
-/** Those who have just loaded it forget it first, and a screen that shows it, as the menu does, leaves. */
+/**
+ * Waits a frame for who has just loaded the picture, then up to half a minute for a screen that shows it, as the menu
+ * does.
+ */
 Task<> LetGo(std::string pictureTRN) {
     const auto assets = Locator::Get<IAssetManager>();
     co_await WaitFrame();
@@ -108,7 +111,7 @@ Task<Ref<Texture>> SoftPicture(std::string pictureTRN, CancellationToken token, 
     const auto began = static_cast<float>(Time::Real());
     const Ref<Texture> sharp = co_await assets->PreloadAsset<Texture>(pictureTRN, token);
     LetGo(pictureTRN).Forget();
-    // Others may have wanted the same, and what stands in for a missing picture is shown as it is.
+    // Somebody else may have made the soft picture meanwhile. A substitute for a missing picture is shown as it is.
     if (const Ref<Texture> soft = known()) co_return soft;
     if (token.IsCancelled() || !assets->AssetIsLoadedInMemory(pictureTRN)) co_return sharp;
     const Ref<Texture> soft = Assets::Add(Soften(*sharp, NightOf(pictureTRN)));

@@ -17,7 +17,7 @@ std::string SoftTRN(const std::string& pictureTRN);
 /** The picture as it was drawn, for as long as somebody holds it: give it back with LetGo. None when it cannot be had.
  */
 Task<Ref<Texture>> SharpPicture(std::string pictureTRN, CancellationToken token);
-/** It leaves memory as soon as nobody needs it. */
+/** Unloads the picture as soon as nobody needs it. */
 Task<> LetGo(std::string pictureTRN);
 
 }  // namespace game

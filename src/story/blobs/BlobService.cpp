@@ -13,7 +13,7 @@ namespace game {
 
 REGISTER_COMPONENT(BlobServiceInitializer)
 
-/** Saved games are read back no deeper than ParseJson goes, and a blob is some levels down in its file. */
+/** A blob lies some levels down in its save, and ParseJson could not read a deeper one back. */
 static constexpr int MOST_LEVELS = 100;
 
 static std::optional<double> ReadNumber(std::string_view text) {
@@ -130,7 +130,7 @@ json::value ToBlobValue(const ink::Value& value) {
         case ink::Value::Type::Integer:
             return value.AsInteger();
         case ink::Value::Type::Float:
-            // As the story writes it: the double next to 0.1f has many more digits.
+            // Converted through its text, 0.1f stays 0.1. The double next to it has many more digits.
             return ReadNumber(value.ToText()).value();
         case ink::Value::Type::List: {
             json::object items;

@@ -59,7 +59,7 @@ class IBlobService {
     virtual void SetAllBlobs(OrderedMap<std::string, json::value> blobs) = 0;
 
   protected:
-    /** Throws JsonError when the path is none, or selects several places. */
+    /** The value at the path. Throws JsonError when that is no path, or selects several places. */
     virtual const json::value* Select(const std::string& id, const std::string& path) const = 0;
 
   private:

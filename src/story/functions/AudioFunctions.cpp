@@ -25,7 +25,7 @@ struct StoryMusic {
     std::string Wanted;
     Tween Fade;
 
-    /** Ends the fade before. */
+    /** Takes the place of a fade that is under way. */
     Tween FadeTo(float volume, float seconds) {
         Fade.Kill();
         Fade = TweenValue(Source->Volume, volume, seconds, [source = Source](float now) { source->Volume = now; },
@@ -72,7 +72,7 @@ Task<> PlayMusic(std::string trn, float seconds, CancellationToken token) {
     if (seconds > 0) co_await music.FadeTo(file->Volume, seconds).End(token);
 }
 
-/** What is still heard is not unloaded. */
+/** Keeps the music in memory until its fade has ended. */
 Task<> HoldUntil(Tween fade, std::string musicTRN) {
     const auto data = Locator::Get<IDataManager>();
     if (!data->ContainsTRN<AudioConfig>(musicTRN)) co_return;
@@ -94,14 +94,14 @@ const FunctionTable TABLE{
                co_await AtMost(PATIENCE, PlayOnce(audio, token), token);
            }),
 
-    // The game names a piece by its TRN, to go on with it after a restart.
+    // Takes an item of the story's list, or a TRN: so the game itself goes on with the music after a restart.
     Queued("MusicClipPlayExternal", {"audio", "time"},
            [](StoryValue audio, std::optional<float> time, CancellationToken token) -> Task<> {
                const std::string trn = audio.Is(StoryValue::Type::String) ? audio.AsString() : ReadTrn(audio, "audio");
                const float seconds = time.value_or(0);
                if (seconds < 0) throw std::invalid_argument("Start and end should be between 0 and 1");
                co_await AtMost(PATIENCE + seconds, PlayMusic(trn, seconds, token), token);
-               // Late or not, it belongs to what is saved now.
+               // Also music that is still loading has to be in the save.
                if (!token.IsCancelled() && Model<StoryMusic>().Wanted == trn) {
                    Model<GameStateModel>().CurrentMusicTRN = trn;
                }
@@ -113,7 +113,7 @@ const FunctionTable TABLE{
                StoryMusic& music = Model<StoryMusic>();
                auto& current = Model<GameStateModel>().CurrentMusicTRN;
                if (music.Source) HoldUntil(music.FadeTo(0, time), current).Forget();
-               // The silence is still there after a restart.
+               // Saved, so that there is silence after a restart, too.
                current = "";
                music.Wanted = "";
            }),

@@ -54,7 +54,7 @@ void Announce(const std::string& entityTrn, const EntityDefinition& entity, cons
         }
         scene.ToasterText = news;
     }
-    // The same fact of somebody else is news as well.
+    // Forced, because the same flag may have been news about somebody else just before.
     scene.FlagModifiedTrn.ForceValueChange(flag.TRN);
 }
 

@@ -18,7 +18,7 @@
  */
 namespace game {
 
-/** The record that the story names by the one item of a list. Empty when there is no such record. */
+/** TRN of the record that the story names by a list with one item. Empty when there is no such record. */
 struct Trn : std::string {
     using std::string::string;
     Trn(std::string trn) : std::string(std::move(trn)) {}
@@ -33,22 +33,25 @@ struct ArgumentName {
     ArgumentName(const char* name, const char* message = nullptr, std::string texts = {})
         : Name(name), Message(message), Texts(std::move(texts)) {}
     const char* Name;
-    /** When it does not fit. By default a sentence with its name. */
+    /** The error when the argument does not fit; null for a sentence with its name. */
     const char* Message;
     /** See SceneFunction::ParameterTexts. */
     std::string Texts;
 };
 
-/** For functions that take something else in a list's place: throws unless it is a list of one item. */
+/**
+ * For functions that also take other values than a list: the TRN that its one item stands for. Throws for anything
+ * else.
+ */
 Trn ReadTrn(const StoryValue& value, const ArgumentName& argument);
 
 namespace detail {
 
 struct Signature {
     std::vector<ArgumentName> Names;
-    /** The others may be missing. */
+    /** How many arguments a call needs. */
     size_t Required = 0;
-    /** The message when there are fewer. */
+    /** The error when a call has fewer. */
     std::string TooFew;
 };
 
@@ -165,7 +168,7 @@ SceneFunction InstantWithoutValue(const char* id, std::vector<ArgumentName> name
                                   const char* tooFew = nullptr) {
     return detail::MakeFunction(SceneFunction::Mode::InstantWithoutValue, id, std::move(names), +effect, tooFew);
 }
-/** Leaves nothing that is saved by itself. */
+/** See SceneFunction::IsRepeatable. */
 inline SceneFunction Repeatable(SceneFunction function) {
     function.IsRepeatable = true;
     return function;

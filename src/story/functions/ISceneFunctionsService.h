@@ -20,11 +20,13 @@ class ISceneFunctionsService {
 
     /** `place` is where the story calls it, for what the log says when something goes wrong. */
     virtual void AddFunctionToQueue(const std::string& sceneFunctionId, StoryValues args, std::string place = {}) = 0;
-    /** At 0 it runs next. Such a call is never skipped, nor part of the record. */
+    /**
+     * Puts a call at this place of the queue; at 0 it runs next. Such a call is never skipped, nor part of the record.
+     */
     virtual void InsertFunctionToQueue(const std::string& sceneFunctionId, int index, StoryValues args) = 0;
     /** The next function that would be queued runs at once instead. */
     virtual void NextFunctionIsInstant() = 0;
-    /** Fails when the function does. Nothing comes of a function that does not exist. */
+    /** Fails when the function does. For a function that does not exist, the answer is an empty value. */
     virtual Task<StoryValue> TriggerFunctionInstantly(std::string sceneFunctionId, StoryValues args,
                                                       std::string place = {}) = 0;
     /** Place of the first waiting call with these arguments; -1 and a warning when there is none. */

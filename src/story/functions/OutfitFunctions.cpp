@@ -30,7 +30,9 @@ struct Clothes {
     std::vector<std::string> Tags;
 };
 
-/** Out of sight, and able to be dressed, as long as this lives; afterwards everything is as it was. */
+/**
+ * As long as this exists, a hidden avatar is active out of sight, so that it can be dressed. Then it is hidden again.
+ */
 class InTheWardrobe {
   public:
     explicit InTheWardrobe(std::shared_ptr<IRuntimeAvatar> avatar)
@@ -72,7 +74,7 @@ Task<Avatar> Dress(std::shared_ptr<IRuntimeAvatar> avatar, Clothes clothes, Canc
     co_return avatar->Data();
 }
 
-/** Somebody who has no avatar yet changes all the same: later, and after a start, they wear what they would have. */
+/** The record in these clothes, of somebody who has no avatar yet: it will be made from the record. */
 Avatar Dressed(Avatar record, const Clothes& clothes) {
     Wardrobe wardrobe(record);
     if (clothes.OutfitId) {
@@ -86,7 +88,7 @@ Avatar Dressed(Avatar record, const Clothes& clothes) {
     return record;
 }
 
-/** They leave the stage, change, and stay away until the story shows them again. */
+/** Takes somebody off the stage and changes their clothes. They stay away until the story shows them again. */
 Task<Avatar> Change(std::string characterTRN, Clothes clothes, CancellationToken token) {
     const auto character = RequireRecord<Character>(characterTRN);
     const auto record = RequireRecord<Avatar>(character->AvatarTRN);
@@ -100,7 +102,7 @@ Task<Avatar> Change(std::string characterTRN, Clothes clothes, CancellationToken
         co_await Until(*avatars->GetAvatarInstantiationTask(record->TRN), token);
     const auto avatar = avatars->GetAvatar(record->TRN);
     Avatar changed = avatar ? co_await Dress(avatar, clothes, token) : Dressed(*record, clothes);
-    // Clothes change no body. Where the record leaves it to the body type, an avatar has filled in what that says.
+    // Clothes change no body, but the avatar has filled in morph targets that the record leaves to the body type.
     changed.MorphTargetValues = record->MorphTargetValues;
 
     Model<AvatarsModel>().AddClothes(changed);
@@ -149,7 +151,7 @@ void OpenAvatarEditor(std::string mode, Trn characterTRN, std::string filterId) 
     Model<AvatarCreatorServiceModel>().Overwrite(opening);
     Model<AvatarCreatorServiceModelGameCache>().Overwrite(opening);
     Model<AvatarCreatorConfigurationModelGameCache>().Model.Overwrite(Model<AvatarCreatorConfigurationModel>());
-    // From here on the game is saved like this.
+    // A game that is saved from here on goes on in the avatar creator.
     Model<GameStateModel>().IsInAvatarCreatorFromGame = true;
     Locator::Get<ISceneFunctionsService>()->StopQueueExecution();
     if (const auto game = IGameSceneService::Running()) game->Exit(GameTriggers::GoToAvatarCreator);
@@ -169,7 +171,7 @@ const FunctionTable TABLE{
            [](Trn character, std::string filterId, CancellationToken token) -> Task<> {
                const auto tags = Locator::Get<IBlobService>()->GetAssociativeList<std::string>(filterId, "include");
                const Avatar changed = co_await Change(character, {std::nullopt, tags}, token);
-               // So that they are seen like this everywhere before the story goes on.
+               // Other screens show these pictures, so the story waits for them.
                co_await Locator::Get<IAvatarScreenshotService>()->TakeAndSaveScreenshots(
                    changed, GameStateModel::CHOSEN_BY_TAGS, false, token);
            }),

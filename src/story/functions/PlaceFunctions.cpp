@@ -31,7 +31,7 @@ Task<> Pan(Vec2 to, float duration, Ease ease, CancellationToken token) {
 }
 Task<> Zoom(float to, float duration, Ease ease, CancellationToken token) {
     const auto camera = Locator::Get<ICameraService>();
-    // There, heads reach to the upper edge, and the story cannot follow them with the camera.
+    // On a lying screen heads reach to the upper edge, and the story cannot pan the camera to them.
     const Vec2 up{camera->GetNormalizedXPosition(camera->GetCurrentPosition().X), 0.62f};
     if (IsLying()) camera->PanToNormalizedPosition(up, duration, ease, token, true).Forget();
     co_await camera->ZoomToNormalizedValue(to, duration, ease, token, true);
@@ -53,7 +53,7 @@ const FunctionTable TABLE{
         "BackgroundSetExternal", {"location"},
         [](Trn location, CancellationToken token) { return SetBackground(std::move(location), std::move(token)); },
         "Missing arguments."),
-    // One step, so that a player who leaves in the middle of it finds all of it when coming back.
+    // Sets place and camera in one step, so that a player who leaves in the middle of it finds both when coming back.
     Queued("LocationSetExternal", {"location"},
            [](Trn location, CancellationToken token) -> Task<> {
                co_await Until(SetBackground(std::move(location), token), token);

@@ -21,12 +21,12 @@ constexpr auto CHANNEL = "SceneFunctions";
 
 void Tell(const char* event, const std::string& trn) { Locator::Get<IActionRouter>()->Invoke(event, trn); }
 
-/** Progress must not point nowhere. */
+/** Throws for an empty TRN, so that the player's progress never points nowhere. */
 void Check(const std::string& trn) {
     if (trn.empty()) throw std::runtime_error("The story names a part of the show that does not exist.");
 }
 
-/** A part that is absent from the catalogue still counts. */
+/** Logs a part of the show by its name. A part that the catalogue lacks counts all the same. */
 template <class T>
 void LogPart(const char* what, const std::string& trn) {
     const auto data = Locator::Get<IDataManager>();
@@ -36,7 +36,7 @@ void LogPart(const char* what, const std::string& trn) {
     Debug::Log(Format("{0}[{1}] ({2})", what, name, trn), CHANNEL);
 }
 
-/** True when it is new. */
+/** Adds a part that is not in the list yet. False when there was nothing to add. */
 bool Complete(std::vector<std::string>& completed, const std::string& trn) {
     if (trn.empty() || std::find(completed.begin(), completed.end(), trn) != completed.end()) return false;
     completed.push_back(trn);
@@ -89,7 +89,7 @@ const FunctionTable TABLE{
     Queued(
         "CheckpointSaveExternal", {"checkpointId"},
         [](std::string id, CancellationToken token) -> Task<> {
-            // What leaves no trace in the player's game begins no chapter of it.
+            // A scene that is played once and forgotten leaves no checkpoint.
             if (Locator::Get<GameSceneConfig>()->GameSceneType() == GameSceneType::OneShotNoSave) co_return;
             auto& snapshots = Model<ProgressSnapshotsModel>().Snapshots;
             if (snapshots.Contains(id))
@@ -106,7 +106,7 @@ const FunctionTable TABLE{
                Debug::Log("Reached coming soon content.", "Ink");
            }),
 
-    // These two go on by themselves, while the story's next functions run.
+    // The loading screen and the way to the menu go on by themselves, while the story's next functions run.
     Queued(
         "LoadingScreenToggleExternal", {"state"},
         [](bool isOpen, CancellationToken token) {

@@ -20,7 +20,7 @@ namespace {
 
 constexpr auto CHANNEL = "LeaderBoards";
 
-/** Until the player has left the screen. */
+/** Shows the screen, and ends when the player has left it. */
 Task<> ShowUntilClosed(const char* id, CancellationToken token) {
     const auto screens = Locator::Get<IScreenManager>();
     co_await screens->ShowScreen(id, token);
@@ -34,7 +34,7 @@ std::string FindBackground(const std::string& locationTRN) {
                                                     : std::string();
 }
 
-/** Whoever is listed and can be ranked, with their items. */
+/** The characters of the list that can be ranked, by TRN. */
 OrderedMap<std::string, ink::ListItem> FindListed(const ink::List& characters) {
     OrderedMap<std::string, ink::ListItem> listed;
     const auto story = Locator::Get<RuntimeSceneService>();
@@ -69,7 +69,7 @@ std::vector<std::string> Rank(const std::vector<std::string>& characters) {
     return ranking;
 }
 
-/** Puts the ranking where the story finds it, and gives those who take part. */
+/** Writes the ranking into the blob, for the story, and returns who is ranked. */
 std::vector<std::string> WriteRanking(const ink::List& characters, const std::string& blob) {
     const auto listed = FindListed(characters);
     std::vector<std::string> ranked;

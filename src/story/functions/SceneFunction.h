@@ -16,7 +16,7 @@ struct SceneFunction {
         Queued,
         /** In the middle of the story, which goes on with the result. Never waits. */
         Instant,
-        /** The same without a result; what goes wrong does not stop the story either. */
+        /** In the middle of the story, without a result. What goes wrong does not stop the story. */
         InstantWithoutValue
     };
 
@@ -24,7 +24,10 @@ struct SceneFunction {
     Mode When = Mode::Queued;
     /** What the story's values are converted to. */
     std::vector<ink::Story::Parameter> Parameters;
-    /** What messages call them. Writers see them as variables; a "... key" takes a key of the text tables. */
+    /**
+     * Names of the parameters in messages and in the story's declarations. One that ends in "key" takes a key of the
+     * text tables.
+     */
     std::vector<std::string> ParameterNames;
     /** The only texts that make sense, "left|right", for the season's check; empty where any may. */
     std::vector<std::string> ParameterTexts;
@@ -36,18 +39,18 @@ struct SceneFunction {
      */
     bool IsRepeatable = false;
     /**
-     * For a queued one that leaves something in blobs, which are not saved with it: brings that back when the step is
-     * repeated, and the call itself is not. Takes the same arguments.
+     * Brings back what a queued function has left in blobs, which are not saved with it. Runs in place of the function
+     * when the story's step is repeated, with the same arguments.
      */
     std::function<Task<StoryValue>(StoryValues, CancellationToken)> Restore;
 };
 
-/** All of them. The tables in story/functions put theirs here before the game starts. */
+/** All functions of the story. The tables in story/functions put theirs here before the game starts. */
 class SceneFunctions {
   public:
     /** Replaces the one with this id. */
     static void Register(SceneFunction function);
-    /** In any case; null when there is none. */
+    /** Ignores case; null when there is no such function. */
     static const SceneFunction* Find(std::string_view id);
     /** In the order of their ids. */
     static std::vector<const SceneFunction*> All();

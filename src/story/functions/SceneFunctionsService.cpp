@@ -14,7 +14,7 @@ namespace {
 
 constexpr auto CHANNEL = "SceneSystems";
 
-/** What went wrong takes the place of a result. */
+/** A call that failed is recorded with its error under this key, in place of a result. */
 constexpr auto PROBLEM_KEY = "problem";
 
 json::value ToResult(const Task<StoryValue>& call) {
@@ -49,14 +49,14 @@ StoryValue FromResult(const json::value& result) {
         case json::kind::string:
             return std::string(result.get_string());
         case json::kind::object:
-            // It has to fail again, or the story would take another way.
+            // A recorded call that failed has to fail again, or the story would take another way.
             throw std::runtime_error(std::string(result.at(PROBLEM_KEY).as_string()));
         default:
             return {};
     }
 }
 
-/** Says whose call it was when something was logged as wrong in the course of it. */
+/** If an error is logged while this exists, it adds which function was called, and where in the story. */
 class Witness {
   public:
     Witness(std::string id, std::string place) : id_(std::move(id)), place_(std::move(place)) {}
@@ -141,7 +141,7 @@ Task<StoryValue> SceneFunctionsService::TriggerFunctionInstantly(std::string sce
         co_return FromResult(answered_[next++].Result);
     }
     if (logsCalls_) Debug::Log("Triggered function instantly: '" + sceneFunctionId + "'", CHANNEL);
-    // What it puts into the queue has nothing to do with the one that runs there.
+    // What this function puts into the queue does not belong to the queued call that runs there.
     const auto running = std::exchange(running_, nullptr);
     const Task<StoryValue> task = [&] {
         const Witness witness(function->Id, place);

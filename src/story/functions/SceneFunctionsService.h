@@ -34,10 +34,10 @@ class SceneFunctionsService : public ISceneFunctionsService,
         /** None for what is not recorded. */
         std::shared_ptr<Called> Record;
         bool IsRestore = false;
-        /** In the story's source; empty when the game itself calls it. */
+        /** Where in the story's source the call stands; empty when the game itself calls. */
         std::string Place;
     };
-    /** The part of the record that came from a save, as far as it has not come again. */
+    /** The part of a saved record that the story has not called again yet. */
     struct Expected {
         size_t Next = 0, End = 0;
     };
@@ -52,10 +52,10 @@ class SceneFunctionsService : public ISceneFunctionsService,
     std::vector<FunctionExecutionRequest> functionsQueue_;
     bool isQueueExecuting_ = false, nextFunctionIsInstant_ = false, queueIsShutdown_ = false;
     CancellationSource cancellationTokenSource_;
-    /** What runs at this moment, up to its first wait. */
+    /** The recorded call that runs at this moment; none as soon as it waits. */
     std::shared_ptr<Called> running_;
 
-    /** Not before the story begins: what brings the stage back is no part of it. */
+    /** False until the story begins: calls that bring the stage back are not recorded. */
     bool isRecording_ = false;
     std::string storyState_;
     std::vector<std::shared_ptr<Called>> called_;

@@ -41,7 +41,7 @@ Task<> PlayEmojiBomb(std::string emoji, bool stays, CancellationToken token) {
     Model<EmojiBombModel>().EmojiTRN.ForceValueChange(emoji);
 }
 
-/** Saves know the roster as well as the screen. */
+/** Adds somebody to the roster on the screen, and to the one in the saved game. */
 void AddToRoster(const std::string& character, const std::string& outfitName) {
     const std::string outfit = outfitName.empty() ? CharacterUtils::GetCharacterCurrentOutfit(character) : outfitName;
     Model<GameStateModel>().RosterCharacters.Set(character, outfit);

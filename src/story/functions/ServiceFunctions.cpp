@@ -41,7 +41,7 @@ const EventKind EVENT_KINDS[] = {
     {"gamecomplete", "game.inGame.GameComplete", {}},
 };
 
-/** The default also for a value of another kind. */
+/** A value of the blob, or the default when there is none or it is of another kind. */
 template <class T>
 T ReadField(const std::string& blob, const char* path, T defaultValue = {}) {
     try {

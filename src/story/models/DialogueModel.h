@@ -38,7 +38,7 @@ struct DialogueModel {
     SubscribableList<SceneChoice> Choices;
     SubscribableValue<DialogueType> Type;
     SubscribableValue<bool> PendingDialogue;
-    /** Of the one who speaks; none when they are nowhere. Of the inside layer only. */
+    /** Where the speaker stands; none when they are not on stage. Only set in the inside layer. */
     std::shared_ptr<game::PositionData> PositionData;
     /** The story wants this layer's screen gone. Only Reset makes it false again. */
     SubscribableValue<bool> ForceHideUIElements;
@@ -49,7 +49,7 @@ struct DialogueModel {
     void Reset();
 };
 
-/** By layer, the two that there are. */
+/** The current lines of both layers, by ConversationLayerId. */
 struct DialogueConversationsModel {
     OrderedMap<std::string, std::shared_ptr<DialogueModel>> Conversations = {
         {ConversationLayerId::INSIDE, std::make_shared<DialogueModel>()},

@@ -8,9 +8,9 @@ namespace game {
 struct DramaMeterModel {
     SubscribableValue<std::string> CharacterTRN, BarText, EmojiTRN;
     SubscribableValue<bool> IsActive;
-    /** Answers need the room above the people, also that of the roster. */
+    /** Whether the meter, and the roster with it, makes room above the people because of answers. */
     SubscribableValue<bool> IsAside;
-    /** It comes and goes a little later, so this is the screen's own and never kept. */
+    /** Whether the meter can be seen, a little later than IsActive says. Set by the screen, never saved. */
     SubscribableValue<bool> IsOnScreen;
 };
 BOOST_DESCRIBE_STRUCT(DramaMeterModel, (), (CharacterTRN, BarText, EmojiTRN, IsActive))

@@ -7,7 +7,7 @@ namespace game {
 struct EmojiBombModel {
     /** What rains down on the open screen "EmojiBomb"; a forced change starts it again. */
     SubscribableValue<std::string> EmojiTRN;
-    /** Until the story ends it, not for some seconds. */
+    /** Whether it goes on until the story ends it, instead of some seconds. */
     bool Stays = false;
 };
 

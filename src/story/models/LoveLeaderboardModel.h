@@ -8,7 +8,7 @@ namespace game {
 struct LoveLeaderboardModel {
     /** Whom the next display ranks, in any order. */
     SubscribableValue<std::vector<std::string>> LoveLeaderboardCharacterTRNs;
-    /** As shown when the player last left a display. */
+    /** Everybody's points as the player saw them last. */
     OrderedMap<std::string, float> LovePointsPerCharacter;
     std::vector<RelationshipAvatarItemValues> OrderedCharacterLovePoints;
     std::string BackgroundTRN;

@@ -98,8 +98,8 @@ Task<> DialogueParserService::ParseNextDialogue(std::shared_ptr<RuntimeScene> sc
     if (storyListens) {
         co_await RaiseDialogueEvent("PreSpeak", *line, layer, scene, token);
         if (token.IsCancelled()) co_return;
-        // Those on stage came back by themselves, and the calls that brought them were skipped. Others stand elsewhere
-        // than where the story wanted to show them.
+        // As a rule the listener's functions make somebody the speaker. They are skipped for a restored line, whose
+        // people came back with the stage, and they may name another position than the one where somebody stands.
         const auto people = Locator::Get<ISceneCharactersManager>();
         if (layer == ConversationLayerId::INSIDE && (isRestored || people->GetPositionDataByCharacterTRN(trn))) {
             people->SetCurrentSpeaker(trn);
@@ -130,7 +130,7 @@ Task<> DialogueParserService::OfferChoices(std::shared_ptr<RuntimeScene> scene, 
     }
     std::vector<std::string> tags = scene->CurrentTags();
     std::erase_if(tags, [](const std::string& tag) { return tag.starts_with("speaker"); });
-    // A story may begin with a question that nobody asks.
+    // A story may begin with choices: then there is no text to show with them.
     if (text.empty()) tags.push_back("dialogue-ui=Hidden");
     co_await Show(speaker, text, tags, scene, token);
 }
@@ -173,7 +173,7 @@ Task<> DialogueParserService::Show(std::string characterTRN, std::string text, s
     auto& conversations = Model<DialogueConversationsModel>();
     DialogueModel& model = isOutside ? conversations.Outside() : conversations.Inside();
     if (isOutside) {
-        // The screen begins with what is pending, and the game may have been left in the middle of a line.
+        // A new screen shows at once what is pending, and the game may have been left in the middle of a line.
         model.PendingDialogue = false;
         model.HasToPlaySfx = true;
         co_await ShowFaceOf(characterTRN, token);
@@ -212,7 +212,7 @@ Task<> DialogueParserService::ShowFaceOf(std::string characterTRN, CancellationT
     } catch (const OperationCancelled&) {
         co_return;
     } catch (const std::exception& error) {
-        // One can listen to somebody without a face.
+        // The line is shown without a face, too.
         Debug::LogException("There is no picture of " + characterTRN, CHANNEL, error);
     }
     if (token.IsCancelled()) co_return;

@@ -23,7 +23,7 @@ class DialogueParserService : public IDialogueParserService,
         std::string Speaker, Emotion = "neutral", Text;
     };
     static std::optional<Line> Read(const std::string& text);
-    /** The story reacts to a line, before and after it. */
+    /** Runs what the story has for the event "PreSpeak" or "PostSpeak". */
     Task<> RaiseDialogueEvent(std::string eventId, Line line, std::string layer, std::shared_ptr<RuntimeScene> scene,
                               CancellationToken token);
     Task<> Show(std::string characterTRN, std::string text, std::vector<std::string> tags,

@@ -11,7 +11,7 @@ namespace game {
 /** What an event carries that the story listens to. */
 struct InkListenerData {
     std::string EventId;
-    /** Of the knot. */
+    /** Passed to the knot that listens. */
     std::vector<ink::Value> Arguments;
 };
 
@@ -23,7 +23,7 @@ class IInkListenerService {
   public:
     virtual ~IInkListenerService() = default;
 
-    /** By event, the knot. */
+    /** Knots, by the events that they listen to. */
     virtual void SetListeners(const OrderedMap<std::string, std::string>& listeners) = 0;
     virtual OrderedMap<std::string, std::string> GetListeners() const = 0;
     virtual void AddListener(const std::string& eventId, const std::string& knot) = 0;

@@ -15,7 +15,7 @@ Task<std::any> InkSceneSerializer::Deserialize(DataType, Bytes bytes, std::strin
     co_return std::any(InkUtils::CompileSceneFile(*bytes, uri));
 }
 
-/** Only the story can read its own files. */
+/** Lets the file manager read ink files. */
 class InkFilesInitializer : public Component, public IInitializable {
   public:
     void Init() override {

@@ -57,7 +57,7 @@ bool FailedWithoutAnswer(const Task<std::shared_ptr<const std::string>>& loading
     return false;
 }
 
-/** There is no story without it: as long as the connection is lost, everybody waits. */
+/** Without this text there is no story: while the connection is lost, this tries again, for ten minutes at most. */
 Task<std::string> LoadText(std::string trn, bool again, CancellationToken token) {
     constexpr double secondsBetweenTries = 2, longest = 600;
     const auto flags = LoadAssetFlags::TryToLoad | LoadAssetFlags::LazyLoad |
@@ -83,7 +83,7 @@ std::string FileOf(const std::string& name, Languages language) {
 
 Languages PlayersLanguage() { return Locator::Get<ILocalizationManager>()->CurrentLanguage(); }
 
-/** The player's, unless its files cannot be had now and those that every story has are here. */
+/** The player's language, or the one that every story has, if only its files can be had now. */
 Task<Languages> LanguageToTell(std::vector<std::string> names, CancellationToken token) {
     const auto assets = Locator::Get<IAssetManager>();
     const auto missingIn = [&](Languages language) {
@@ -107,7 +107,7 @@ struct KnotHeader {
     size_t Begin = 0, End = 0;
 };
 
-/** Functions, and knots that want values, are none where a story could begin. */
+/** The first knot where a story could begin: no function, and without parameters. */
 std::optional<KnotHeader> FindFirstKnot(const std::string& text) {
     constexpr std::string_view marks = "===";
     for (size_t begin = 0, end; begin < text.size(); begin = end + 1) {
@@ -120,7 +120,9 @@ std::optional<KnotHeader> FindFirstKnot(const std::string& text) {
     return std::nullopt;
 }
 
-/** Its texts come in by variables: whatever an error says, it is no ink. */
+/**
+ * A story that tells the player of a problem. Its texts come in by variables, so that nothing in an error acts as ink.
+ */
 constexpr auto FALLBACK_SOURCE = R"(
 VAR conversationLayerBlobId = ""
 VAR apology = "This page of the story is damaged, so it cannot go on here."
@@ -240,7 +242,7 @@ std::vector<std::string> InkUtils::GetInkIncludeScenes(const std::string& inkTex
 }
 
 std::string InkUtils::GetParsedMessage(const std::string& wholeMessage) {
-    // More than a screen shows, and less than the search has room for.
+    // No screen shows all of a longer message, and the search for TRNs could not cope with it.
     const std::string errorMessage = wholeMessage.substr(0, 4000);
     static const Pattern sceneTRN(R"(trn:game:\d+:data:scene:[\w-]+)");
     return sceneTRN.Replace(errorMessage, [](std::string_view place) {
@@ -254,7 +256,7 @@ std::string InkUtils::GetParsedMessage(const std::string& wholeMessage) {
 std::string InkUtils::Where(const ink::Story& story) { return GetParsedMessage(" (" + story.Where() + ")"); }
 
 std::string InkUtils::PlainText(std::string text) {
-    // Invisible, and enough to make what follows no tag.
+    // An invisible letter, which is enough to keep what follows from being a tag.
     constexpr auto joiner = "\u2060";
     for (char& c : text) {
         if (static_cast<unsigned char>(c) < ' ') c = ' ';

@@ -10,7 +10,7 @@ struct Scene;
 /** Whether a scene has the block that tells players to come back later. */
 struct SceneComingSoonData {
     std::shared_ptr<const game::Scene> Scene;
-    /** Of its file, for people. */
+    /** Name of the scene's file, as people know it. */
     std::string SceneName;
     bool HasComingSoon = false;
 };
@@ -26,7 +26,7 @@ struct InkUtils {
     /** The root text that begins at a knot of these scenes, given by TRN. */
     static std::string CreateGlobalInkStringForKnot(const std::string& startKnot,
                                                     const std::vector<std::string>& inkScenes);
-    /** The text itself unless it is blank; then the whole story's. */
+    /** The text itself, or the root text of the whole story when it is blank. */
     static Task<std::string> GetGlobalSceneText(CancellationToken cancellationToken, std::string globalSceneText);
     static Task<std::string> LoadRootText(std::string rootTRN, CancellationToken cancellationToken);
     /** Loads what the text and the header include, in the player's language. Fails when something cannot be had. */
@@ -39,16 +39,16 @@ struct InkUtils {
                                                               std::string globalSceneText);
     /** One file, with what was loaded for it to include. Throws std::runtime_error with the first error. */
     static std::shared_ptr<RuntimeScene> CompileSceneFile(const std::string& text, const std::string& name);
-    /** A few lines that say what went wrong. */
+    /** A story of a few lines that tells the player what went wrong. */
     static std::shared_ptr<RuntimeScene> CreateFallbackInkScene(const std::string& error);
 
     /** The names after INCLUDE, in order. */
     static std::vector<std::string> GetInkIncludeScenes(const std::string& inkText, bool excludeHeader);
-    /** With the paths of ink files in place of the scenes' TRNs. */
+    /** The message with paths of ink files in place of the scenes' TRNs. */
     static std::string GetParsedMessage(const std::string& errorMessage);
     /** What the story is at: " (story/chapter-1.ink, line 12)", to stand behind a message. */
     static std::string Where(const ink::Story& story);
-    /** Made so that nothing in it acts as markup, as a feeling or as a line's end: for text that a player typed. */
+    /** A text that a player typed, changed so that nothing in it acts as markup, as a feeling or as a line's end. */
     static std::string PlainText(std::string text);
     /** The text in front of an inline "#uuid=". */
     static std::string StripUUIDTag(const std::string& data);
@@ -59,7 +59,7 @@ struct InkUtils {
 
     /** Empty when there is none. */
     static std::string GetFirstKnotFromSceneFile(const std::string& sceneFileContent);
-    /** Once, however often it is added. */
+    /** Adds the block, unless the scene has it already. */
     static std::string AddComingSoonContent(const std::string& content, const std::string& comingSoonContent);
     static bool HasComingSoonContent(const std::string& content, const std::string& comingSoonContent);
     static std::string RemoveComingSoonContent(const std::string& content, const std::string& comingSoonContent);

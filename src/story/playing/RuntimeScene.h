@@ -14,9 +14,12 @@ class RuntimeScene {
     /** The ink source. */
     const std::string& FileText() const { return fileText_; }
     ink::Story* Story() const { return story_.get(); }
-    /** It only tells what is wrong with the real one: it is never saved and counts for nothing. */
+    /**
+     * Whether this story only tells the player what is wrong with the real one: it is never saved and counts for
+     * nothing.
+     */
     bool IsFallback = false;
-    /** The one whose story it is; none for a text from outside or a single scene. */
+    /** The season whose story it is; none for a text from outside or a single scene. */
     std::optional<std::string> SeasonTRN;
     /** Fingerprint of the state that it was loaded with. */
     std::string StartState;

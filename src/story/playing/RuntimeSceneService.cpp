@@ -35,7 +35,7 @@ ink::List CharacterOf(ink::Story& story, const std::string& name) {
     return list;
 }
 
-/** Whatever a line waits for, a function or a listener: the player is not held for ever. */
+/** Lets the player leave when a line waits too long for a function or a listener. */
 Task<> LosePatience(SubscribableValue<bool>& isBusy, CancellationToken token) {
     double start = Time::Now();
     co_await WaitUntil(
@@ -47,7 +47,7 @@ Task<> LosePatience(SubscribableValue<bool>& isBusy, CancellationToken token) {
         token);
 }
 
-/** Of a call that the story does not wait for. */
+/** Logs the failure of a call that the story does not wait for. */
 Task<> TellFailure(Task<StoryValue> call, std::string id, std::string place) {
     try {
         co_await call;
@@ -69,7 +69,7 @@ std::set<std::string> GuidsIn(std::string_view text) {
     return guids;
 }
 
-/** Without those that nobody can find any more: each line makes some. */
+/** Blobs that the story's state leads to. Each line makes some, which nobody can find later. */
 OrderedMap<std::string, json::value> ReachableBlobs(const OrderedMap<std::string, json::value>& all,
                                                     std::string_view state) {
     std::set<std::string> reachable = GuidsIn(state);
@@ -196,7 +196,7 @@ Task<> RuntimeSceneService::ContinueScene(std::shared_ptr<RuntimeScene> scene, C
                 if (token.IsCancelled()) co_return;
                 if (next && next->IsFallback) throw std::runtime_error("The next season cannot be read");
                 if (next) {
-                    // One step of the player leads there, so what was called since it began stays known.
+                    // The player's step goes on in the next season's story, so its recorded functions are kept.
                     Locator::Get<GameSceneConfig>()->Scene = currentRuntimeScene_ = scene = next;
                     Prepare(*next->Story());
                     continue;
@@ -300,7 +300,7 @@ Task<> RuntimeSceneService::ExecuteFlow(std::string knotName, CancellationToken 
     } catch (...) {
         problem = std::current_exception();
     }
-    // Whichever flow is the latest goes back to the story, however it ends.
+    // Only the latest flow switches back to the story, however it ends.
     if (flow == lastFlow_ && scene == currentRuntimeScene_ && !scene->Story()->IsInDefaultFlow()) {
         scene->Story()->SwitchToDefaultFlow();
         scene->Story()->RemoveFlow(knotName);
@@ -334,7 +334,8 @@ void RuntimeSceneService::BindFunctions(ink::Story& story) {
                     try {
                         return StoryValue(task.Result());
                     } catch (const std::exception& error) {
-                        // The writer's own stand-in answers, so that the player can go on.
+                        // The ink function of the same name, the writer's substitute, answers, so that the player can
+                        // go on.
                         Debug::LogException("The function " + id + " failed" + InkUtils::Where(story), CHANNEL, error);
                         return story.HasFunction(id) ? story.Call(id, arguments) : StoryValue();
                     }
@@ -351,7 +352,7 @@ void RuntimeSceneService::BindFunctions(ink::Story& story) {
 void RuntimeSceneService::RecallFunctions(const RuntimeScene& scene, bool goesOn) {
     if (scene.IsFallback) return;
     const bool isSaved = Locator::Get<GameSceneConfig>()->GameSceneType() != GameSceneType::OneShotNoSave;
-    // Without a state, they belong to none.
+    // The calls of a scene that is not saved belong to no state of the story.
     CalledFunctions called;
     if (isSaved) called.StoryState = scene.StartState.empty() ? CalledFunctions::FingerprintOf("") : scene.StartState;
     const auto& saved = Model<GameStateModel>().CalledFunctions;
@@ -359,7 +360,7 @@ void RuntimeSceneService::RecallFunctions(const RuntimeScene& scene, bool goesOn
         if (saved && saved->StoryState == called.StoryState) {
             called = *saved;
         } else if (!saved && !scene.StartState.empty()) {
-            // Saves of older builds know the queued ones only.
+            // Saves of older builds only list functions that were queued.
             for (const auto& id : Model<GameTransitionModel>().CalledFunctionsId) called.Queued.push_back({id, true});
         }
     }
@@ -458,7 +459,7 @@ void RuntimeSceneService::SetupConversationLayerBlob(ink::Story& story) {
     if (const std::string id = story.Variable(LAYERS_VARIABLE).ToText(); !id.empty() && blobs->Exists(id)) return;
     std::string speaker;
     const auto& displayed = Model<GameStateModel>().DisplayedCharacters;
-    // Instead of a damaged page one reads a story that does not know the season's people.
+    // The fallback story does not know the season's people.
     if (!displayed.empty() && !currentRuntimeScene_->IsFallback) {
         speaker = inkHelper_.GetListValueFromTRN(SPEAKER_LIST, displayed.front().CharacterTRN);
     }

@@ -51,7 +51,7 @@ class RuntimeSceneService : public std::enable_shared_from_this<RuntimeSceneServ
      */
     void ActivateCalledFunctionCheck() { calledFunctionCheck_ = true; }
 
-    /** Then the screen says that the line is done, by PendingDialogue. */
+    /** The story goes on with this choice as soon as the screen has set PendingDialogue to false. */
     void SelectChoice(int choiceIndex, bool isListCloseChoice = false);
     /** For development: leaves everything and goes on there. */
     void GoToKnot(const std::string& knot);
@@ -107,10 +107,10 @@ class RuntimeSceneService : public std::enable_shared_from_this<RuntimeSceneServ
     InkHelper inkHelper_;
     std::string currentStitch_;
     bool sceneStarted_ = false, calledFunctionCheck_ = false;
-    /** Made, and not yet in the model: a save must not know a choice that the story's state does not. */
+    /** Choices that are not in the model yet: a save must not have one that its story's state does not know. */
     std::vector<int> choices_;
     bool isStateStored_ = false, isContinuing_ = false;
-    /** Of the flows beside the story, the latest. */
+    /** Number of the latest flow beside the story, see ExecuteFlow. */
     int lastFlow_ = 0;
     CancellationSource cancellationTokenSource_;
     Connection dialogueReady_;

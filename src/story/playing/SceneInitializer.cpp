@@ -13,7 +13,7 @@ REGISTER_COMPONENT(SceneInitializer)
 
 namespace {
 
-/** For texts outside of the story that ask it, as for pronouns. */
+/** Lets texts outside of the story call its functions, as for pronouns. */
 class StoryFunctions : public IStoryFunctions {
   public:
     std::string Evaluate(const std::string& function, const std::vector<std::string>& arguments) override {

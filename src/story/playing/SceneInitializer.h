@@ -12,11 +12,11 @@ namespace game {
 /** The story's side of the game's scene: its people, its functions, and what plays it. */
 class SceneInitializer : public Component, public IInitializableAsync, public IShutdowneable {
   public:
-    /** Under which people stand. */
+    /** The parent of all people on stage. */
     Ref<SceneObject> charactersContainer;
     /** For places that have none of their own. */
     std::vector<PositionConfig> defaultPositions;
-    /** For screens that stand, and for those that lie. */
+    /** How people are presented on an upright screen, and on a lying one. */
     CharacterPresentationDatabase characterPresentation, characterPresentationSideways;
 
     Task<> Init(CancellationToken token) override;

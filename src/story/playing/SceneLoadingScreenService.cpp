@@ -10,7 +10,7 @@ namespace game {
 Task<> SceneLoadingScreenService::OpenLoadingScreen(CancellationToken cancellationToken) {
     const auto screens = Locator::Get<IScreenManager>();
     co_await screens->ShowScreen(ScreenId::LOADING_SCREEN_ID, cancellationToken);
-    // The story may have been faster.
+    // The story may have closed the screen before it was there.
     if (cancellationToken.IsCancelled() || !screens->IsScreenOpened(ScreenId::LOADING_SCREEN_ID)) co_return;
     currentQueueIndex_ = 0;
     const int last = sceneFunctionsService_->GetFunctionIndex("LoadingScreenToggleExternal", {false});

@@ -14,7 +14,7 @@ class SceneLoadingScreenService : public std::enable_shared_from_this<SceneLoadi
         : sceneFunctionsService_(std::move(sceneFunctionsService)) {}
 
     Task<> OpenLoadingScreen(CancellationToken cancellationToken);
-    /** Nothing when it is not there. */
+    /** Does nothing when the loading screen is not open. */
     Task<> CloseLoadingScreen(CancellationToken cancellationToken);
     /** The story has opened it and not closed it since. */
     bool IsOpenedByStory() const { return static_cast<bool>(counting_); }

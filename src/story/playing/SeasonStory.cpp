@@ -56,7 +56,8 @@ Task<std::shared_ptr<RuntimeScene>> SeasonStory::Get(CancellationToken token) {
     const std::string season = Model<ProgressModel>().CurrentSeasonTrn;
     const std::string storySeason = Model<GameStateModel>().StorySeasonTRN;
     if (!storySeason.empty()) co_return co_await Compile(storySeason, token);
-    // Older saves do not say it. A season's first line is a step that begins in the season before.
+    // Saves of older builds have no StorySeasonTRN. The state may belong to the story of the season before: a season's
+    // first line is a step that begins there.
     const std::string before = SeasonBefore(season);
     if (!state.empty() && !before.empty() && RootOf(before) != RootOf(season)) {
         const auto scene = co_await Compile(before, token);
@@ -84,7 +85,7 @@ Task<std::shared_ptr<RuntimeScene>> SeasonStory::GetNext(std::shared_ptr<Runtime
     const auto next = co_await Compile(season, token);
     if (token.IsCancelled() || next->IsFallback) co_return next;
     next->Story()->Follow(scene->CurrentState());
-    // They lead from a story's beginning to where the player is.
+    // The model holds choices from the beginning of the story that is played.
     Model<GameStateModel>().SelectedChoices.clear();
     co_return next;
 }

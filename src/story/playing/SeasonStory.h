@@ -10,7 +10,7 @@ namespace game {
  * came before is known by variables and visits alone.
  */
 struct SeasonStory {
-    /** Compiles the one that the saved state belongs to; the first for a new game. None when it was cancelled. */
+    /** Compiles the story that the saved state belongs to; the first one for a new game. None when it was cancelled. */
     static Task<std::shared_ptr<RuntimeScene>> Get(CancellationToken token);
     /** The season that the player is in, which may be a later one of the same story. Empty for any other text. */
     static std::string SeasonOf(const RuntimeScene& scene);

@@ -18,7 +18,7 @@ void AvatarCreatorDependenciesManager::Loaded::Remove(const std::string& trn) {
 
 AvatarCreatorDependenciesManager::AvatarCreatorDependenciesManager() : assets_(Locator::Get<IAssetManager>()) {
     loading_ = assets_->OnAssetLoaded.Subscribe([this](const LoadedAssetData& loaded, bool) {
-        // Music that the story chose for the mirror is no picture, and plays on.
+        // Follows pictures only: music that the story chose for the creator plays on.
         if (!loaded.Asset.As<Texture>() || all_.Known.contains(loaded.TRN)) return;
         const std::string& trn = loaded.TRN;
         if (!equipmentPictures_.contains(trn) && !setPictures_.contains(trn)) notTracked_.Add(trn);

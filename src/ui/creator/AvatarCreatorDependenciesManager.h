@@ -19,14 +19,14 @@ class AvatarCreatorDependenciesManager : public std::enable_shared_from_this<Ava
 
     AvatarCreatorDependenciesManager();
 
-    /** For the list that is shown next, one picture after the other. Ends quietly when cancelled. */
+    /** Loads the pictures of the list that is shown next, one after the other. Ends quietly when cancelled. */
     Task<> LoadEquipmentDependencies(std::shared_ptr<const BodyType> bodyType, EquipmentMap equipments,
                                      CancellationToken token);
     Task<> LoadEquipmentSetDependencies(std::shared_ptr<const BodyType> bodyType, EquipmentSetMap equipmentSets,
                                         CancellationToken token);
-    /** What was loaded in this stay, but what the person in the mirror is drawn with. */
+    /** Unloads all pictures of this stay but those of the person in the mirror. */
     void UnloadAllLoadedDependencies();
-    /** The same, without what the lists asked for. */
+    /** Unloads the pictures of this stay that neither a list nor the person in the mirror needs. */
     void UnloadNotTrackedDependencies();
 
   private:

@@ -14,8 +14,8 @@ class AvatarCreatorRandomizerService : public std::enable_shared_from_this<Avata
         : randomizer_(std::move(randomizer)), dependencies_(std::move(dependencies)) {}
 
     /**
-     * Another look for the person in the mirror; while somebody is undressed there, the clothes stay as they are. Ends
-     * when it has settled, and never fails. Cancel the one before when you throw again.
+     * Gives the person in the mirror another look, but no other clothes while they are undressed. Ends when the look
+     * has settled, and never fails. Cancel the last call before you call again.
      */
     Task<> Randomize(CancellationToken token);
 
@@ -24,7 +24,7 @@ class AvatarCreatorRandomizerService : public std::enable_shared_from_this<Avata
 
     const std::shared_ptr<AvatarRandomizer> randomizer_;
     const std::shared_ptr<AvatarCreatorDependenciesManager> dependencies_;
-    /** The latest throw says when nobody waits any more. */
+    /** Counts the calls of Randomize: only the latest one says that nobody waits any more. */
     int throws_ = 0;
 };
 

@@ -18,7 +18,7 @@ Task<std::shared_ptr<IRuntimeAvatar>> AvatarCreatorRuntimeAvatarHandlerService::
     latest_ = avatarData;
     co_await Until([&model] { return !model.OpeningChangingScreen; }, token);
     const auto avatars = Locator::Get<IAvatarManager>();
-    // One that is still being made would be shown in this one's place.
+    // An avatar that is still being made for this TRN would be shown instead of the new one.
     co_await Until([avatars, trn = avatarData.TRN] { return !avatars->IsAvatarBeingCreated(trn); }, token);
     model.RuntimeAvatar = nullptr;
     avatars->DestroyAvatar(avatarData.TRN);
@@ -49,7 +49,7 @@ Task<> AvatarCreatorRuntimeAvatarHandlerService::InstantiateInitialAvatar(Cancel
             configuration.ForceDressAvatar && isWorn ? EquipmentSetExtensions::GetEquipmentSlot(*set) : nullptr) {
         const ElementFilters filters{*configuration.IncludeEquipmentTags, *configuration.ExcludeEquipmentTags, true};
         const auto sets = filters.SetsFor(*slot, *configuration.AvailableEquipments);
-        // Whoever wears one that is offered here keeps it.
+        // Somebody who wears one of the offered sets keeps it.
         if (!sets.IsEmpty() && !sets.Contains(set->TRN))
             co_await Until(avatar->EquipSet(sets.EntryAt(0).second, token), token);
     }
@@ -61,7 +61,7 @@ Task<> AvatarCreatorRuntimeAvatarHandlerService::ChangeAvatarBodyType(std::share
                                                                       CancellationToken token) {
     const std::shared_ptr<IRuntimeAvatar> current = Model<AvatarCreatorModel>().RuntimeAvatar;
     if (!current && !latest_) co_return;
-    // The change before this one has just ended with nobody in the mirror.
+    // A change that was cancelled just before may have left nobody in the mirror.
     Avatar data = current ? current->Data() : *latest_;
     data.BodyTypeTRN = bodyType->TRN;
     co_await SetAvatarTo(std::move(data), token, true);

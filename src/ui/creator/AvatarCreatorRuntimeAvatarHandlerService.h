@@ -24,7 +24,7 @@ class AvatarCreatorRuntimeAvatarHandlerService
 
     /** Shows AvatarCreatorModel::InitialAvatar, dressed as this opening wants it. */
     Task<> InstantiateInitialAvatar(CancellationToken token);
-    /** Everything that fits stays on, as the body's tile shows it; the dice choose the rest. */
+    /** Clothes that fit the new body stay on, as on the body's tile. The randomizer chooses the others. */
     Task<> ChangeAvatarBodyType(std::shared_ptr<const BodyType> bodyType, CancellationToken token);
     /** Shows somebody as the record says. */
     Task<> SetAvatarTo(Avatar avatarData, CancellationToken token, bool randomizeNewSkeleton = false);

@@ -42,7 +42,7 @@ using Screen = AvatarCreatorConstants;
 using Type = AvatarCreatorServiceType;
 
 constexpr auto CHANNEL = "Avatars", OUTFITS_KEY = "stat.game.outfits-amount";
-/** Seconds. Whoever waits longer for the first look sees the mirror empty, and can go home. */
+/** Seconds to wait for the first look. After that the player sees an empty mirror, and can go home. */
 constexpr double LONGEST_OPENING = 12;
 
 AvatarCreatorModel& Creator() { return Model<AvatarCreatorModel>(); }
@@ -52,7 +52,7 @@ std::shared_ptr<IScreenManager> Screens() { return Locator::Get<IScreenManager>(
 
 bool IsPlayerEdited() { return CharacterUtils::IsPlayer(ServiceModel().CharacterTrn); }
 
-/** The player's saved one: the catalogue has the same. */
+/** The character whose look is edited. The player's own one comes from the saved model; the catalogue has the same. */
 std::shared_ptr<Character> EditedCharacter() {
     if (IsPlayerEdited()) return Model<UserModel>().PlayerCharacter;
     return Locator::Get<IDataManager>()->GetByTRN<Character>(ServiceModel().CharacterTrn);
@@ -68,7 +68,7 @@ std::string OutfitName() {
     return name.empty() ? Avatar::USUAL_OUTFIT : name;
 }
 
-/** They have pieces that this body cannot wear. The one that is made here has not. */
+/** Outfits with pieces that this body cannot wear. The outfit that is made here has none. */
 Texts OutfitsForOtherBodies(const Avatar& avatar) {
     Texts names;
     const auto body = Locator::Get<IDataManager>()->GetByTRN<BodyType>(avatar.BodyTypeTRN);
@@ -102,7 +102,7 @@ Task<> AvatarCreatorService::OpenAvatarCreator(Avatar avatar, CancellationToken 
     const std::string& music = Configuration().MusicTRN;
     const std::string track =
         IsBlank(music) ? Locator::Get<AudioTRNConfig>()->AvatarCreatorDefaultMusicTrackTRN : music;
-    // It may have to come over a bad connection.
+    // Over a bad connection the music would take too long.
     co_await AtMost(2, AudioUtils::PlayMusic(track, token), token);
     if (token.IsCancelled()) co_return;
     co_await Screens()->ShowScreen(Screen::AVATAR_CREATOR_SCREEN_ID, token);
@@ -127,13 +127,13 @@ Task<> AvatarCreatorService::OpenAvatarCreator(Avatar avatar, CancellationToken 
 
 Task<> AvatarCreatorService::ShowInstead(std::string screenId, CancellationToken token) {
     const auto screens = Screens();
-    // Whoever is changing comes out first.
+    // Waits for a change of the avatar, which the current screen has to finish.
     co_await Until([] { return !Creator().WaitingForAvatar; }, token);
     const Ref<Selectable> selected = Selectable::Current();
     for (const auto id : {Screen::AVATAR_CREATOR_SCREEN_ID, Screen::AVATAR_OUTFIT_CREATOR_SCREEN_ID}) {
         if (screens->IsScreenOpened(id)) screens->CloseScreenImmediately(id);
     }
-    // What stands on it goes at the end of the frame, which has not begun yet.
+    // What stands on the closed screen is destroyed at the end of the coming frame.
     co_await Until(WaitFrames(2), token);
     co_await Until(screens->ShowScreen(screenId, token), token);
     if (selected) selected->Select();
@@ -163,7 +163,7 @@ Task<> AvatarCreatorService::OpenAvatarNameCreator(CancellationToken token) {
 Task<> AvatarCreatorService::ConfirmAvatarNameCreation(CancellationToken token) {
     const auto character = EditedCharacter();
     const std::string& name = Model<AvatarNameCreatorModel>().Name;
-    // Whoever keeps the usual one has it in every language.
+    // The usual name is not stored when the player keeps it, so that it is translated.
     const bool isUsual = character->UnlocalizableName.empty() && name == NameOf(*character);
     if (!isUsual) character->UnlocalizableName = name;
     Creator().AvatarName = NameOf(*character);
@@ -204,7 +204,7 @@ Task<> AvatarCreatorService::SaveAvatar(CancellationToken token) {
 
     const bool isSafe = !saving.Failed() && Locator::Get<ISavePoints>()->IsSafe();
     if (isSafe) OnAvatarDataSaved.Notify(avatar->Data());
-    // Nothing can be relied on afterwards: the trigger shuts all of this down.
+    // The trigger shuts the creator down, so nothing must follow it.
     if (ServiceModel().CreatorType != Type::MenuAvatarEdition) {
         GoToPlayScene();
     } else {
@@ -221,7 +221,7 @@ Task<> AvatarCreatorService::SaveLook(std::shared_ptr<IRuntimeAvatar> avatar, Ca
     Store(avatar->Data(), true);
     Creator().InitialAvatar = loadedAvatar_ = avatar->Data();
     co_await Locator::Get<ISavePoints>()->Save();
-    // Whoever tells of a full disk has taken the dialog's place, and stays.
+    // A message about a full disk may have taken the dialog's place. It stays.
     if (Locator::Get<ModalModel>()->Type == ModalType::Loading &&
         Screens()->IsScreenOpened(UIConstants::MODAL_SCREEN_ID))
         co_await Until(modal->Close(token), token);
@@ -255,7 +255,7 @@ void AvatarCreatorService::Store(Avatar& data, bool isConfirmed) {
         user.HasPlayerAvatarBeenCreated = true;
     }
     if (type == Type::MenuAvatarEdition) return;
-    // From the next start on, the story goes on behind the mirror.
+    // The next start of the game goes on with the story, not with the creator.
     state.IsInAvatarCreatorFromGame = false;
     if (Creator().AvatarName.Value() != NameOf(*user.PlayerCharacter)) return;
     const auto database = Locator::Get<IDbService>();
@@ -348,7 +348,7 @@ Task<> AvatarCreatorService::SaveOutfits(OrderedMap<std::string, Equipments> out
     loadedAvatar_ = Creator().InitialAvatar;
     Model<AvatarsModel>().AddAvatarData(*loadedAvatar_);
     Locator::Get<IDataManager>()->AddOrUpdateData(std::make_shared<Avatar>(*loadedAvatar_));
-    // Nobody can go on in what is no longer there.
+    // Who wore an outfit that was deleted wears the usual one.
     auto& wornOutfits = Model<GameStateModel>().CharacterOutfits;
     const std::string person = EditedCharacter()->TRN;
     const std::string* const worn = wornOutfits.Find(person);

@@ -12,7 +12,7 @@ struct AvatarCreatorConstants {
                           AVATAR_NAME_CREATOR_SCREEN_ID = "AvatarNameCreator",
                           AVATAR_OUTFIT_CREATOR_SCREEN_ID = "AvatarOutfitCreator",
                           AVATAR_INFO_PANEL_SCREEN_ID = "AvatarInfoPanel";
-    /** On a screen that lies, one of these stands on the creator's. */
+    /** On a lying screen, one of these screens stands on the creator's own. */
     static constexpr auto LANDSCAPE_AVATAR_CREATOR_HOME_SCREEN_ID = "AvatarCreatorHome",
                           LANDSCAPE_AVATAR_CREATOR_CATEGORIES_ID = "AvatarCreatorCategories",
                           LANDSCAPE_AVATAR_CREATOR_CUSTOMIZATION_ID = "AvatarCreatorCustomization";
@@ -52,23 +52,26 @@ class AvatarCreatorService : public IAvatarCreatorService, public std::enable_sh
     void PasteAvatarSeedFromClipboard() override;
     Task<> GenerateLora(CancellationToken token) override;
 
-    /** However the game ends, whoever dresses for the story finds the look in the mirror again. */
+    /**
+     * Saves the look in the mirror for a player who came from the story, so that it is there again however the game
+     * ends.
+     */
     void KeepLook();
     void Shutdown();
 
   private:
     void SetSwitches();
-    /** What the avatar thinks of the dialog that has just opened, until it closes. */
+    /** Plays an animation, as an answer to the dialog that has just opened, until it closes. */
     Task<> Pose(std::string animation, CancellationToken token);
-    /** In the place of what the creator shows now, for the same person. */
+    /** Replaces the creator's current screen by this one, for the same person. */
     Task<> ShowInstead(std::string screenId, CancellationToken token);
     Task<> SaveAvatar(CancellationToken token);
     Task<> SaveLook(std::shared_ptr<IRuntimeAvatar> avatar, CancellationToken token);
     Task<> GoToMenu(CancellationToken token);
     Task<> KeepLookNowAndThen(CancellationToken token);
-    /** Keeps what is in the mirror, for whoever comes back to it. */
+    /** Saves an unfinished look, for a player who will come back to it. */
     static Task<> Interrupt(Avatar& look);
-    /** Into the models, all in this frame. */
+    /** Puts the look into the models, all in this frame. */
     static void Store(Avatar& data, bool isConfirmed);
     Task<> TakePictures(Avatar data, CancellationToken token);
 

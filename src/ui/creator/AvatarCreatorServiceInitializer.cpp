@@ -76,7 +76,7 @@ Task<> AvatarCreatorServiceInitializer::Init(CancellationToken token) {
     if (token.IsCancelled()) Shutdown();
 }
 
-/** Those that come too late appear when they are there. */
+/** Loads the tiles' icons, for some time at most: those that take longer appear later. */
 Task<> AvatarCreatorServiceInitializer::LoadIcons(std::shared_ptr<const Avatar> avatar, AvatarCreatorConfig config,
                                                   CancellationToken token) {
     const auto& opening = Model<AvatarCreatorServiceModel>();
@@ -94,7 +94,7 @@ Task<> AvatarCreatorServiceInitializer::LoadIcons(std::shared_ptr<const Avatar> 
             Locator::Get<IPlatformService>()->GetMaxAmountOfParallelTasks());
     };
     co_await AtMost(Locator::Get<LoadingScreenConfig>()->MaxLoadingTime, load(false), token);
-    // The whole wardrobe, where there is room for it. Nobody waits for that.
+    // Loads the icons of the whole wardrobe in the background, where there is memory for them.
     if (!Model<AvatarCreatorConfigurationModel>().IsDependenciesManagerEnabled) load(true).Forget();
 }
 
@@ -106,7 +106,7 @@ void AvatarCreatorServiceInitializer::PrepareModels() {
     configuration.IsInAvatarEditorMode = opening.IsInAvatarEditorMode;
     configuration.IncludeSeeds = std::make_shared<Texts>(opening.IncludeSeeds);
     const bool isFromMenu = opening.CreatorType == AvatarCreatorServiceType::MenuAvatarEdition;
-    // The menu has chosen what there is to wear.
+    // The menu has filtered AvailableEquipments already, so no tags are needed.
     configuration.IncludeEquipmentTags = std::make_shared<Texts>(isFromMenu ? Texts() : opening.IncludeEquipmentTags);
     configuration.ExcludeEquipmentTags = std::make_shared<Texts>(isFromMenu ? Texts() : opening.ExcludeEquipmentTags);
     if (!isFromMenu) {
@@ -115,7 +115,7 @@ void AvatarCreatorServiceInitializer::PrepareModels() {
     }
     configuration.IsDependenciesManagerEnabled = Locator::Get<DeviceTierService>()->DeviceTier() == DeviceTier::LowEnd;
 
-    // What an earlier stay has left half done would hold this one up.
+    // Begins anew, since an earlier stay may have been left half-way.
     auto& model = Model<AvatarCreatorModel>();
     model = {};
     model.AlwaysShowChangingScreen = alwaysShowChangingScreen;
@@ -130,7 +130,7 @@ void AvatarCreatorServiceInitializer::PrepareModels() {
 
 void AvatarCreatorServiceInitializer::Shutdown() {
     LogLifeCycle(*this, "Shutdown");
-    // It may have stopped on the way, or be through already.
+    // There is no service after a start that stopped on the way, or after an earlier Shutdown.
     const auto service = std::exchange(service_, nullptr);
     if (!service) return;
     service->Shutdown();

@@ -9,10 +9,10 @@ namespace game {
 /** Where the camera stands that takes the picture of an element, or of what is worn in a slot. */
 struct AvatarThumbnailSettings {
     std::string TRN;
-    /** Of the head's skeleton, not the body's. */
+    /** Whether Bone belongs to the head's skeleton, not to the body's. */
     bool BoneOnHead = false;
     std::string Bone;
-    /** From the bone; from the avatar's feet without one. */
+    /** From the bone to the camera. */
     Vec3 Offset;
 };
 BOOST_DESCRIBE_STRUCT(AvatarThumbnailSettings, (), (TRN, BoneOnHead, Bone, Offset))

@@ -32,7 +32,10 @@ class AvatarZoomService : public IAvatarZoomService {
     void Use(const std::string& zoomLevelId);
     void Step(int by);
     void Go(double seconds);
-    /** Sideways the mirror stands aside: who is in it stays in its middle, with the head where it was. */
+    /**
+     * Where the camera stands. On a lying screen the mirror is not in the middle of the screen, but people stay in the
+     * middle of the mirror, with the head where it was.
+     */
     Vec3 Place() const;
     void Zoom(double seconds);
 
@@ -40,7 +43,7 @@ class AvatarZoomService : public IAvatarZoomService {
     Levels levels_;
     bool isPortrait_;
     std::shared_ptr<const AvatarZoomLevel> level_;
-    /** What was set, and the steps back from there, of which the last one counts. */
+    /** The level that was set, and those of the steps back from there, of which the last one counts. */
     std::string near_;
     std::vector<std::string> far_;
     /** The level's sizes, the widest view first. */

@@ -30,10 +30,10 @@ class IAvatarCreatorService {
     virtual void ConfirmGoToMenu() = 0;
     virtual void GoToPlayScene() = 0;
 
-    /** Takes the creator's place on the screen, and gives it back. */
+    /** Opens the outfit creator in place of the creator, and goes back. */
     virtual Task<> OpenOutfitCreator() = 0;
     virtual Task<> CloseOutfitCreator() = 0;
-    /** In the place of those that this person had. Ends when they are safe. */
+    /** Replaces all outfits of the person in the mirror. Ends when they are saved. */
     virtual Task<> SaveOutfits(OrderedMap<std::string, Equipments> outfits) = 0;
 
     virtual Task<> OpenInfoPanelScreen(CancellationToken token) = 0;
@@ -42,7 +42,7 @@ class IAvatarCreatorService {
     virtual void CopyToClipboard(const std::string& text) = 0;
     virtual void PasteAvatarFromClipboard() = 0;
     virtual void PasteAvatarSeedFromClipboard() = 0;
-    /** Not to be had here: it says so in the log. */
+    /** Not available in this game: only says so in the log. */
     virtual Task<> GenerateLora(CancellationToken token) = 0;
 };
 

@@ -21,7 +21,7 @@ class IAvatarZoomService {
     virtual void SetZoomLevel(const std::string& zoomLevelId) = 0;
     /** Goes to that level, and stays there whatever is set meanwhile, also when the screen is turned. */
     virtual void StepBack(const std::string& zoomLevelId) = 0;
-    /** To where one would be without that step. */
+    /** Goes to where the camera would be without that step back. */
     virtual void ComeCloser(const std::string& zoomLevelId) = 0;
     virtual bool IsFar() const = 0;
     virtual void ZoomInToCurrentLevel() = 0;

@@ -46,7 +46,7 @@ Task<> MenuInitializer::ShowAgain(CancellationToken token) {
     if (!screenManager_->IsScreenOpened(ScreenId::MAIN_MENU)) co_return;
     Model<TurningMenu>() = {.IsTurning = true, .OnTab = screenManager_->OpenedScreens(ScreenId::MAIN_MENU)};
     screenManager_->CloseScreenImmediately(ScreenId::MAIN_MENU);
-    // Its tab goes with it at the end of the frame, which has not begun yet.
+    // The menu's tab is destroyed with it, at the end of the coming frame.
     co_await WaitFrame(token);
     co_await WaitFrame(token);
     if (token.IsCancelled()) co_return;

@@ -17,7 +17,7 @@ class IFooterPanelView {
     virtual void SetConfirmButtonInteractiveState(bool state) = 0;
 };
 
-/** "That's me", and the dice. Both sleep while somebody changes. */
+/** The buttons "That's me" and dice. Both are disabled while somebody changes. */
 class FooterPanelPresenter : public IPresenter<IFooterPanelView>,
                              public std::enable_shared_from_this<FooterPanelPresenter> {
   public:

@@ -6,7 +6,7 @@ namespace game {
 
 struct AutoPlaySettings {
     bool IsAutoPlayEnabled = false;
-    /** Seconds before any other press. */
+    /** Seconds before each press that has no delay of its own in Configs. */
     MinMax DefaultInputDelay;
     AvatarCreatorAutoPlayConfigs Configs;
 };

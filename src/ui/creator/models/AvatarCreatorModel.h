@@ -48,7 +48,7 @@ struct AvatarNameCreatorModel {
     bool IsNameEditionEnabled = false;
     std::string Name;
     AvatarPronoun Pronoun = AvatarPronoun::HeHim;
-    /** It is what everybody is called at first. */
+    /** Whether Name is the one that everybody has at first. */
     bool IsNameUsual = false;
 };
 

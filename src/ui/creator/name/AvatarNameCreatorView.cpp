@@ -16,10 +16,10 @@ REGISTER_COMPONENT(AvatarNameCreatorView)
 namespace {
 
 constexpr auto AUTO_PLAY_PLAYER_NAME = "Bot";
-/** Seconds. Sooner, nobody has read why a name was refused. */
+/** Seconds that a player needs to read why a name was refused. */
 constexpr double READING = 0.5;
 
-/** Without the blanks around it, whatever keyboard they come from. Empty when there is nothing to see in it. */
+/** The name without blanks around it, whatever keyboard they come from. Empty when nothing of it can be seen. */
 std::string Trimmed(const std::string& name) {
     icu::UnicodeString text = icu::UnicodeString::fromUTF8(name);
     const auto isBlank = [&](int at) { return u_isUWhiteSpace(text.char32At(at)); };
@@ -63,7 +63,7 @@ void AvatarNameCreatorPresenter::Init(IAvatarNameCreatorView& view) {
 void AvatarNameCreatorPresenter::OnClickConfirmHandler(const std::string& avatarName) {
     auto& model = Model<AvatarNameCreatorModel>();
     const bool isRefused = avatarName.empty() || Locator::Get<ProfanityFilterService>()->FilterProfanity(avatarName);
-    // Not everybody has a keyboard: who insists on nothing keeps the name from before.
+    // Players without a keyboard can confirm an empty name twice to keep the name from before.
     const bool isInsisting = avatarName.empty() && refusedAt_ && Time::Now() - *refusedAt_ > READING;
     if (isRefused && !isInsisting) {
         refusedAt_ = Time::Now();
@@ -78,7 +78,8 @@ void AvatarNameCreatorPresenter::OnClickConfirmHandler(const std::string& avatar
 
 void AvatarNameCreatorPresenter::OnSelectNameHandler() {
     view_->ToggleNameError(false);
-    // Nobody wants to rub that out first. Who comes by keys or controller types over it, or leaves it.
+    // Clears the usual name, so that nobody has to delete it. With keys or a controller one types over it, or leaves
+    // it.
     const bool isUsual = std::exchange(Model<AvatarNameCreatorModel>().IsNameUsual, false);
     if (isUsual && !Selectable::UsesKeys()) view_->SetInitialName("");
 }
@@ -110,7 +111,7 @@ void PronounButton::OnCreate() {
 void AvatarNameCreatorView::OnCreate() {
     connections_ += confirmButton->Clicked.Subscribe([this] { OnClickConfirm.Notify(nameInputField->Text); });
     connections_ += nameInputField->OnSelected.Subscribe([this] { OnSelectName.Notify(); });
-    // Keys and controllers would only come back to the field.
+    // Otherwise keys and controllers would be back on the field after typing.
     connections_ += nameInputField->Ended.Subscribe([this](const std::string&) {
         if (confirmButton) confirmButton->Select();
     });

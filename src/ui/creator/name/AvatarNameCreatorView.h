@@ -25,7 +25,7 @@ class IAvatarNameCreatorView {
     virtual void SelectPronounButton(AvatarPronoun pronoun) = 0;
 };
 
-/** Takes every name but none and those with forbidden words, without the blanks around it. */
+/** Accepts any name that is not empty and has no forbidden words, and removes the blanks around it. */
 class AvatarNameCreatorPresenter : public IPresenter<IAvatarNameCreatorView>,
                                    public std::enable_shared_from_this<AvatarNameCreatorPresenter> {
   public:
@@ -39,7 +39,7 @@ class AvatarNameCreatorPresenter : public IPresenter<IAvatarNameCreatorView>,
 
     IAvatarNameCreatorView* view_ = nullptr;
     std::shared_ptr<IAvatarCreatorService> service_;
-    /** When the last name was. */
+    /** Time when a name was refused last. */
     std::optional<double> refusedAt_;
     CancellationSource confirming_, playing_;
     Connections connections_;

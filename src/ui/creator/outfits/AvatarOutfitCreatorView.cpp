@@ -124,7 +124,7 @@ class AvatarOutfitCreatorPresenter : public AvatarDressing {
         return !model_.InitialAvatar->Outfits.Contains(currentOutfit_) || (worn_ && Look().Equipments != worn_);
     }
     void Refresh() { view_->Refresh(Names(), currentOutfit_); }
-    /** Whatever was not saved. */
+    /** Drops all changes of outfits that were not saved. */
     void Forget() { Look().Outfits = model_.InitialAvatar->Outfits; }
 
     void AskIfUnsaved(std::function<void()> then) {
@@ -144,7 +144,7 @@ class AvatarOutfitCreatorPresenter : public AvatarDressing {
         Refresh();
         RefreshSelections();
     }
-    /** In the clothes in which one came. */
+    /** Leaves the screen, in the clothes that the avatar wore when it opened. */
     Task<> Leave(CancellationToken token) {
         Forget();
         co_await Until(model_.RuntimeAvatar.Value()->ReplaceEquipmentCollection(before_, token), token);
@@ -154,7 +154,7 @@ class AvatarOutfitCreatorPresenter : public AvatarDressing {
     const Ref<AvatarOutfitCreatorView> view_;
     std::string currentOutfit_;
     Equipments before_;
-    /** As the current outfit was when it was put on or saved; none on the way there. */
+    /** The clothes of the current outfit when it was put on or saved; none while it is being put on. */
     std::optional<Equipments> worn_;
 };
 

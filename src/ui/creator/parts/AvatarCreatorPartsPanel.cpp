@@ -16,7 +16,7 @@ namespace {
 AvatarCreatorModel& Creator() { return Model<AvatarCreatorModel>(); }
 
 constexpr int AMOUNT_OF_THUMBNAILS_TO_STOP_LOADING = 12;
-/** Seconds after a touch in which the player's own wishes have the processor for themselves. */
+/** Seconds after a touch in which no pictures are taken, so that the processor is free for what the player wants. */
 constexpr double QUIET = 0.4;
 
 }  // namespace
@@ -93,7 +93,7 @@ void AvatarCreatorPartsPanel::ShowSelectedRow() {
     if (selected_ < 0) return;
     const auto& tile = buttons_.All()[selected_]->Object().Need<Element>();
     if (tile.Bounds().Min.Y >= scrollView->Object().Need<Element>().Bounds().Min.Y) return;
-    // From below, so that it becomes the first row.
+    // Scrolling up from the end makes it the first row.
     scrollView->SetNormalizedPosition({0, 0});
     scrollView->ScrollTo(tile, false);
 }
@@ -141,7 +141,7 @@ Task<> AvatarCreatorPartsPanel::ShowIcons(CancellationToken token) {
         const std::string icon = own    ? AvatarElementExtensions::GetIconTRN(element, (*own)->BodyTypeTag)
                                  : body ? AvatarElementExtensions::GetIconTRN(element, body->BodyTypeTag)
                                         : std::string();
-        // What is not in the content is no mistake where the avatar itself is shown.
+        // An element without an icon is no mistake: its tile shows the avatar itself.
         icons.push_back(icon.empty() ? Task<Ref<Texture>>(Ref<Texture>()) : assets->GetAsset<Texture>(icon, token));
     }
     for (size_t i = 0; i < icons.size(); ++i) {

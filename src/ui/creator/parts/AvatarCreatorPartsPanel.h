@@ -22,10 +22,10 @@ class AvatarCreatorPartsPanel : public Component {
     Required<Label> titleText;
     Ref<SceneObject> comingSoonContainer, loadingScreen;
     Ref<Button> prevIndexArrowButton, nextIndexArrowButton;
-    /** Where the copy of the avatar stands. */
+    /** Where the copy of the avatar stands that pictures are taken of. */
     Vec3 renderTargetAvatarOffset{1000, 0, 0};
     Field<Vec2> cellSize{this, {152, 152}}, bodyCellSize{this, {208, 184}}, setCellSize{this, {208, 336}};
-    /** Of the tiles' pictures, to a canvas unit. */
+    /** Pixels of the tiles' pictures for each canvas unit. */
     float pixels = 1.5f;
 
     Event<const AvatarElement&> OnSelectValidAvatarElement, OnSelectPurchasableAvatarElement;
@@ -46,10 +46,10 @@ class AvatarCreatorPartsPanel : public Component {
     /** Marks what the avatar wears, if it is here. */
     void RefreshSelectionForAvatar(const Avatar& avatar);
     void RefreshSelection(const std::string& trn);
-    /** The avatar has other colours, or another body. */
+    /** Takes the tiles' pictures anew, for an avatar that has changed its colours or its body. */
     void RefreshThumbnails();
     const std::vector<Ref<AvatarElementButton>>& AvatarPartButtons() const { return buttons_.All(); }
-    /** Which of them is marked; -1 for none. */
+    /** Index of the marked tile; -1 for none. */
     int Selected() const { return selected_; }
 
     void OnCreate() override;
@@ -60,11 +60,11 @@ class AvatarCreatorPartsPanel : public Component {
   private:
     void SetCellSize();
     void Press(int index);
-    /** At once, and only when it could not be seen from the top. */
+    /** Scrolls to the marked tile at once, if it cannot be seen from the top. */
     void ShowSelectedRow();
     Task<> ShowIcons(CancellationToken token);
     Task<> ShowLivePictures(CancellationToken token);
-    /** The place in the list of the next one to be taken. */
+    /** Index in `waiting` of the tile whose picture comes next: the first one that can be seen. */
     size_t NextOf(const std::vector<int>& waiting) const;
 
     std::shared_ptr<TilePictures> pictures_;

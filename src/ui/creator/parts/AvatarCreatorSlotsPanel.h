@@ -21,11 +21,11 @@ class AvatarCreatorSlotsPanel : public Component {
     Event<const std::shared_ptr<const Category>&> OnSelectEquipmentSlot, OnSelectComingSoon;
     Event<> OnSelectBodySlot;
 
-    /** Those of them that are available, none marked. */
+    /** Makes buttons for the available ones of these categories. None is marked. */
     void CreateSlots(const Categories& categories, const Categories& availableCategories, bool overrideCategoriesOrder);
-    /** As if it was pressed. */
+    /** Does what a press on the first category does. */
     void SelectFirstCategory();
-    /** The same; false when it is not in the row. */
+    /** Does what a press on this category does; false when it is not in the row. */
     bool Select(const std::shared_ptr<const Category>& category);
     /** Marks the body, if it is there, and with `refreshThumbnails` asks for its tiles. */
     void SelectBodySlot(bool refreshThumbnails);

@@ -159,7 +159,7 @@ Avatar AvatarCreatorSubcategoryPanel::Dressed(Avatar data) {
 }
 
 Task<> AvatarCreatorSubcategoryPanel::DressFor(const SubCategory& tab, IRuntimeAvatar& avatar) {
-    // Whoever is undressed already keeps what is remembered of the clothes.
+    // Undressing twice would forget the clothes that have to be put on again.
     if (tab.StripsCharacter == avatar.Data().IsStripped) return {};
     return tab.StripsCharacter ? Undress(avatar, tab.ContentTRN) : DressAgain(avatar);
 }
@@ -180,7 +180,7 @@ void AvatarCreatorSubcategoryPanel::OnUpdate() {
     if (!pulledFrom_) pulledFrom_ = finger;
     const Vec2 way = finger - *pulledFrom_;
     if (!unfoldButton || !unfoldButton->IsUsable() || std::abs(way.Y) < std::max(PULL, 2 * std::abs(way.X))) return;
-    // More colours than there is room for scroll.
+    // When there are so many colours that they scroll, pushing them up scrolls, and does not fold them up.
     const bool isPulled = way.Y < 0 && !isUnfolded_,
                isPushed = way.Y > 0 && isUnfolded_ && colorScrollView->Range().Y <= 0;
     if (!colorScrollView->Object().Need<Element>().Bounds().Contains(*pulledFrom_)) return;
@@ -203,7 +203,7 @@ void AvatarCreatorSubcategoryPanel::Unfold(bool isUnfolded) {
     grid.Columns = isUnfolded ? columns : 0;
     grid.CellSize = isUnfolded ? unfoldedCell : foldedCell_;
     const float edge = isUnfolded ? 14 : 0, height = lines * unfoldedCell.Y + 2 * edge;
-    // What scrolls can be pulled out from under the buttons at the screen's foot.
+    // Colours that scroll get room at their end, since buttons cover the foot of the screen.
     const float foot = isUnfolded && height > unfoldedHeight ? 90 : edge;
     grid.Padding = engine::Padding{grid.Padding->Left, edge, grid.Padding->Right, foot};
     colorScrollView->Horizontal = !isUnfolded;

@@ -28,14 +28,14 @@ class AvatarCreatorSubcategoryPanel : public Component {
      * the row down, and pushes it up. Only there while the row holds more than can be seen.
      */
     Ref<Button> unfoldButton;
-    /** Seen behind them. */
+    /** Seen behind the unfolded colours. */
     Ref<SceneObject> unfoldedTray;
     Vec2 unfoldedCell;
-    /** At most; more colours scroll. */
+    /** The greatest height of the unfolded colours. If they need more, they scroll. */
     float unfoldedHeight = 0;
 
     Event<const std::shared_ptr<const SubCategory>&> OnSelectSubcategory;
-    /** Of the skin, with CategoryType::Body, or of what is worn in the open slot. */
+    /** A colour was pressed: of the skin, with CategoryType::Body, or of what is worn in the open slot. */
     Event<const Paint&, CategoryType> OnSelectPaint;
     /** The row was made anew. */
     Event<> OnSubcategoryButtonsCreated, OnColorButtonsCreated;
@@ -45,18 +45,21 @@ class AvatarCreatorSubcategoryPanel : public Component {
     void ClearSubcategories();
     void CreateColorTrays(const Paints& paints, CategoryType categoryType);
     void ClearColorTrays() { CreateColorTrays({}, CategoryType::Body); }
-    /** Colours of clothes are offered if they pass. */
+    /** Colours of clothes are only offered if their tags pass this filter. */
     void SetTagsToFilter(Texts includeTags, Texts excludeTags);
 
-    /** Shows the tab as open, with its colours. The avatar's record is dressed as it wants at once, the avatar soon. */
+    /**
+     * Shows the tab as open, with its colours, and dresses the avatar as the tab wants it: its record at once, the
+     * avatar itself soon.
+     */
     void RefreshSubcategorySelection(const std::shared_ptr<IRuntimeAvatar>& avatar, const std::string& trn);
     /** No tab is open; the avatar puts its clothes on. */
     void UnselectCurrentCategory();
-    /** Nothing when the avatar is dressed. */
+    /** Puts the avatar's clothes on again, unless it is dressed. */
     static Task<> DressAgain(IRuntimeAvatar& avatar);
-    /** The record as it would be then. */
+    /** The record with its clothes on again. */
     static Avatar Dressed(Avatar data);
-    /** Or undresses, as the tab wants it. */
+    /** Dresses or undresses the avatar, as the tab wants it. */
     static Task<> DressFor(const SubCategory& tab, IRuntimeAvatar& avatar);
     /** Marks what the avatar wears. */
     void RefreshPaintSelectionForAvatar(const Avatar& avatar);
@@ -67,7 +70,7 @@ class AvatarCreatorSubcategoryPanel : public Component {
 
     const std::vector<Ref<AvatarSubcategoryButton>>& SubcategoryButtons() const { return tabs_.All(); }
     const std::vector<Ref<ColorSelectionButton>>& PaintButtons() const { return colors_.All(); }
-    /** Which of them is marked; -1 for none. */
+    /** Index of the marked button; -1 for none. */
     int SelectedTab() const { return selectedTab_; }
     int SelectedPaint() const { return selectedPaint_; }
 

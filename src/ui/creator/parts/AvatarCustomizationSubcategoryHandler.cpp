@@ -81,7 +81,7 @@ AvatarCustomizationSubcategoryHandler::Offer AvatarCustomizationSubcategoryHandl
         }
         default: {
             const auto paints = filters.ElementPaintsFor(slot);
-            // Whoever wears none of them looks like the first.
+            // An avatar that wears none of these paints looks as if it wore the first.
             if (!paints.empty()) offer.WornTRN = paints.front()->TRN;
             for (const auto& paint : paints) {
                 for (const auto& [type, painter] : avatar.ActivePainters) {

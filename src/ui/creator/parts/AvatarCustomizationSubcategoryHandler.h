@@ -24,9 +24,12 @@ class AvatarCustomizationSubcategoryHandler {
   private:
     struct Offer {
         std::vector<AvatarElement> Elements;
-        /** What is worn of them, or stands for it. */
+        /** TRN of the element that the avatar wears, or looks as if it wore. */
         std::string WornTRN;
-        /** Nothing is, and the first takes nothing else off: whoever only looks at dresses keeps their trousers on. */
+        /**
+         * Whether the first element is put on, because nothing is worn and nothing has to be taken off for it: whoever
+         * only looks at dresses keeps their trousers on.
+         */
         bool HasToEquipFirst = false;
     };
     Offer OfferOf(const SubCategory& subcategory, const EquipmentSlot& slot, const Avatar& avatar,

@@ -37,7 +37,7 @@ void AvatarCustomizationPresenter::Init() {
         [this](const Avatar& avatar) { ResetAvatarTo(avatar, Renew(Look)).Forget(); });
     connections_ += service_->OnPasteAvatarRequested.Subscribe([this](const Avatar& avatar) {
         Avatar pasted = avatar;
-        // The look takes the place of this one, under its name.
+        // The pasted look belongs to the person in the mirror, so it gets their TRN.
         pasted.TRN = model_.InitialAvatar->TRN;
         pasted.IsDefault = model_.InitialAvatar->IsDefault;
         ResetAvatarTo(std::move(pasted), Renew(Look)).Forget();
@@ -59,7 +59,7 @@ void AvatarCustomizationPresenter::Init() {
 
 Task<> AvatarCustomizationPresenter::Start(CancellationToken token) {
     RefreshCategories(model_.CurrentBodyType.Value()->TRN);
-    // Whoever turned the screen stands there already, and goes on where they were.
+    // When the screen was turned, there is an avatar already, and the player goes on where they were.
     const bool isTurned = bool(model_.RuntimeAvatar.Value());
     if (!isTurned) co_await Until(avatarHandler_->InstantiateInitialAvatar(token), token);
     if (!isTurned || !slotsPanel_->Select(model_.CurrentCategory))
@@ -118,7 +118,7 @@ Task<> AvatarCustomizationPresenter::OnCurrentBodyTypeChanged(std::shared_ptr<co
 
 Task<> AvatarCustomizationPresenter::ResetAvatarTo(Avatar avatar, CancellationToken token) {
     model_.InitialAvatar = avatar;
-    // The record brings its own shape: nothing has to follow the body as if it had been chosen.
+    // The record has its own shape: nothing must change as if the player had chosen another body.
     isBodyTypeFollowed_ = false;
     model_.CurrentBodyType = FindRecord<BodyType>(avatar.BodyTypeTRN);
     isBodyTypeFollowed_ = true;

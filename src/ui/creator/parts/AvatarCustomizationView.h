@@ -20,7 +20,7 @@ class AvatarCustomizationView : public AvatarDressingView {
 };
 BOOST_DESCRIBE_STRUCT(AvatarCustomizationView, (AvatarDressingView), (slotsPanel))
 
-/** AvatarCreatorModel::ReadyToShow is true from when the first tiles are there. */
+/** Sets AvatarCreatorModel::ReadyToShow when the first tiles are there. */
 class AvatarCustomizationPresenter : public AvatarDressing {
   public:
     explicit AvatarCustomizationPresenter(AvatarCustomizationView& view)

@@ -14,7 +14,7 @@ namespace {
 
 constexpr auto CHANNEL = "AvatarCreatorUI";
 
-/** Presses some of what there is by then, nothing twice as long as there is something else. */
+/** Presses so many of the buttons that are there at that time. No button is pressed twice while there are others. */
 Task<> PressSome(int times, MinMax delay, std::function<int()> count, std::function<void(int)> press,
                  CancellationToken token) {
     std::vector<int> pressed;
@@ -45,7 +45,7 @@ void AvatarDressingView::ArrangeForBodies(bool isForBodies) {
     SceneObject& colors = subcategoryPanel->colorScrollView->Object();
     SceneObject& tiles = partsPanel->scrollView->Object();
     if (!isForBodies) skinTitle->SetActive(false);
-    // One row of bodies, and the colours follow; everything else takes what room there is.
+    // Bodies fill one row, with the skin's colours below it. Other tiles take all the room that their colours leave.
     if (isForBodies == (colors.SiblingIndex() < tiles.SiblingIndex())) {
         colors.SetSiblingIndex(isForBodies ? 100 : tiles.SiblingIndex());
     }
@@ -186,7 +186,7 @@ Task<> AvatarDressing::OnSelectPaint(Paint paint, CategoryType categoryType, Can
     if (categoryType == CategoryType::Body) {
         co_await avatar->PaintSkin(paint, token, true);
     } else if (categoryType == CategoryType::Equipment && slot) {
-        // Whoever wears nothing there sees what is offered in this colour.
+        // Adds an entry for an empty slot, so that what is offered there is shown in this colour.
         avatar->Data().Equipments[slot->TRN];
         co_await avatar->PaintSlot(paint, slot, token);
     } else {
@@ -200,7 +200,7 @@ void AvatarDressing::RefreshSelections() {
     const auto avatar = model_.RuntimeAvatar.Value();
     if (!avatar || !view_) return;
     partsPanel_->RefreshSelectionForAvatar(avatar->Data());
-    // The arrows go on from there.
+    // The arrows go on from what the avatar wears.
     model_.SelectedEquipmentIndex.ForceValueChange(IndexOfWorn(model_.CurrentEquipment, avatar->Data()));
     subcategoryPanel_->RefreshPaintSelectionForAvatar(avatar->Data());
     partsPanel_->RefreshThumbnails();

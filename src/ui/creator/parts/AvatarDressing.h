@@ -14,7 +14,7 @@ class AvatarDressingView : public Component {
   public:
     Required<AvatarCreatorSubcategoryPanel> subcategoryPanel;
     Required<AvatarCreatorPartsPanel> partsPanel;
-    /** Of everything that can be pressed here. */
+    /** Around everything that can be pressed here. */
     Required<CanvasGroup> canvasGroup;
     /** Above the colours of the skin, which stand below the bodies. */
     Required<SceneObject> skinTitle;
@@ -71,7 +71,7 @@ class AvatarDressing : public std::enable_shared_from_this<AvatarDressing> {
     const std::shared_ptr<IAvatarZoomService> zoom_ = Locator::Get<IAvatarZoomService>();
     const std::shared_ptr<AvatarCreatorRuntimeAvatarHandlerService> avatarHandler_ =
         Locator::Get<AvatarCreatorRuntimeAvatarHandlerService>();
-    /** Nothing but clothes. */
+    /** Whether only clothes can be changed. */
     bool isForOutfits_ = configuration_.IsInAvatarEditorMode;
     Connections connections_;
 

@@ -74,7 +74,7 @@ class AvatarElementButton : public CreatorButton {
     /** All that is seen; the button itself always has its size. */
     Required<SceneObject> content;
     Required<Image> iconImage;
-    /** In place of a picture, and below one on `namePlate`. */
+    /** The element's name: in place of a picture, or on `namePlate` below one. */
     Required<Label> nameText;
     Required<SceneObject> namePlate;
     Ref<SceneObject> purchasableState, purchasableMarkState, purchasedState;

@@ -9,7 +9,7 @@ namespace game {
 const std::string& TrnOf(const AvatarElement& element);
 /** In the player's language. */
 std::string NameOf(const AvatarElement& element);
-/** Its tile shows the player's own avatar in it. */
+/** Whether the element's tile shows the player's own avatar in it. */
 bool HasLivePicture(const AvatarElement& element);
 /** -1 when absent. */
 int IndexOf(const std::vector<AvatarElement>& elements, const std::string& trn);

@@ -17,12 +17,12 @@ namespace {
 constexpr auto CHANNEL = "AvatarParts";
 /** More than the largest grid has. */
 constexpr int MOST_PICTURES = 64;
-/** Half of what the camera sees of what is one unit away. */
+/** Half the height that the camera sees at a distance of one unit. */
 constexpr float SPREAD = 0.24f;
 constexpr int SETTLING_FRAMES = 2;
 const Vec3 DEFAULT_PLACE{0, 10, -10};
 
-/** All that is seen on a picture but the element itself. */
+/** Describes everything that can be seen on an element's picture but the element itself. */
 std::string LookAround(const AvatarElement& element, const Avatar& look) {
     const auto* const piece = std::get_if<std::shared_ptr<const Equipment>>(&element);
     const auto* const paint = std::get_if<std::shared_ptr<const FloatParametersPaint>>(&element);
@@ -39,7 +39,10 @@ std::string LookAround(const AvatarElement& element, const Avatar& look) {
     return all;
 }
 
-/** Without the jacket or hat that would hide a piece in this slot. What the dice leave out, nobody has to wear. */
+/**
+ * Takes off the jacket or hat that would hide a piece in this slot: only slots that the randomizer never fills may be
+ * empty.
+ */
 void Uncover(Avatar& look, const std::string& slotTRN) {
     for (const auto& [trn, worn] : Equipments(look.Equipments)) {
         const auto slot = FindRecord<EquipmentSlot>(trn);

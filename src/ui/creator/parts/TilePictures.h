@@ -18,16 +18,17 @@ class TilePictures : public std::enable_shared_from_this<TilePictures> {
     explicit TilePictures(Vec3 place);
     ~TilePictures();
 
-    /** The last one of this element, whatever the avatar looked like by then; none when there is none (any more). */
+    /** The last picture of this element, whatever the avatar looked like then; none when there is none any more. */
     Ref<Sprite> Find(const std::string& trn);
-    /** There is one, and nothing but the element itself would look different now. */
+    /** Whether there is a picture of the element, and a new one would look the same. */
     bool IsCurrent(const AvatarElement& element, const Avatar& look) const;
     /**
-     * Takes one of somebody who looks like that, so many pixels large. `slotTRN` is where the camera looks when the
-     * element does not say it. None when it is cancelled. What is taken after it, before Rest, is put on over it.
+     * Takes a picture of this avatar in the element, so many pixels large. `slotTRN` is where the camera looks when the
+     * element has no settings. None when it is cancelled. Until Rest is called, the copy keeps on what it wore for the
+     * pictures before.
      */
     Task<Ref<Sprite>> Take(AvatarElement element, Avatar look, std::string slotTRN, Vec2 size, CancellationToken token);
-    /** Until the next picture, the copy costs nothing; then it is dressed like the avatar again. */
+    /** Switches the copy off, so that it costs nothing. For the next picture it is dressed like the avatar again. */
     void Rest();
 
   private:
@@ -36,20 +37,20 @@ class TilePictures : public std::enable_shared_from_this<TilePictures> {
         Ref<engine::Sprite> Sprite;
         std::string Look;
     };
-    /** A new one, unless this one has the same body. */
+    /** Dresses the copy like the avatar, or makes a new copy for another body. */
     Task<> DressCopy(Avatar look, CancellationToken token);
     Task<> PutOn(AvatarElement element, Avatar look, CancellationToken token);
     /** From the copy's feet; Z is how far away the camera stands. */
     Vec3 PlaceOfCamera(const AvatarElement& element, const std::string& slotTRN) const;
 
     const Vec3 place_;
-    /** Its own: nobody is to hear of these throws. */
+    /** Not the creator's own one, whose OnRandomize others listen to. */
     const std::shared_ptr<AvatarRandomizer> randomizer_;
     std::map<std::string, AvatarThumbnailSettings> settings_;
     std::shared_ptr<IRuntimeAvatar> copy_;
     bool isDressed_ = false;
     Ref<Camera> camera_;
-    /** The one that was used last stands last. */
+    /** By the element's TRN; the one that was used last stands last. */
     OrderedMap<std::string, Picture> pictures_;
 };
 

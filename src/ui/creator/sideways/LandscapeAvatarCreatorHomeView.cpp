@@ -34,7 +34,7 @@ void LandscapeAvatarCreatorHomeView::OnCreate() {
 
     const auto& configuration = Model<AvatarCreatorConfigurationModel>();
     editNameButton->Object().SetActive(configuration.IsNameEditionEnabled);
-    // Whoever looks into the wardrobe knows who they are.
+    // In the wardrobe only clothes can be changed, so there are no dice.
     randomizeButton->Object().SetActive(!configuration.IsInAvatarEditorMode);
     connections_ += editNameButton->Clicked.Subscribe([this] { service_->OpenAvatarNameCreator({}).Forget(); });
     connections_ += editAppearanceButton->Clicked.Subscribe(EditAppearance);
@@ -55,7 +55,7 @@ void LandscapeAvatarCreatorHomeView::OnCreate() {
     }
     column_ = std::make_shared<VerticalGroupNavItem>(std::move(buttons), 0);
     column_->SetNavigation(zoomInButton, {}, {}, {}, false);
-    // One of the two is always awake.
+    // One of the two zoom buttons can always be pressed, so keys find it.
     zoomInButton->Left = zoomOutButton;
     wasEditing ? editAppearanceButton->Select() : column_->Select();
     if (model.AutoPlaySettings.IsAutoPlayEnabled) AutoPlay(Lifetime()).Forget();

@@ -18,7 +18,7 @@ class LandscapeAvatarCreatorHomeView : public Component, public IScreen, public 
     /** Also a controller's Y and X. */
     Required<Button> zoomInButton, zoomOutButton;
     Required<Label> nameText;
-    /** All of it. Not seen while the player is asked for a name. */
+    /** Around everything. Not seen while the player is asked for a name. */
     Required<CanvasGroup> canvasGroup;
 
     std::string Name() const override { return "AvatarCreatorHome"; }

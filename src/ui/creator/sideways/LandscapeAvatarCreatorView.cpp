@@ -36,7 +36,7 @@ void LandscapeAvatarCreatorView::OnCreate() {
 
 Task<> LandscapeAvatarCreatorView::Start(CancellationToken token) {
     auto& model = Model<AvatarCreatorModel>();
-    // Whoever turned the screen stands there already, and goes on where they were.
+    // When the screen was turned, there is an avatar already, and the player goes on where they were.
     const bool isTurned = bool(model.RuntimeAvatar.Value()),
                isNaming = screenManager_->IsScreenOpened(Screen::AVATAR_NAME_CREATOR_SCREEN_ID);
     const auto category = isTurned && !isNaming ? model.CurrentCategory : nullptr;
@@ -58,14 +58,15 @@ Task<> LandscapeAvatarCreatorView::Show(CancellationToken) {
 }
 
 Task<> LandscapeAvatarCreatorView::ShowScreen(std::string screenId, CancellationToken token) {
-    // Whoever is changing comes out first: nobody else would finish it.
+    // Waits for a change of the avatar, which only the current screen can finish.
     const auto& isWaiting = Model<AvatarCreatorModel>().WaitingForAvatar;
     if (isWaiting) co_await Until([&isWaiting] { return !isWaiting; }, token);
-    // A screen that stands by now gets a creator of its own in a moment, and has no template for this one.
+    // If the screen was turned upright meanwhile, this view is replaced in a moment, and has no template for
+    // `screenId`.
     if (screenId.empty() || screenId == currentScreenId_ || !IsLying()) co_return;
     const std::string before = std::exchange(currentScreenId_, screenId);
     if (!before.empty()) co_await screenManager_->CloseScreen(before);
-    // At home the name has a place of its own, and who looks at clothes needs the room.
+    // The home screen shows the name itself, and clothes need the room.
     namePanel->SetActive(screenId == Screen::LANDSCAPE_AVATAR_CREATOR_CATEGORIES_ID);
     co_await screenManager_->ShowScreen(screenId, contentParent);
 }

@@ -17,7 +17,7 @@ namespace game {
 class LandscapeAvatarCreatorView : public Component, public IScreen, public IView {
   public:
     Required<SceneObject> contentParent, sectionTitleContainer, namePanel;
-    /** The way out of the creator stands where the way back is, when there is none. */
+    /** `homeButton` takes the place of `backButton` where there is no way back. */
     Required<Button> backButton, homeButton;
     Required<Label> sectionTitleText, characterNameText;
     Required<Image> sectionIconImage;

@@ -43,7 +43,7 @@ class LandscapeAvatarCustomizationPresenter : public AvatarDressing {
     Task<> OnCurrentBodyTypeChanged(std::shared_ptr<const BodyType> body, CancellationToken token) {
         co_await Until(avatarHandler_->ChangeAvatarBodyType(body, token), token);
         RefreshSelections();
-        // It may have other skins.
+        // The new body may have other skin colours.
         co_await ShowBodies(false, token);
     }
 

@@ -17,7 +17,7 @@ class LandscapeAvatarCustomizationView : public AvatarDressingView, public IScre
     void OnDestroy() override;
 
   private:
-    /** Arrows lead along each row and from row to row; one comes to what is worn. */
+    /** Links all buttons for keys: along each row, and from row to row to what is worn there. */
     void LinkRows();
 
     std::shared_ptr<AvatarDressing> presenter_;

@@ -35,7 +35,7 @@ class ChoiceButton : public Component {
     /** Shown by triggers: "Taken" when this one was chosen, "Left" when another one was, "Refused" when it cannot be.
      */
     Ref<Animator> animator;
-    /** Fly when it is taken; also when it has come, if the item that it asks for is there. */
+    /** Fly when the choice is taken. With `sparklesWhenThere` they also fly when the button has appeared. */
     Ref<Particles> sparks;
     bool sparklesWhenThere = false;
 

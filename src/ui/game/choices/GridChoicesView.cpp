@@ -88,7 +88,7 @@ void GridChoicesTab::ClearChoices() {
 void GridChoicesTab::ForceRebuildLayoutGroup() {
     Element& place = *Element::On(verticalLayoutGroup->Object());
     above->PreferredSize = {0, 0};
-    // How much room the question leaves is only known now.
+    // The first layout finds out how much room the question leaves.
     Layout::RebuildNow(*Element::On(Object()));
     if (const Ref<Grid> grid = verticalLayoutGroup->Object().Get<Grid>()) {
         FitInto(place, *grid);

@@ -22,7 +22,7 @@ class GridChoicesTab : public Component {
     Ref<CanvasGroup> choicesPanel;
     Ref<Template> choiceButtonTemplate;
     Ref<Button> nextButton;
-    /** From the tap until the story hears of it. */
+    /** Seconds from the tap until the story hears of it. */
     float finishDelay = 0;
     /** It appears; something was tapped. */
     Calls OnStart, OnSelect;
@@ -52,7 +52,7 @@ class GridChoicesTab : public Component {
     void FitInto(const Element& place, Grid& grid);
 
     std::vector<Ref<ChoiceButton>> currentButtonChoices_;
-    /** As the template has them. */
+    /** Size and columns of the cells, as the template has them. */
     struct Cells {
         Vec2 Size;
         int Columns;
@@ -92,7 +92,7 @@ class GridChoicesView : public PlainScreen {
     Event<const SceneChoice&> OnChoiceSelected;
 
     std::string Name() const override { return ScreenId::GRID_CHOICE; }
-    /** The one of this name, or the default one. */
+    /** Selects the tab of this name, or the default one. */
     void SetChoiceTab(const std::string& name);
     GridChoicesTab& SelectedTab() const { return *selectedTab_; }
     Task<> FadeIn(CancellationToken token);

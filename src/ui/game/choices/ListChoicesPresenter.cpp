@@ -80,7 +80,7 @@ Task<> ListChoicesPresenter::Display(CancellationToken token) {
     if (wasAside) co_await view_->FadeIn(token);
 }
 
-/** Somebody has something to say before the list goes on. */
+/** Hides the list for a line that somebody says before the list goes on. */
 Task<> ListChoicesPresenter::StepAside(CancellationToken token) {
     isAside_ = true;
     Model<GameSceneModel>().ForceHideRoster = false;
@@ -109,7 +109,7 @@ void ListChoicesPresenter::BuildChoices() {
         offered.insert(choice.Index);
         Ref<ListButton>& button = buttonChoices_[choice.Index];
         if (button) {
-            // What can be taken only once makes room for the next one.
+            // When a choice can be taken only once, the next one gets its index, and so its button.
             if (button->CurrentChoice().Text != choice.Text) button->Setup(choice, isOn);
             button->SetButtonEnabledState(isOn);
             continue;
@@ -141,7 +141,8 @@ void ListChoicesPresenter::Choose(const SceneChoice& choice) {
     runtimeSceneService_->SelectChoice(choice.Index, false);
     model_->PendingDialogue = false;
 
-    // Until the story tells how things stand, only what was tapped is on: see ListButton.
+    // Until the story sends the new list, only the tapped button is on: all are switched off here, and ListButton
+    // switches its own one on.
     for (int i = 0; i < model_->Choices.Count(); ++i) {
         SceneChoice shown = i == choice.Index ? choice : model_->Choices[i];
         std::replace(shown.Tags.begin(), shown.Tags.end(), std::string("selected=true"), std::string("selected=false"));

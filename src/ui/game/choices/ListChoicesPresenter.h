@@ -35,7 +35,7 @@ class ListChoicesPresenter : public IPresenter<ListChoicesView>,
     std::optional<SceneChoice> closeChoice_;
     /** By the choice's index. */
     std::map<int, Ref<ListButton>> buttonChoices_;
-    /** Not to be seen, until the story comes back to the list. */
+    /** Whether the list is hidden until the story comes back to it. */
     bool isAside_ = true;
     CancellationSource cancellationTokenSource_, autoSelectCancellationTokenSource_;
     Connections connections_, choosing_;

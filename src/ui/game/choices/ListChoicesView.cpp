@@ -16,7 +16,7 @@ void ListButton::OnCreate() {
     pressing_ = button->Clicked.Subscribe([this] {
         const Ref<ListButton> self = this;
         OnSelectChoice.Notify(SceneChoice(currentChoice_));
-        // Who heard of it has put all states as the story has them so far.
+        // ListChoicesPresenter::Choose has just switched off all buttons, also this one.
         if (self) SetButtonEnabledState(!selected_);
     });
 }

@@ -8,19 +8,19 @@
 namespace game {
 
 /**
- * The character in one of their outfits, by default in what they wear now. Taken when there is no such picture yet;
- * none when it cannot be had.
+ * A picture of the character in one of their outfits, by default in what they wear now. Takes it when there is none
+ * yet; none when it cannot be had.
  */
 Task<Ref<Sprite>> LoadCharacterPicture(std::string characterTRN, CameraType cameraType, CancellationToken token,
                                        std::string outfitName = {});
 
-/** The same with a face that feels something: one of the season's EmotesToScreenshot. */
+/** A picture of the character with a face that feels something: one of the season's EmotesToScreenshot. */
 Task<Ref<Sprite>> LoadEmotePicture(std::string characterTRN, std::string emote, CancellationToken token,
                                    std::string outfitName = {});
 /** The part of it that CameraType::FaceCloseUp would show. */
 Ref<Sprite> CutOutFace(const Ref<Sprite>& emotePicture);
 
-/** The texture of such a picture, which may not be there yet. */
+/** TRN of the texture of a character's picture; empty when there is none yet. */
 std::string GetCharacterPictureTRN(const std::string& characterTRN, CameraType cameraType, std::string outfitName = {});
 std::string GetEmotePictureTRN(const std::string& characterTRN, const std::string& emote, std::string outfitName = {});
 

@@ -7,14 +7,15 @@
 namespace game {
 
 /**
- * What rises from the foot of the screen behind texts, on the image beside it: night, or by day a light place's shade.
+ * Darkens the foot of the screen behind texts, through the image beside it. The image's own colour is for dark places,
+ * `day` for light ones.
  */
 class FootOfPlace : public Component {
   public:
     Color day;
 
     void OnCreate() override;
-    /** Without a text there is nothing that it could be for, and the place is seen whole. */
+    /** Only needed behind a text: without one, the whole place is to be seen. */
     void Show(bool isShown);
 
   private:

@@ -6,14 +6,14 @@
 
 namespace game {
 
-/** While its object is there, another one makes room: it has this place and width, and its own ones again later. */
+/** As long as its object is shown, `target` has this place and width instead of its own. */
 class PlaceWhileShown : public Component {
   public:
     Ref<Element> target;
     Anchors anchor;
     Vec2 pivot{0.5f, 0.5f}, position;
     float width = 100;
-    /** Is there as long, if any. */
+    /** Shown together with this object; may be missing. */
     Ref<SceneObject> shownAlong;
 
     void OnEnable() override;

@@ -14,7 +14,7 @@ class RelationshipAvatar : public Component {
 
     /** In the standard frame, without a shine. */
     void Setup(const Ref<Sprite>& avatar, const Ref<Sprite>& emoji);
-    /** The same with pictures that have to be loaded: the character as they look now, and an asset. */
+    /** Loads both pictures, the character as they look now and the emoji, and shows them. */
     Task<> Show(std::string characterTRN, std::string emojiTRN, CancellationToken token);
     void ToggleSpecialFrame(bool isSpecial);
     void ToggleShinyEffect(bool isShining);

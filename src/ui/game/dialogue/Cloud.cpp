@@ -13,7 +13,9 @@ struct Puff {
     Rect Disc, Seen;
 };
 
-/** Around the rectangle, no two neighbours alike; outside of it, each up to where the next one's edge crosses its own.
+/**
+ * Discs around the rectangle, no two neighbours alike. Each is seen outside of the rectangle, up to where the next
+ * one's edge crosses its own.
  */
 std::vector<Puff> PuffsAround(const Rect& rect, float spacing) {
     const Vec2 corners[] = {{rect.Min.X, rect.Max.Y}, rect.Max, {rect.Max.X, rect.Min.Y}, rect.Min};

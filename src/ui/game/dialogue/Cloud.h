@@ -11,7 +11,7 @@ class Cloud : public Graphic {
     /** Something round and white. */
     Field<Ref<Sprite>> Bump{this};
     Field<engine::Color> Bottom{this}, Lip{this};
-    /** About as far from one to the next. */
+    /** About the distance from one bump to the next. */
     Field<float> Spacing{this, 76};
     Field<float> LipHeight{this, 6};
 

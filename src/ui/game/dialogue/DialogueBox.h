@@ -33,7 +33,7 @@ class DialogueBox : public Component {
 };
 BOOST_DESCRIBE_STRUCT(DialogueBox, (Component), (dialogueText, dialogueContainer, canvasGroup))
 
-/** One that takes its leave before it goes, and starts anew with each line. */
+/** A panel with an animation for its end, which starts anew with each line. */
 class DialogueAnimatorBox : public DialogueBox {
   public:
     Ref<Animator> dialogueAnimator;

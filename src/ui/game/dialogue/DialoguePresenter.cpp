@@ -20,7 +20,7 @@ namespace {
 
 constexpr auto CHANNEL = "GameScreen";
 
-/** Asked for, and not there. */
+/** Whether the choice requires an item that the player does not have. */
 bool LacksItem(const SceneChoice& choice) {
     const auto tags = TagUtils::ParseTags(choice.Tags);
     const std::string* const required = tags.Find("requires");
@@ -62,7 +62,7 @@ void DialoguePresenter::Init(DialogueView& view) {
         if (hide) Hide();
     });
     connections_ += OnTurn([this] { FollowScreen(cancellationTokenSource_.Token()).Forget(); });
-    // Whoever comes or goes does so without the last words of somebody else, and so does a camera that looks for them.
+    // The last words disappear when somebody walks, and when the camera turns to another speaker.
     const auto leave = [this] {
         if (!model_->PendingDialogue) view_->FadeOut(cancellationTokenSource_.Token()).Forget();
     };
@@ -165,12 +165,12 @@ Task<> DialoguePresenter::DisplayDialogue(CancellationToken token) {
     const Task<> typing = view_->PlayTextAnimation(token);
     if (Tag("thought").empty()) Talk(character->AvatarTRN, typing).Forget();
     const auto tapsByItself = [this] { return IsOn(ProjectConstants::FEATURE_TOGGLE_AUTO_TAP); };
-    // Also when it is there still: it may just have begun to go.
+    // Fades in also while the panel can be seen, since it may have begun to disappear.
     co_await view_->FadeIn(token);
     if (!tapsByItself()) {
         co_await typing;
         if (!token.IsCancelled()) PrepareFace(*character);
-        // It can be switched on while the line stands there.
+        // Auto tap can be switched on while the line stands there.
         co_await WaitUntil(tapsByItself, token);
     }
     if (!token.IsCancelled()) co_await FinishLineByItself(token);
@@ -185,7 +185,9 @@ Task<> DialoguePresenter::Talk(std::string avatarTRN, Task<> typing) {
     avatar->SetTalking(false);
 }
 
-/** There is time for it while the player reads, and none when faces are to choose from. */
+/**
+ * Takes the picture of a speaker's face while the player reads: later, when faces are to choose from, there is no time.
+ */
 void DialoguePresenter::PrepareFace(const Character& character) {
     constexpr auto face = CameraType::FaceCloseUp;
     if (character.AvatarTRN.empty() || !GetCharacterPictureTRN(character.TRN, face).empty()) return;
@@ -223,9 +225,9 @@ void DialoguePresenter::SetOrientation() {
     view_->SetDialogueOrientation(position->PositionConfig->GetNormalizedPositions(CurrentOrientation()).X <= 0.5f);
 }
 
-/** The speaker is elsewhere on a screen that was turned, and has another place beside the answers. */
+/** On a turned screen the speaker stands elsewhere, and has another place beside the answers. */
 Task<> DialoguePresenter::FollowScreen(CancellationToken token) {
-    // The answers get theirs first.
+    // Waits until the answers have their new places.
     co_await WaitFrame(token);
     if (token.IsCancelled() || !view_ || !model_->PendingDialogue || !IsLineOurs()) co_return;
     if (!CharacterUtils::IsNarrator(model_->CharacterTRN)) SetOrientation();
@@ -271,7 +273,7 @@ void DialoguePresenter::FinishLine() {
     LeaveUnlessNeeded(token).Forget();
 }
 
-/** What was said does not stand about while the story does something else. */
+/** Hides the last line when the story does something else before the next one. */
 Task<> DialoguePresenter::LeaveUnlessNeeded(CancellationToken token) {
     if (!previousCharacterTRN_.empty()) co_await WaitDelay(0.5, token);
     if (token.IsCancelled() || !view_) co_return;

@@ -25,7 +25,7 @@ class DialoguePresenter : public IPresenter<DialogueView>, public std::enable_sh
     Task<> DisplayDialogue(CancellationToken token);
     std::string PanelOf(const Character& character) const;
     void SelectPanel(const Character& character, const std::string& panel, CancellationToken token);
-    /** Not of a screen for other choices. */
+    /** Whether the line belongs to this screen, not to one for other choices. */
     bool IsLineOurs() const;
     void SetOrientation();
     Task<> FollowScreen(CancellationToken token);
@@ -43,7 +43,7 @@ class DialoguePresenter : public IPresenter<DialogueView>, public std::enable_sh
     bool IsOn(const char* feature) const { return featureTogglesService_->IsFeatureEnabled(feature); }
     /** Empty without such a tag. */
     std::string Tag(const char* name) const;
-    /** None without such a tag, or when it is no number. */
+    /** 0 without such a tag, or when it is no number. */
     float SecondsOf(const char* tag) const;
 
     Ref<DialogueView> view_;

@@ -107,12 +107,12 @@ void DialogueView::SetCurrentLineInformation(const std::string& knot, const std:
 }
 
 Task<> DialogueView::FadeOut(CancellationToken token) {
-    // Whoever chose sees what.
+    // The answer that was taken stays for a moment, so that the player sees it.
     co_await WaitUntil([this] { return Time::Now() >= takenUntil_; }, token);
     co_await Fade(0, token);
 }
 
-/** From wherever the fade before was; the latest one counts. */
+/** Fades from what is seen at the moment, in place of a fade that is under way. */
 Task<> DialogueView::Fade(float to, CancellationToken token) {
     currentTween_.Kill();
     const float from = mainCanvasGroup ? *mainCanvasGroup->Alpha : to;
@@ -177,7 +177,7 @@ void DialogueView::LinkNextButton() {
     const auto mainMenu = navService_->GetNavItem(SelectableIds::MainMenuButton);
     if (!mainMenu || !nextButtonNavItem_) return;
     nextButtonNavItem_->SetNavigation(mainMenu->Selectable(), {}, mainMenu->Selectable(), {}, true);
-    // Other controls may have found their place beside it.
+    // Leaves the other ways from that button, where other controls may be linked.
     mainMenu->SetNavigation({}, nextButton, {}, nextButton, false);
 }
 

@@ -57,16 +57,19 @@ class DialogueView : public PlainScreen {
     /** How long the answer that was taken stays. */
     float takenDuration = 0.25f;
 
-    /** For choices. */
+    /** Makes room on the stage for choices. */
     Ref<StageRoom> stageRoom;
-    /** Behind the texts. */
+    /** Darkens the place behind the texts. */
     Ref<FootOfPlace> foot;
-    /** What one sees of the next button. Pauses without a panel go on by themselves, or by a tap anywhere. */
+    /**
+     * The visible part of the next button. Hidden in pauses without a panel, which go on by themselves or by a tap
+     * anywhere.
+     */
     Ref<SceneObject> nextFace;
 
     Event<> OnNextButtonClick, OnSkipButtonClick;
     Event<ChoiceButton&> OnChoiceSelected;
-    /** Not when a tap showed the rest. */
+    /** The text was typed to its end. Not raised when a tap showed the rest. */
     Event<> OnTextAnimationEnded;
 
     // What the presenter sets for each line.
@@ -86,7 +89,7 @@ class DialogueView : public PlainScreen {
     void ToggleHotTipActor(bool state) {
         if (hotTipActor) hotTipActor->SetActive(state);
     }
-    /** "Hidden" hides all of them; one that is not known is the default one. */
+    /** "Hidden" hides all panels; an unknown name stands for the default one. */
     void SetSelectedPanel(const std::string& panel, CancellationToken token);
     void SetDialogueOrientation(bool isFacingRight);
     void SetCharacterNameText(const std::string& name) {
@@ -102,7 +105,7 @@ class DialogueView : public PlainScreen {
     Task<> FadeOut(CancellationToken token);
     Task<> PlayTextAnimation(CancellationToken token);
 
-    /** Begins; they come one after the other, and can be pressed when all are there. */
+    /** Begins to show the choices, one after the other. They can be pressed when all are there. */
     void DisplayChoices(std::vector<SceneChoice> choices, CancellationToken token) {
         ShowChoices(std::move(choices), std::move(token)).Forget();
     }

@@ -22,13 +22,14 @@ static std::shared_ptr<IRuntimeAvatar> SeenAvatarOf(const std::string& character
 
 void StageRoom::Make(const std::string& characterTRN) {
     const auto stage = Locator::Find<ISceneCharactersManager>();
-    // When the scene ends, everybody goes home.
+    // When the scene ends, there is no stage any more.
     people_ = stage ? stage->GetCharacterContainer() : nullptr;
     if (!people_) return;
     std::string who = characterTRN;
     auto avatar = SeenAvatarOf(who);
     if (!avatar) {
-        // On a lying screen there is a place for one beside the answers; else the lowest head has to be seen.
+        // The speaker cannot be seen. With a place beside the answers, that is for the first of the others; else the
+        // lowest head counts.
         for (const auto& other : stage->GetCurrentDisplayedCharacters()) {
             const auto seen = other.IsOffscreen ? nullptr : SeenAvatarOf(other.CharacterTRN);
             if (!seen || (avatar && (headX >= 0 || seen->GetHeadPosition().Y >= avatar->GetHeadPosition().Y))) continue;
@@ -36,7 +37,7 @@ void StageRoom::Make(const std::string& characterTRN) {
         }
     }
     if (!avatar) {
-        // The room is for a thing, if there is one.
+        // With nobody on stage, the place beside the answers is for a prop: see GivesWay.
         isMade_ = headX >= 0;
         if (isMade_) stage->MakeRoomFor(characterTRN);
         return;
@@ -65,20 +66,20 @@ void StageRoom::Make(const std::string& characterTRN) {
     speaker_ = characterTRN;
     body_ = avatar->AvatarSceneObject();
     bodyPlace_ = body_->LocalPosition().XY();
-    // To the side means that somebody else would be cut off there.
+    // Beside the answers there is room for one only: somebody else would be cut off.
     stage->MakeRoomFor(headX < 0 ? "" : who);
     const Vec2 move = goal - head * shrunk;
     Move({headX < 0 ? middle * (1 - shrunk) : move.X, move.Y}, shrunk);
 }
 
-/** They come up when what hung over them goes, as the roster does for answers. */
+/** People move up when the roster above them disappears for answers, so the room has to be made anew. */
 void StageRoom::OnLateUpdate() {
     if (isMade_ && body_ && body_->LocalPosition().XY() != bodyPlace_) Make(speaker_);
 }
 
 void StageRoom::GiveBack() {
     if (!std::exchange(isMade_, false) || !people_) return;
-    // None is left when the scene ends.
+    // When the scene ends, there is no stage any more.
     if (const auto stage = Locator::Find<ISceneCharactersManager>()) stage->MakeRoomFor("");
     Move({}, 1);
 }

@@ -12,16 +12,19 @@ class StageRoom : public Component {
   public:
     /** Where the speaker's head comes to: a part of the screen's width; below 0, it stays where it is. */
     float headX = -1;
-    /** So far up, as a part of the screen's height. */
+    /** How far up people are moved, as a part of the screen's height. */
     float rise = 0;
     float scale = 1;
     float seconds = 0.3f;
-    /** No face is hidden by this, however high it gets: they go higher, and get smaller where the screen ends. */
+    /** What must not hide a face, however high it gets: people move up, and get smaller where the screen ends. */
     Ref<Element> below;
-    /** How far above it the head begins, and how high a head with its hair is, as parts of the screen's height. */
+    /** How far above `below` the head begins, and how high a head with its hair is, as parts of the screen's height. */
     float chin = 0.045f, headHeight = 0.37f;
 
-    /** For what this character says; the others move along. The narrator has no face, and so all others count. */
+    /**
+     * Makes room for a line of this character; the others move along. A speaker without a face, as the narrator, gives
+     * way to the others' faces.
+     */
     void Make(const std::string& characterTRN);
     void GiveBack();
     bool IsMade() const { return isMade_; }

@@ -19,7 +19,7 @@ REGISTER_COMPONENT(DramaMeterView)
 
 void DramaMeterView::OnCreate() {
     panel->SetActive(false);
-    // Each reaction ends the one before it of the same kind.
+    // Cancels the reaction before of the same kind.
     const auto latest = [this](CancellationSource& source) {
         source.Cancel();
         source = CancellationSource::Linked(Lifetime());
@@ -81,10 +81,10 @@ Task<> DramaMeterView::ShowTier(CancellationToken token) {
 
 Task<> DramaMeterView::Toggle(bool isActive, CancellationToken token) {
     if (isActive) {
-        // It may be on its way out, or still show what happened before.
+        // The panel may still be disappearing, or show an earlier change.
         change_.Cancel();
         dramaMeterNeedle->SetLocalRotation(0);
-        // Words belong to a change, and those that are there to the one before.
+        // Hides words of an earlier change. The next change brings its own.
         ShowWords(false);
         ShowTier(character_.Token()).Forget();
         panel->SetActive(true);

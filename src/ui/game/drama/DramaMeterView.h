@@ -20,7 +20,7 @@ class DramaMeterView : public Component {
     Required<SceneObject> panel;
     Required<RelationshipAvatar> relationshipAvatar;
     Required<Label> characterName, emojiText;
-    /** One of the two faces is seen. */
+    /** One of these two is shown: the words, or the needle and the bar. */
     Required<SceneObject> textView, loadingBarView;
     Required<SceneObject> dramaMeterNeedle;
     Required<LoveBar> loveBar;
@@ -35,7 +35,7 @@ class DramaMeterView : public Component {
 
   private:
     Task<> ShowCharacter(std::string characterTRN, CancellationToken token);
-    /** What the points say by now: the bar's colours, and the heart. */
+    /** Shows the tier of the present points: the bar's colours, and the heart. */
     Task<> ShowTier(CancellationToken token);
     Task<> Toggle(bool isActive, CancellationToken token);
     Task<> ShowChange(float points, CancellationToken token);

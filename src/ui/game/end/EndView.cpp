@@ -43,7 +43,7 @@ Task<> EndPresenter::ReplayStory(CancellationToken token) {
     } catch (const std::exception& error) {
         Debug::LogException("The story cannot begin again", DebugChannels::APP_LIFE_CYCLE, error);
     }
-    // Behind the loading screen, nobody could do anything here.
+    // This screen is behind the loading screen, so the player is taken to the menu.
     Locator::Get<IModalService>()->ShowNotification("ErrorHandlerTitle", "ErrorHandlerDescription", "Ok");
     Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::GoToMenu);
 }
@@ -58,7 +58,7 @@ void EndView::OnCreate() {
     if (goStraightToHome || goStraightToRestart) GoStraight().Forget();
 }
 
-/** Not from inside the start of the scene that this leaves. */
+/** Waits for a frame, since a scene cannot be left from inside its own start. */
 Task<> EndView::GoStraight() {
     co_await Until(WaitFrame(), Lifetime());
     goStraightToHome ? OnClickHomeButton.Notify() : OnClickRestartButton.Notify();

@@ -20,7 +20,7 @@ class EndView : public Component, public IScreen, public IView, public IEndView 
     Ref<Button> restartButton, homeButton;
     Ref<IFader> fader;
     Ref<CanvasGroup> canvasGroup;
-    /** As if one of the buttons had been pressed: then nothing is seen. */
+    /** Do at once what one of the buttons does, without showing anything. */
     bool goStraightToHome = false, goStraightToRestart = false;
 
     std::string Name() const override { return ScreenId::END; }

@@ -14,7 +14,7 @@ REGISTER_COMPONENT(FatalErrorView)
 
 namespace {
 
-/** The project may have failed before it had any texts. */
+/** The text of this key, or `otherwise` when the project failed before it had any texts. */
 std::string Say(const char* key, const char* otherwise) {
     return Locator::Find<ILocalizationManager>() ? ToLocalized(key) : otherwise;
 }
@@ -52,7 +52,7 @@ void FatalErrorPresenter::Init(IFatalErrorView& view) {
 }
 
 Task<> FatalErrorPresenter::ResetProgress() {
-    // When that fails, this screen has to be there still: nothing else is.
+    // When the restart fails this screen has to stay: there is no other one.
     if (co_await RestartBehindDialog("ResetProgressLoadingTitle", "ResetProgressLoadingDesc", true)) Engine::Quit();
 }
 

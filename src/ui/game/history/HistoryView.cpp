@@ -26,7 +26,7 @@ void HistoryItem::Setup(const std::string& characterLocalizedName, std::string d
 void HistoryView::OnCreate() {
     connections_ += historyButton->Clicked.Subscribe([this] { Open().Forget(); });
     connections_ += historyButtonClose->Clicked.Subscribe([this] { Close().Forget(); });
-    // A screen that turns breaks lines anew.
+    // On a screen of another form, lines break elsewhere.
     connections_ += Screen::Changed().Subscribe([this] {
         if (historyContent->IsActive()) StayAt(scrollView->NormalizedPosition(), Lifetime()).Forget();
     });
@@ -80,7 +80,7 @@ Task<> HistoryView::Open() {
     selectedBefore_ = Selectable::Current();
     historyContent->SetActive(true);
     historyButtonClose->Select();
-    // Few lines stand at the end of the tape as well.
+    // Also a short history stands at the lower end.
     Element& lines = *Element::On(*historyItemContainer);
     if (auto* const item = historyItemContainer->Get<LayoutItem>()) {
         item->MinSize = {-1, lines.ParentElement()->Height()};

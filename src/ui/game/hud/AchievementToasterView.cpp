@@ -18,7 +18,7 @@ REGISTER_COMPONENT(AchievementToasterView)
 
 static constexpr auto FIRST_ACHIEVEMENT_KEY = "firstAchievement";
 
-/** Behind these, nobody would see what is announced. */
+/** Whether a screen is open that would hide an announcement. */
 static bool IsCovered() {
     const auto screenManager = Locator::Get<IScreenManager>();
     for (const char* const id :
@@ -29,8 +29,8 @@ static bool IsCovered() {
 }
 
 /**
- * Above the people, where the meter stands, too. With answers and when introduced they are that high themselves, and
- * what takes the whole screen sends the roster away.
+ * Whether something else has the room above the people, where announcements are shown: the drama meter, answers and
+ * introductions, for which people stand higher, or a screen that takes everything and hides the roster.
  */
 static bool IsPlaceTaken() {
     const auto& meter = Model<DramaMeterModel>();
@@ -46,7 +46,7 @@ void AchievementToasterPresenter::Init(IAchievementToasterView& view) {
     listening_ = Locator::Get<IAchievementsService>()->OnAchievementStatusUpdated.Subscribe(
         [this](RuntimeAchievement& achievement) { OnAchievementStatusUpdated(achievement); });
     if (firstAchievementReceived_) return;
-    // The game ended before the player saw the first one, and heard what it is good for.
+    // The game may have ended before the player saw the first announcement, and heard what achievements are good for.
     for (const auto& achievement : Locator::Get<IAchievementsService>()->GetAchievements()) {
         if (achievement->Status() == AchievementStatus::Claimable) return OnAchievementStatusUpdated(*achievement);
     }
@@ -75,7 +75,7 @@ Task<> AchievementToasterPresenter::ExecuteQueue(CancellationToken token) {
             const auto achievement = achievementsQueue_.front();
             achievementsQueue_.pop_front();
             co_await view_->ShowAchievementNotification(achievement, token);
-            // What comes while the tutorial opens has its turn as well.
+            // Achievements that come while the tutorial opens are announced after it.
             if (achievementsQueue_.empty() && !token.IsCancelled() && !firstAchievementReceived_) {
                 co_await OnFirstAchievementReceived(token);
             }
@@ -123,7 +123,7 @@ Task<> AchievementToasterView::ShowAchievementNotification(std::shared_ptr<const
     descriptionText->Text = ToLocalized(achievement->DescriptionLocKey);
     toasterMessageText->Text = ToLocalized(achievement->ToasterMessageLocKey);
     forceFadeOut_ = false;
-    // Who had to leave before anybody could read it comes again.
+    // An announcement that had to disappear before anybody could read it is shown again.
     for (timeLeft_ = showTime; !forceFadeOut_ && timeLeft_ > showTime / 2;) {
         hideTapButton->Object().SetActive(false);
         canvasGroup->Alpha = 0;

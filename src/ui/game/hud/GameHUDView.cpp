@@ -44,7 +44,7 @@ Task<> GameHUDView::FadeTransitionCanvas(float startAlpha, float endAlpha, Cance
 
 Task<> GameHUDView::ShowToasterWithText(std::string text, std::shared_ptr<const FlagDefinition> flag,
                                         CancellationToken token) {
-    // What says nothing about itself counts as a value.
+    // A flag without metadata counts as a value.
     const auto metadata = CharacterBioFlagExtensions::GetBioMetadata(*flag);
     const bool isInterest = metadata && metadata->CharacterBioTraitType == CharacterBioTraitType::Interest;
     flagImage->Sprite = isInterest ? interestSprite : valueSprite;

@@ -22,7 +22,7 @@ class GameHUDView : public PlainScreen {
   public:
     Ref<Button> homeButton;
     Ref<CanvasGroup> transitionCanvasGroup;
-    /** To black and back. */
+    /** Seconds for fading to black and back. */
     float sceneTransitionDuration = 3;
     Ref<Label> toasterText, traitText;
     Ref<Image> flagImage;

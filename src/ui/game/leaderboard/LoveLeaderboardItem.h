@@ -19,13 +19,16 @@ class LoveLeaderboardItem : public Component {
         levelChangeArrow;
     Ref<Selectable> selectable;
 
-    /** 0 is the first, who shines; the first three have another frame. After the avatar was set up. */
+    /**
+     * Shows the place, from 0. The first one shines, the first three have another frame. To be called when the avatar
+     * is set up.
+     */
     void SetPositionNumber(int position);
     /** Nothing when it is no colour. */
     void SetItemBackgroundColor(const std::string& color);
     void TogglePartnerHighlight(bool isPartner);
     void ToggleLevelChangeArrow(bool hasClimbed);
-    /** The name of the tier is there from now on. */
+    /** Shows the name of the tier. */
     void ToggleRelationshipDetails() { relationshipDetails->Object().SetActive(true); }
 };
 BOOST_DESCRIBE_STRUCT(LoveLeaderboardItem, (Component),

@@ -138,7 +138,7 @@ void LoveLeaderboardView::ShowChapter() {
                                ToLocalized(data->GetByTRN<Chapter>(chapter)->NameLocKey));
 }
 
-/** Who was seen then starts from there. */
+/** The ranking that the player saw last. Whoever was in it starts from the points that they had then. */
 LeaderboardRanking LoveLeaderboardView::TakeLastRanking() {
     LeaderboardRanking before;
     for (const LeaderboardRankedItem& item : Model<GameStateModel>().LastSeenLovePointsPerCharacter) {

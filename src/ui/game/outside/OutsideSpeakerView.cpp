@@ -129,7 +129,7 @@ Task<> OutsideSpeakerPresenter::Display(CancellationToken token) {
     waiting_.Disconnect();
     // The first of several lines comes with a sound, and slides in; the others are there.
     const bool isFirst = model_->HasToPlaySfx;
-    // From now on a close is a farewell, unless the next line says otherwise.
+    // Closing the screen is a farewell, unless the next line resets this.
     model_->HasToPlaySfx = true;
     view_->SetText(model_->Text);
     const std::string* const box = model_->Tags.Find("dialogue-ui");

@@ -16,7 +16,7 @@ class OutsideSpeakerView : public PlainScreen {
   public:
     Ref<Label> characterText;
     Ref<Image> characterImage;
-    /** The same once more, for what stands out over the ring. */
+    /** The same face, for the part of it that stands out over the ring. */
     Ref<Image> characterHeadImage;
     Ref<Label> characterNameText;
     Ref<Button> nextButton;
@@ -49,7 +49,7 @@ class OutsideSpeakerView : public PlainScreen {
     void SetText(const std::string& text) { characterText->Text = text; }
     void StartAnimationTrigger() { outsideSpeakerAnimator->SetTrigger(inAnimationParameter); }
     void ResetAnimationTrigger() { outsideSpeakerAnimator->SetTrigger(resetAnimationParameter); }
-    /** Once: whoever comes later waits for the same end. */
+    /** Plays the farewell. Further calls wait for the end of the same one. */
     Task<> EndAnimationTrigger(CancellationToken token);
 
     void OnCreate() override;
@@ -76,7 +76,7 @@ class OutsideSpeakerPresenter : public IPresenter<OutsideSpeakerView>,
 
   private:
     Task<> Display(CancellationToken token);
-    /** Side, ring and colour are the story's to say. */
+    /** Asks the story for side, ring and colour. */
     void SetFrame();
 
     Ref<OutsideSpeakerView> view_;

@@ -32,13 +32,13 @@ void PresentationPresenter::Shutdown() {
 void PresentationPresenter::Listen(Flag flag, Step step) {
     connections_ += (model_->*flag).Subscribe([this, flag, step](bool isRaised) {
         if (isRaised) return Run(flag, step).Forget();
-        // When the scene ends, it is taken back in the middle of the step, and nothing of the stage is left.
+        // The end of the scene lowers the flag in the middle of the step, and nothing of the stage is left.
         if (running_ == flag) cancellationTokenSource_.Cancel();
     });
 }
 
 Task<> PresentationPresenter::Run(Flag flag, Step step) {
-    // The screen may go in the middle of it.
+    // The screen may be closed in the middle of the step.
     const auto self = shared_from_this();
     const CancellationToken token = cancellationTokenSource_.Renew();
     running_ = flag;
@@ -114,7 +114,7 @@ Task<> StagePresentationPresenter::BringBackStage(CancellationToken token) {
 
 void CharacterPresentationPresenter::Init(ICharacterPresentationView& view) {
     StagePresentationPresenter::Init(view);
-    // The screen was turned, and the cards are elsewhere.
+    // On a turned screen the cards are elsewhere.
     placing_ = OnTurn([this] { PlaceAvatars(); });
 }
 

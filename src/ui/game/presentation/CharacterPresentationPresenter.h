@@ -27,7 +27,7 @@ class PresentationPresenter : public IPresenter<ICharacterPresentationView>,
     virtual Task<> PresentationData(CancellationToken token) = 0;
     virtual Task<> PresentationEnd(CancellationToken token) = 0;
 
-    /** None is logged. */
+    /** Logs an error when there is none. */
     std::shared_ptr<Character> CurrentCharacter() const;
     static bool TapsByItself();
     void RememberPositions();
@@ -52,13 +52,13 @@ class PresentationPresenter : public IPresenter<ICharacterPresentationView>,
     Connections connections_;
 };
 
-/** One that has the stage for itself, in the place that the story names. */
+/** Presents people on an empty stage, in the place that the story names. */
 class StagePresentationPresenter : public PresentationPresenter {
   public:
     void Init(ICharacterPresentationView& view) override;
 
   protected:
-    /** Behind the first half of a swipe. */
+    /** Empties the stage and changes the place, behind the first half of a swipe. */
     Task<> ClearStage(CancellationToken token);
     Task<> BringBackStage(CancellationToken token);
 

@@ -54,10 +54,10 @@ class CharacterPresentationView : public ICharacterPresentationView {
     Ref<CanvasGroup> characterPresentationCenterGroup, characterPresentationLowerGroup;
     float characterMiddleNameFadeDuration = 1, characterLowerNameSpeed = 0.5f, characterLowerNameDuration = 2;
     float characterDataSpeed = 0.5f;
-    /** Without a tap, until the hint shows. */
+    /** Seconds without a tap until the hint shows. */
     float characterDataDuration = 2;
     Ref<CharacterDataCard> characterData;
-    /** Of two people. */
+    /** The cards of two people who are introduced together. */
     Ref<CharacterDataCard> firstData, coupleData;
     EaseCurve StatusAnimationCurveIn, StatusAnimationCurveOut;
     Ref<Button> continueButton;

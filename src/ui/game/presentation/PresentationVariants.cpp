@@ -158,7 +158,7 @@ Task<> SpineAnimatorCharacterPresentationPresenter::PresentationStart(Cancellati
     }
     const auto place = actorsManager_->GetActor(isFacingRight ? AVATAR_PARENT_ACTOR_LEFT : AVATAR_PARENT_ACTOR_RIGHT);
     if (!place) throw std::runtime_error("The stage has no place beside the card.");
-    // It is beside the card wherever the camera looks.
+    // The place is counted from the middle of what the camera sees, so that the avatar is always beside the card.
     SceneObject& node = place->GetSceneNode();
     const Vec2 middle = Locator::Get<ICameraService>()->GetPositionFromViewport({0.5f, 0.5f});
     Move(*avatar, &node, {node.ToWorld().Inverse() * (node.Position().XY() + middle), 0}, settings->AvatarScale.XY());

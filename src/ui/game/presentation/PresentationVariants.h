@@ -49,7 +49,7 @@ BOOST_DESCRIBE_STRUCT(CardPresentationView, (ICharacterPresentationView),
                        characterPresentationEndTime, characterDataName, characterDataAge, characterDataOccupation,
                        characterHiddenData, continueButton))
 
-/** With a photograph of the person, in the place that the story names. */
+/** A card with a photograph of the person, in the place that the story names. */
 class ScreenshotCharacterPresentationView : public CardPresentationView {
   public:
     Ref<Image> characterScreenshot;
@@ -62,7 +62,7 @@ class ScreenshotCharacterPresentationView : public CardPresentationView {
 };
 BOOST_DESCRIBE_STRUCT(ScreenshotCharacterPresentationView, (CardPresentationView), (characterScreenshot))
 
-/** The person steps beside the card, where the stage is. */
+/** A card that the person steps beside, on the stage as it is. */
 class SpineAnimatorCharacterPresentationnView : public CardPresentationView {
   protected:
     std::shared_ptr<PresentationPresenter> MakePresenter() const override;
@@ -88,11 +88,11 @@ class SpineAnimatorCharacterPresentationPresenter : public PresentationPresenter
     Task<> PresentationEnd(CancellationToken token) override;
 
   private:
-    /** Glides there from wherever it is. */
+    /** Lets the avatar glide to this place from wherever it is. */
     void Move(const IRuntimeAvatar& avatar, SceneObject* parent, Vec3 position, Vec2 scale);
 
     std::shared_ptr<ActorsManager> actorsManager_;
-    /** Where they stood, when they were there already. */
+    /** Where the avatar stood before, if it was there already. */
     bool isAvatarDisplayed_ = false;
     Ref<SceneObject> avatarParent_;
     Vec3 avatarPosition_;

@@ -117,7 +117,7 @@ Task<> RosterView::Remove(std::string characterTRN) {
 }
 
 void RosterView::Arrange() {
-    // When the scene ends, the meter tells of its own end after the people here have gone.
+    // At the end of the scene the items are destroyed first, and then the drama meter changes its model.
     if (std::any_of(items_.begin(), items_.end(), [](const auto& entry) { return !entry.second; })) return;
     const std::string player = Model<UserModel>().PlayerCharacter->TRN;
     if (items_.Contains(player)) {
@@ -148,7 +148,7 @@ void RosterView::Arrange() {
     put(left_, 1);
     put(right_, -1);
 
-    // Both have the same place, and answers need it.
+    // The drama meter has the same place as the roster, and answers need the room.
     const DramaMeterModel& meter = Model<DramaMeterModel>();
     const bool isHidden = Model<GameSceneModel>().ForceHideRoster || meter.IsOnScreen || meter.IsAside;
     const bool isActive = !items_.IsEmpty() && !isHidden;

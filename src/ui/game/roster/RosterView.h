@@ -9,7 +9,7 @@
 
 namespace game {
 
-/** One of those who are along. The motions "RosterItemShow" and "RosterItemHide" move the picture. */
+/** One person of the roster. The motions "RosterItemShow" and "RosterItemHide" move the picture. */
 class CharacterRosterItem : public Component {
   public:
     Required<Image> characterImage;
@@ -28,7 +28,10 @@ class CharacterRosterItem : public Component {
     void Refresh();
 
     std::string characterTRN_, outfitName_;
-    /** Whether the next picture comes with a motion: theirs is new, not just taken again. */
+    /**
+     * Whether the next picture appears with a motion, as it does for somebody new, but not when it was only taken
+     * again.
+     */
     bool isEntering_ = true;
     KeptPicture kept_;
     CancellationSource latest_;

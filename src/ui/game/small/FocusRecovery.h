@@ -5,10 +5,13 @@
 
 namespace game {
 
-/** Whoever plays by keys always has something selected; else the controller's first button brings it back. */
+/**
+ * Selects something when nothing is selected: at once for players with keys, with a controller when its first button is
+ * pressed.
+ */
 class FocusRecovery : public Component {
   public:
-    /** The first that can be seen gets it. */
+    /** The first of these controls that can be seen is selected. */
     std::vector<std::string> selectableIds;
 
     void OnCreate() override;

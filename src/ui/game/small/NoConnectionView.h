@@ -11,9 +11,9 @@ class NoConnectionView : public Component, public IScreen {
     Ref<SceneObject> localizedPanel, nonLocalizedPanel;
 
     Task<> Show(CancellationToken token) override;
-    /** And it is gone. */
+    /** Also destroys the view. */
     Task<> Close(CancellationToken token) override;
-    /** For its button. */
+    /** Called by the view's button. */
     void Dismiss() { Close({}).Forget(); }
 
     void OnCreate() override;

@@ -10,7 +10,7 @@ void ParentActorView::OnCreate() {
 }
 
 void ParentActorView::OnDestroy() {
-    // Gone already, it is nobody's parent any more.
+    // An actor that is already destroyed is nobody's parent.
     if (Actor) actorsManager_->RemoveActorParent(ActorParentId, *Actor);
 }
 

@@ -10,7 +10,7 @@ REGISTER_COMPONENT(VersionView)
 
 void VersionView::OnStart() {
     std::string text = "Version:  " + BuildInfoUtils::GetComposedVersion();
-    // Only where content is downloaded is there anything to say about it.
+    // There is only a version file where content is downloaded.
     const auto file = Locator::Find<VersionFileContent>();
     const auto platform = Locator::Find<IPlatformService>();
     if (file && platform) {

@@ -65,7 +65,7 @@ Task<> TutorialView::Run(CancellationToken token) {
     const bool tapsItself =
         Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_TAP);
 
-    // Nobody can close what is only opening.
+    // A screen without pages closes at once, but cannot do so while it is being opened.
     if (pages_.empty()) co_await Until(WaitDelay(0), token);
     for (; current_ < static_cast<int>(pages_.size()); ++current_) {
         tapHint->SetActive(false);
@@ -77,7 +77,7 @@ Task<> TutorialView::Run(CancellationToken token) {
         tapHint->SetActive(true);
         co_await Until(tapButton->Clicked, token);
     }
-    // From here on nobody waits for it, though it is still to be seen for a moment.
+    // An empty model tells others that the tutorial is over, though it can still be seen for a moment.
     Model<TutorialModel>().Reset();
     co_await Locator::Get<IScreenManager>()->CloseScreen(ScreenId::TUTORIAL);
 }

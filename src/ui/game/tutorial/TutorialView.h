@@ -66,7 +66,7 @@ class TutorialView : public Component, public IScreen, public IView {
     Task<> ShowPresenter(CancellationToken token);
     void ShowDots(int current);
 
-    /** A copy: the model's list is for who waits for its end. */
+    /** A copy of the model's list, which others watch to know when the tutorial is over. */
     std::vector<TutorialData> pages_;
     ViewList<TutorialProgressDot> dots_;
     int current_ = 0;

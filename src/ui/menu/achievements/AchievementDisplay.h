@@ -18,7 +18,7 @@ class AchievementDisplay : public Component {
     Required<SceneObject> availableState, claimableState, claimedState;
     /** They fly to what `Setup` gets as their target. */
     Required<Particles> diamondParticles;
-    /** Of name and description; on paper, while the coins wait, the second ones. */
+    /** Colours of name and description. The second two are for the paper that is seen while coins wait. */
     Color nameColor, descriptionColor, claimableNameColor, claimableDescriptionColor;
 
     void Setup(std::shared_ptr<game::RuntimeAchievement> achievement, const Ref<Element>& dooberTarget);

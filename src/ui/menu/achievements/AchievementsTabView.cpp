@@ -81,7 +81,7 @@ void AchievementsTabView::ReOrderItems() {
         TweenTo(card->Object(), "Offset", {0, 0}, 0.3, {.Ease = Ease::OutCubic});
     }
     LinkControls();
-    // A controller goes on with the card that comes to where this one was.
+    // A controller goes on with the card that takes the place of the collected one.
     if (isCollected && Selectable::UsesKeys()) (*selected)->claimButton->Select();
 }
 

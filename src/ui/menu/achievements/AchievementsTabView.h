@@ -43,7 +43,7 @@ class AchievementsTabView : public Component, public IScreen, public IView {
     /** In the order on the screen. */
     std::vector<Ref<AchievementDisplay>> achievementDisplayList_;
     ViewList<AchievementDisplay> displays_;
-    /** The last claim's. */
+    /** Belongs to the last claim. */
     CancellationSource celebrating_;
     Connections connections_;
 };

@@ -46,7 +46,8 @@ Task<> CharacterCastDisplay::Setup(game::Character character, CancellationToken 
     });
 
     const Ref<CharacterCastDisplay> self = this;
-    // One meets many people in years, and sees few of them here at a time. Their places are known with the next frame.
+    // Waits until this face is nearly in sight: there can be many, and few are seen at a time. They get their places in
+    // the next frame.
     co_await WaitFrame(token);
     co_await WaitUntil([self] { return !self || self->IsNearSight(); }, token);
     if (token.IsCancelled() || !self) co_return;

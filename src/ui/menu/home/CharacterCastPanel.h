@@ -52,7 +52,7 @@ class CharacterCastPanel : public Component {
 
     Event<const Character&> OnSelectCharacter;
 
-    /** Anew, in this order. */
+    /** Replaces all faces by those of these characters, in this order. */
     void Setup(const std::vector<Character>& characters, CancellationToken token);
 
   private:

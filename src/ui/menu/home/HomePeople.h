@@ -21,9 +21,9 @@ class HomePeople : public Component {
     void OnStart() override;
 
   private:
-    /** With those motions of the person that do not play by themselves. */
+    /** Shows the person, and plays those of their motions that do not play by themselves. */
     static Task<> Bring(Ref<CharacterPicture> person, std::string characterTRN);
-    /** Larger where there is room above. */
+    /** Makes everybody larger on high screens. */
     void Fit();
     static std::string Admirer();
     Connection resizing_;

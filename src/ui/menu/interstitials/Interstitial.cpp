@@ -45,7 +45,7 @@ Task<> Interstitial::Show(CancellationToken token) {
 Task<> Interstitial::Appear(CancellationToken token) {
     const auto screens = Locator::Get<IScreenManager>();
     const CancellationToken lifetime = Lifetime();
-    // Not a moment too early, when the loading screen goes.
+    // Invisible until the loading screen is gone.
     if (auto* const group = Object().Get<CanvasGroup>()) group->Alpha = 0;
     co_await WaitUntil([=] { return !screens->IsScreenOpened(UIConstants::LOADING_SCREEN_ID); }, lifetime);
     if (lifetime.IsCancelled()) co_return;
@@ -80,7 +80,7 @@ void EndInterstitialView::OnCreate() {
 }
 
 Task<> EndInterstitialView::ReplayStory(Ref<Button> button) {
-    // Listeners still see the story that is over.
+    // Told before the restart, so that listeners still see the story that is over.
     Locator::Get<IActionRouter>()->Invoke("ReplayStoryEOG");
     const bool isAtBeginning = co_await RestartBehindDialog("ReplayStoryTitle", "ReplayStoryContent");
     if (!isAtBeginning) {

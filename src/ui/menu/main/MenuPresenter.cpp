@@ -22,7 +22,7 @@ void MenuPresenter::Init(IMenuView& view) {
     menuView_ = &view;
     screenManager_ = Locator::Get<IScreenManager>();
     achievementService_ = Locator::Get<IAchievementsService>();
-    // A scene that does not count has switched it off.
+    // Achievements are switched off while a scene is played that is forgotten afterwards.
     achievementService_->SetTracking(true);
     openBeforeTurn_ = Model<TurningMenu>().OnTab;
     const auto actionRouter = Locator::Get<IActionRouter>();
@@ -30,7 +30,8 @@ void MenuPresenter::Init(IMenuView& view) {
     connections_ += actionRouter->Subscribe("ExitMainMenu", [&view](auto&) { view.SetCanvasInteractions(false); });
     connections_ += actionRouter->Subscribe("BackEvent", [this](auto&) { OnBackEvent(); });
     connections_ += view.OnShow.Subscribe([this] {
-        // What was closed before a turn stays closed, but one card may wait for the other.
+        // After a turn of the screen, cards that were closed stay closed. The card at the end of the story may still
+        // have to wait for the welcome card.
         if (!Model<TurningMenu>().IsTurning || screenManager_->IsScreenOpened(ScreenId::WELCOME_INTERSTITIAL))
             ShowInterstitials(interstitials_.Renew()).Forget();
     });
@@ -88,7 +89,7 @@ Task<> MenuPresenter::ShowInterstitials(CancellationToken token) {
 
 Task<> MenuPresenter::ShowTab(std::string tabToOpen, CancellationToken token) {
     if (tabChangeActive_ || tabToOpen == currentTab_) {
-        // Whoever is quicker than the pages gets there all the same.
+        // A tab that is pressed while another one opens is opened next.
         if (tabChangeActive_) wishedTab_ = tabToOpen;
         menuView_->MarkTab(tabToOpen);
         co_return;

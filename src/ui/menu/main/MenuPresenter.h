@@ -48,18 +48,21 @@ class IMenuView : public IView {
  */
 struct TurningMenu {
     bool IsTurning = false;
-    /** Empty otherwise. */
+    /** The tab to open; empty for the usual one. */
     std::string Tab;
     /** What else stood on the menu, in the order in which it was opened. */
     std::vector<std::string> OnTab;
-    /** By tab; see below. */
+    /** What is open inside each tab: see KeepOpenIn. */
     std::map<std::string, std::vector<int>> InTabs;
 
-    /** For a tab that goes: what is open in it, as it counts that. Forgotten unless the menu is turning. */
+    /**
+     * For a tab that closes: keeps what is open in it, by the tab's own numbers. Does nothing unless the menu is
+     * turning.
+     */
     void KeepOpenIn(const std::string& tab, std::vector<int> places) {
         if (IsTurning) InTabs[tab] = std::move(places);
     }
-    /** For a tab that comes; `otherwise` when it opens as usual. */
+    /** For a tab that opens: what was open in it, or `otherwise`. */
     std::vector<int> WhatWasOpenIn(const std::string& tab, std::vector<int> otherwise) const {
         const auto kept = InTabs.find(tab);
         return kept == InTabs.end() ? std::move(otherwise) : kept->second;
@@ -71,7 +74,7 @@ class MenuPresenter : public IPresenter<IMenuView>, public std::enable_shared_fr
   public:
     void Init(IMenuView& view) override;
     void Shutdown() override;
-    /** Then another choice has to wait. */
+    /** Whether a tab is opening. Another choice has to wait for it. */
     bool IsTabChangeActive() const { return tabChangeActive_; }
 
   private:
@@ -82,15 +85,15 @@ class MenuPresenter : public IPresenter<IMenuView>, public std::enable_shared_fr
     void RefreshRewardBadge();
     void RefreshAchievementBadge();
 
-    /** The wished one was chosen while another was opening. */
+    /** `wishedTab_` was chosen while `openingTab_` was opening. */
     std::string currentTab_, openingTab_, wishedTab_;
-    /** Come back with the first tab. */
+    /** Screens that are opened again with the first tab. */
     std::vector<std::string> openBeforeTurn_;
     bool tabChangeActive_ = false;
     IMenuView* menuView_ = nullptr;
     std::shared_ptr<IScreenManager> screenManager_;
     std::shared_ptr<IAchievementsService> achievementService_;
-    /** Ends with the menu; the second with its next show. */
+    /** Both end with the menu, the second one also when the menu is shown again. */
     CancellationSource lifetime_, interstitials_;
     Connections connections_;
 };

@@ -70,7 +70,7 @@ class MenuView : public MenuFrame {
     void Choose(OpenTabButton& button) override;
 
   private:
-    /** It cannot be pressed again. */
+    /** Shows this tab's button as open, and disables it. */
     void ShowOpen(const std::string& tab);
     bool ShouldAnimateTabTransitions() const { return useSwapAnimationsForTabs && tabsSecondParent; }
     void MoveHill(OpenTabButton& button);

@@ -14,7 +14,7 @@ class OpenTabButton : public Component, public PointerHandler {
   public:
     std::string tabToOpen;
     Ref<Button> tabButton;
-    /** Seen in turns. */
+    /** One of the two is seen. */
     Ref<SceneObject> defaultIcon, highlightedIcon;
     Ref<SceneObject> badge;
 
@@ -29,8 +29,8 @@ class OpenTabButton : public Component, public PointerHandler {
 BOOST_DESCRIBE_STRUCT(OpenTabButton, (Component), (tabToOpen, tabButton, defaultIcon, highlightedIcon, badge))
 
 /**
- * Keys and controllers get from the row of tabs down to what a tab shows, and up again to the tab. A tab may ask for it
- * at any time, and again when it shows something else. Without a row that keys can reach, nothing happens.
+ * Links `content` to the row of tabs: keys and controllers get down to it, and up again to its tab. A tab may call this
+ * at any time, and again when it shows something else. Does nothing without a row that keys can reach.
  */
 void LinkToTabs(INavItem& content);
 

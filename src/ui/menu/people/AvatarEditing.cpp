@@ -30,7 +30,7 @@ OrderedMap<std::string, std::shared_ptr<Equipment>> ClosetFor(const Avatar& avat
 }
 
 Task<> EditAvatarFromMenu(std::string characterTRN) {
-    // The screen that asked for this is gone by the end.
+    // Looked up first, because the screen that called this is closed on the way.
     const auto fsm = Locator::Get<IGameFSM>();
     const auto screens = Locator::Get<IScreenManager>();
     const auto data = Locator::Get<IDataManager>();

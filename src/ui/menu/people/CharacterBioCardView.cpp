@@ -34,7 +34,7 @@ void CharacterBioTabButton::ToggleContent(bool isOpen) {
     tabContent->SetActive(isOpen);
     nameObject->SetActive(isOpen);
     size->PreferredSize = isOpen ? activeSize : inactiveSize;
-    // Somebody else's page begins at its beginning.
+    // Scrolls to the top, since the page may have been scrolled for another character.
     if (auto* const page = tabContent->Get<ScrollView>()) page->SetNormalizedPosition({0, 1});
 }
 

@@ -61,7 +61,10 @@ class CharacterBioCardView : public Component {
     /** The player's own lists are filled up to so many with what is still to be found. */
     int playerValuesAmount = 4;
 
-    /** The player looks at the open tab: what is new on it is news no more. Nothing while the other side is up. */
+    /**
+     * Removes the mark for news from the open tab, since the player looks at it. Does nothing while the card's other
+     * side is up.
+     */
     void SeeOpenTab();
 
     void OnCreate() override;
@@ -80,7 +83,7 @@ class CharacterBioCardView : public Component {
     bool isPlayer_ = false;
     CharacterBioTabs openTab_ = CharacterBioTabs::Bio;
     std::vector<RelationshipAvatarItemValues> orderedCharacterLovePoints_;
-    /** By the tab's place among the buttons. */
+    /** Traits of each tab, by the tab's place among the buttons. */
     std::vector<ViewList<CharacterBioTraitItem>> traits_;
     /** For the pictures of the character that is shown. */
     CancellationSource pictures_;

@@ -19,7 +19,7 @@ class CharacterBioTraitItem : public Component {
     Required<Label> toasterNameText, toasterDescriptionText;
 
     void Setup(const FlagDefinition& flag, const FlagCharacterBioMetadata& metadata);
-    /** Still to be found out. */
+    /** Shows a trait that is still to be found out. */
     void SetupEmpty();
 };
 BOOST_DESCRIBE_STRUCT(CharacterBioTraitItem, (Component),

@@ -38,7 +38,7 @@ class CharacterBioView : public Component, public IScreen, public IView {
   private:
     void ShowSides();
     Task<> SwitchCardSides();
-    /** To the one so many places further on, around the end. */
+    /** Goes so many cards further, from the last one to the first. */
     void Step(int places);
 
     std::vector<std::string> knownCharacters_;

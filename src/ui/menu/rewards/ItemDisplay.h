@@ -17,9 +17,8 @@ class ItemDisplay : public Component {
     Ref<Label> descriptionText, EpisodeText;
     /** One of the three is there. */
     Required<SceneObject> buyState, cantBuyState, ownedState;
-    /** There until it is the player's, from then on, and when it just became it. */
+    /** Seen before the item is the player's, afterwards, and when it has just become so. */
     Ref<SceneObject> lockedContainer, ownedContainer, newState;
-    /** Of name and description; the second ones once it is owned. */
     Color nameColor, descriptionColor, ownedNameColor, ownedDescriptionColor;
 
     /** `index` is its place among the items. */

@@ -59,7 +59,6 @@ class ItemsTabView : public Component, public IScreen, public IView {
   private:
     void SelectSort(size_t sort);
     void CreateItems(const ItemCategoryButton& category);
-    /** So that what is new can be seen. */
     Task<> ScrollTo(Ref<ItemDisplay> display, CancellationToken token);
     void Buy(ItemDisplay& display);
     Task<> ExplainFirstPurchase(CancellationToken token);
@@ -68,7 +67,7 @@ class ItemsTabView : public Component, public IScreen, public IView {
     void RefreshItems();
     void LinkControls();
 
-    /** Its place among the buttons. */
+    /** Place of the open sort among the buttons. */
     std::optional<size_t> openSort_;
     std::vector<Ref<ItemDisplay>> itemDisplayList_;
     double boughtAt_ = -1;

@@ -7,7 +7,7 @@ namespace game {
 /** A photograph that comes up on its own card. Pressing it neither buys nor uses it, so its template shows no price. */
 class SIItemDisplay : public ItemDisplay {
   public:
-    /** Lies askew, by each of these angles in turn. */
+    /** Turned by one of `rotationValues`, so that photographs lie askew. */
     Required<SceneObject> container;
     std::vector<int> rotationValues{0};
     Required<Image> spicyPicImage;
@@ -16,7 +16,7 @@ class SIItemDisplay : public ItemDisplay {
 
     void Setup(std::shared_ptr<game::RuntimeItem> item, int currentCurrency, int index) override;
     void RefreshState(int currentCurrency) override;
-    /** Another item takes the place of the one that was here. */
+    /** Shows another item in place of this one, with its photograph. */
     void ShowSpicyPicWithTRN(const std::string& trn);
 
   protected:

@@ -26,7 +26,7 @@ Task<> SpicyPicsView::Show(CancellationToken token) {
     return tweener->Appear(token);
 }
 
-/** It comes up like a print. */
+/** Fades the picture in, like a print that develops. */
 Task<> SpicyPicsView::SetImage(CancellationToken token) {
     loadingObject->SetActive(true);
     co_await Until(ShowPicture(backgroundImage, Model<SpicyPicsModel>().SpicyPicTrn), token);

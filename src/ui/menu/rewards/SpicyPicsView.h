@@ -30,7 +30,7 @@ class SpicyPicsView : public Component, public IScreen, public IView {
   private:
     Task<> SetImage(CancellationToken token);
 
-    /** Gets the selection back. */
+    /** Selected again when this closes. */
     Ref<Selectable> selectedBefore_;
     Connections connections_;
 };

@@ -30,14 +30,14 @@ bool Holds(const std::vector<std::string>& trns, const std::string& trn) {
     return std::count(trns.begin(), trns.end(), trn) > 0;
 }
 
-/** The last chapter has no other after it that would complete it. */
+/** Whether the chapter is completed. The last one has no other after it that would complete it. */
 bool IsBehindPlayer(const Chapter& chapter) {
     const auto& progress = Model<ProgressModel>();
     return Holds(progress.CompletedChapterTRNs, chapter.TRN) ||
            (progress.IsGameFinished && chapter.TRN == progress.CurrentChapterTRN.Value());
 }
 
-/** Those that are behind the player and can be played again, in their order. */
+/** The episode's completed chapters that can be played again, in their order. */
 std::vector<Chapter> GetCompletedChapters(const Episode& episode) {
     std::vector<Chapter> chapters;
     for (const auto& trn : episode.ChapterTRNs) {
@@ -94,7 +94,7 @@ void RestartChapterPanel::Choose(RestartChapterItem& item) {
 
 void RestartChapterPanel::AskToReplay() {
     if (!chosen_) return;
-    // It goes on when the menu is gone: the game is on its way by then.
+    // Holds nothing of the panel: the menu is gone while the replay is prepared.
     Locator::Get<IModalService>()->ShowWarning(
         "RestartChapterTitle", "RestartChapterDescription", [chapter = chosen_->Chapter] {
             const auto replay = Locator::Get<IReplayChapterService>();
@@ -264,7 +264,7 @@ void ScenesTabView::AskToReset() {
                                                [view = Ref(this)] { Reset(view).Forget(); });
 }
 
-/** To its end, also when the tab is gone: half a reset would be worse than none. */
+/** Goes on to its end, also when the tab is gone: half a reset would be worse than none. */
 Task<> ScenesTabView::Reset(Ref<ScenesTabView> view) {
     co_await RestartBehindDialog("ResetProgressLoadingTitle", "ResetProgressLoadingDesc");
     if (view) view->Refresh();

@@ -66,7 +66,7 @@ BOOST_DESCRIBE_STRUCT(RestartChapterPanel, (Component),
 class EpisodeItem : public Component {
   public:
     Ref<Label> titleText, descriptionText;
-    /** Says that a tap opens the drawer. */
+    /** `tapText` says that a tap opens the drawer. */
     Ref<SceneObject> tapText, completedText, highlight, lockedState, fillBarPanel;
     Ref<Image> episodeImage, progressFillBar;
     Ref<Button> button;

@@ -20,7 +20,7 @@ class LanguageButton : public Component {
     bool Active = true;
     Ref<SceneObject> check;
     Ref<Label> label;
-    /** Of the label. */
+    /** The label's colours. */
     Color color, chosenColor;
     Languages language = Languages::en_US;
 
@@ -95,7 +95,7 @@ class LanguagePopupViewNavigationHandler : public Component {
     std::vector<Ref<Selectable>> languageSelectables;
 
     void OnCreate() override;
-    /** Back to the settings. */
+    /** Takes the selection back to the settings. */
     void OnDestroy() override;
 
   private:

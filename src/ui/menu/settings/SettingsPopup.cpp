@@ -12,7 +12,7 @@ REGISTER_COMPONENT(OpenSettingsButton)
 REGISTER_COMPONENT(OpenProfileButton)
 
 Task<> SettingsPresenter::Start(ISettingsPopupView& view, CancellationToken token) {
-    // Who is quick leaves before all of it has appeared.
+    // Not awaited yet, so that the player can leave before everything has appeared.
     const Task<> showing = screenManager_->ShowScreen(ScreenId::SETTINGS_TAB, view.TabsParent(), token);
     connections_ +=
         view.OnClickBackButton.Subscribe([screens = screenManager_] { screens->Leave(ScreenId::SETTINGS_POPUP); });

@@ -49,7 +49,7 @@ class SettingsPopupView : public Component, public IScreen, public ISettingsPopu
   private:
     const std::shared_ptr<SettingsPresenter> presenter_ = std::make_shared<SettingsPresenter>();
     Connection pressing_;
-    /** Gets the selection back. */
+    /** Selected again when this closes. */
     Ref<Selectable> selectedBefore_;
 };
 BOOST_DESCRIBE_STRUCT(SettingsPopupView, (Component), (tabsParent, backButton, fader))

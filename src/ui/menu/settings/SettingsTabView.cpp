@@ -102,7 +102,7 @@ bool SettingsTabPresenter::LogIntoSupport() {
 }
 
 void SettingsTabPresenter::AskToResetProgress() {
-    // It goes on when the tab is gone: half a reset would be worse than none.
+    // The reset goes on when the tab is gone, since half a reset would be worse than none.
     const auto reset = []() -> Task<> {
         const bool isAtBeginning =
             co_await RestartBehindDialog("ResetProgressLoadingTitle", "ResetProgressLoadingDesc", true);
@@ -120,7 +120,7 @@ void SettingsTabView::OnCreate() {
 }
 
 void SettingsTabView::OnPause(bool isPaused) {
-    // Whoever is sent to the background may not come back.
+    // A game in the background may be ended without notice.
     if (isPaused) Locator::Get<IModelFileHandler<SettingsModel>>()->SaveModel().Forget();
 }
 

@@ -33,7 +33,7 @@ class SettingsTabPresenter : public IPresenter<SettingsTabView>,
 
   private:
     void SetupValues(SettingsTabView& view);
-    /** Once the player lets go: how loud it is now. */
+    /** Plays a sound at the new volume, when the player lets go of the slider. */
     Task<> PlaySample(CancellationToken token);
     void Open(const char* screen);
     void AskToResetProgress();
@@ -55,7 +55,7 @@ class SettingsTabView : public Component, public IScreen, public IView {
     Ref<PopUpTweener> tweener;
     /** What is around the controls in the menu; the popup has its own. May be missing. */
     Ref<SceneObject> frame;
-    /** The platform's own button gives way while the tab is there. */
+    /** Whether the platform's profile button is hidden while the tab is there. */
     bool hideProfileButton = false;
 
     Event<> OnShow, OnClose;

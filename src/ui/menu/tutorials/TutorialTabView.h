@@ -19,7 +19,7 @@ class TutorialOptionButton : public Component {
     Required<Button> button;
     Required<Label> titleText;
     Required<Image> background, picture;
-    /** In turns. */
+    /** Tickets are dark and light in turn. */
     Color darkColor, lightColor{1, 1, 1, 1};
 
     void Setup(const TutorialDefinition& definition, int index);
@@ -37,7 +37,7 @@ class TutorialTabView : public Component, public IScreen, public IView {
     Required<CanvasFader> fader;
     Required<SceneObject> tutorialOptionsContainer;
     Ref<Template> tutorialOptionButtonTemplate, tutorialCardTemplate;
-    /** Says so when there is nothing. */
+    /** Seen when there are no tutorials. */
     Required<SceneObject> emptyText;
     Field<bool> showsPages{this, false};
 
