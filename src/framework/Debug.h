@@ -19,7 +19,7 @@ struct LogSettings {
     /** Nothing below this level is written. */
     game::LogType LogType = game::LogType::Error;
     bool DisplayTimestamp = false;
-    /** There, every message goes to the platform's console as it is. */
+    /** On these platforms, every message goes to the console as it is. */
     std::vector<Platform> UnsupportedPlatforms;
 };
 BOOST_DESCRIBE_STRUCT(LogSettings, (), (StacktraceLogType, LogType, DisplayTimestamp, UnsupportedPlatforms))
@@ -106,7 +106,7 @@ class Debug {
                     Location location = Location::current()) {
         Write(LogType::Info, message, channel, context, location);
     }
-    /** On behalf of `caller`, "Class.Method". */
+    /** Logs on behalf of `caller`, "Class.Method". */
     static void LogFor(std::string_view caller, std::string_view message, std::string_view channel) {
         if (LogType::Info >= minimum_.load(std::memory_order_relaxed)) {
             WriteEntry(LogType::Info, message, channel, {}, Location::current(), caller);

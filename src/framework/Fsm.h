@@ -50,7 +50,7 @@ class StateCallbacksReceiver {
 template <class TState, class TTrigger>
 class IFSM;
 
-/** Drives a machine for somebody who needs nothing else of it. Without one, or when it has gone, nothing happens. */
+/** For who only drives a state machine. Without a machine, or when it has gone, nothing happens. */
 template <class TState, class TTrigger>
 class IFSMProxy {
   public:
@@ -105,7 +105,7 @@ class FSM : public IFSM<TState, TTrigger>,
             public ITickable,
             public std::enable_shared_from_this<FSM<TState, TTrigger>> {
   public:
-    /** A given proxy is bound by whoever made it. */
+    /** A given proxy has to be bound to this machine by whoever made it. */
     explicit FSM(TState initialStateId, std::shared_ptr<IFSMProxy<TState, TTrigger>> proxy = nullptr)
         : initialStateId_(initialStateId), tickManager_(Locator::Get<ITickManager>()), proxy_(std::move(proxy)) {
         std::vector<TState> ids;

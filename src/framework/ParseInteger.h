@@ -7,7 +7,7 @@
 
 namespace game {
 
-/** What somebody typed, with blanks around it or a plus before it. None when it is anything else. */
+/** The number that somebody typed, also with blanks around it or a plus before it. None when it is anything else. */
 inline std::optional<int> ParseInteger(std::string_view text) {
     constexpr auto blanks = " \t\r\n";
     text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));

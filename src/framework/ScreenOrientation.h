@@ -30,7 +30,7 @@ struct SidewaysFit {
     }
 };
 
-/** Calls it each time that the screen is held the other way from then on. */
+/** Calls `call` each time that the screen is held the other way from then on. */
 template <class Call>
 Connection OnTurn(Call call) {
     return engine::Screen::Changed().Subscribe([call, held = CurrentOrientation()]() mutable {

@@ -111,7 +111,7 @@ void Comparison::Align() {
     }
 }
 
-// A pair must also lie in the same reply.
+// Drops pairs that do not lie in the same reply.
 void Comparison::DropStrangers() {
     const auto &old = before_.Landmarks, &now = after_.Landmarks;
     std::unordered_map<uint32_t, int> before, after;
@@ -149,7 +149,7 @@ bool Comparison::FitsIn(uint32_t before, uint32_t after, const std::vector<bool>
     if (parent == NONE ? newParent == NONE : own_[parent] != NONE && own_[parent] == newParent) {
         return parent == NONE || before_.Landmarks[before].Branch == after_.Landmarks[after].Branch || isUnique[before];
     }
-    // Its surroundings have changed: what is there only once is itself, unless it is said to another answer now.
+    // In other surroundings, a text that is there only once is still the same, unless it is said to another answer.
     if (!isUnique[before]) return false;
     const uint32_t newAnswer = after_.AnswerAround(after);
     if (newAnswer == NONE) return true;
@@ -175,7 +175,7 @@ Comparison::Place Comparison::Find(uint32_t statement, bool isInReply) const {
         return {after_.FirstAnswer(own), true, false};
     }
     for (uint32_t around = statement; around != NONE; around = before_.Parents[around]) {
-        // Behind an answer, the other ones to the same question are over.
+        // Once a question is answered, its other answers are over.
         bool isAnswered = old[around].IsChoice() && (around != statement || isInReply);
         for (uint32_t i = around + 1; i < old.size() && old[i].Depth >= old[around].Depth; ++i) {
             if (!before_.AreBeside(i, around)) continue;

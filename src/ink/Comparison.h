@@ -24,7 +24,7 @@ class Comparison {
     // it, behind the answers around it at last, else the line before. It is never the reply to another answer.
     // `isInReply` tells that a choice was taken already.
     Place Find(uint32_t statement, bool isInReply) const;
-    // The same for who stands before a question: where it is asked.
+    // Where a story goes on that stood before a question: where that question is asked.
     Place FindQuestion(uint32_t statement) const;
 
     std::optional<uint32_t> Own(uint32_t statement) const;
@@ -51,7 +51,7 @@ class Comparison {
     std::optional<Place> FindBefore(uint32_t statement) const;
 
     Version before_, after_;
-    std::vector<uint32_t> own_;  // for each old statement, or NONE
+    std::vector<uint32_t> own_;  // the new statement for each old one, or NONE
     std::vector<uint32_t> unnamedChoices_;
     bool isSame_;
 };

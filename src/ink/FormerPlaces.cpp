@@ -27,7 +27,7 @@ const FormerPlaces::FormerBody* FormerPlaces::FindBody(std::string_view path) {
     const bool isDigest = outline != outlines_.end() && IsDigest(outline->second);
     if (!now && outline != outlines_.end() && !isDigest && !isOfAnotherStory_) now = FindAlike(outline->second);
     const bool isGone = !now;
-    // The start of its knot is the nearest that is left.
+    // When the body is gone, the start of its knot is the nearest that is left.
     if (isGone) now = ink::FindBody(program_, std::string(path.substr(0, path.find('.'))) + ".0");
     if (!now) return nullptr;
     FormerBody& body = entry->second.emplace(FormerBody{*now, {}, true});
@@ -126,7 +126,7 @@ void FormerPlaces::Reorient(std::string_view previous, std::string_view at, Flow
     Frame& frame = flow.Stack.Frames.back();
     if (line.Body != next.Body || program_.Bodies[frame.Body].Path != line.Body) return;
     const std::string text = Tidied(flow.Text);
-    // Behind a question, the story has come as far as its last answer.
+    // Before an answer is given, the story runs through all answers, so the given one lies at or before `previous`.
     const bool isAnswered = next.Part != 0 || next.Statement < line.Statement;
     if (!isAnswered) {
         const auto now = FindLine(program_, frame.Body, text, line.Statement);
@@ -139,7 +139,7 @@ void FormerPlaces::Reorient(std::string_view previous, std::string_view at, Flow
         }
         return;
     }
-    // An answer was given: to the question behind the line, as far from its last answer as it was.
+    // An answer was given: finds the question's line, and the answer that is as far from the last one as it was.
     const auto question = FindLine(program_, frame.Body, text, next.Statement);
     if (!question) return;
     uint32_t last = NONE;

@@ -38,11 +38,11 @@ class FormerPlaces {
     };
     // `held` is how many values the line holds that was left there half-way; NONE stands for any number.
     std::optional<Place> FindPlace(std::string_view path, uint32_t held);
-    // Of the program's choices.
+    // The choice in today's program that the state names like this.
     std::optional<uint32_t> FindChoice(std::string_view name);
-    // Of the state's tallies.
+    // The tally in today's program that the state names like this.
     std::optional<uint32_t> FindTally(std::string_view name);
-    // Of the program's places, by a name that writers use.
+    // The place in today's program that writers name like this.
     std::optional<uint32_t> FindTarget(std::string_view name) const;
 
     // A state without outlines knows its place by numbers only, but also what was said last. When something else stands

@@ -137,7 +137,7 @@ void Generator::DeclareBody(const Passage& source, std::string section, uint32_t
     body.Parameters = source.Parameters;
 
     const auto addLocal = [&](std::string_view name) {
-        // Beyond the limit there is an error anyway.
+        // Beyond the limit there is an error anyway, so no name is looked for.
         const bool isNew = body.Locals.size() > MOST_LOCALS ||
                            std::find(body.Locals.begin(), body.Locals.end(), name) == body.Locals.end();
         if (isNew && body.Locals.size() <= MOST_LOCALS) body.Locals.emplace_back(name);

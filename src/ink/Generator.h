@@ -50,7 +50,7 @@ class Generator {
     const Value* FindConstant(std::string_view name);
     std::optional<Value> ConstantValue(const syntax::Expression& expression);
     uint32_t AddPlace(std::string_view name, uint32_t body, uint32_t outer);
-    // Of a label in this body.
+    // The place of a label in this body.
     uint32_t LabelledPlace(std::string_view label) const;
 
     // Bodies
@@ -79,7 +79,7 @@ class Generator {
     // or a new one when `spare` is a local.
     static constexpr uint16_t NO_SPARE = 0xFFFF;
     uint16_t Operand(const syntax::Expression& expression, uint16_t spare = NO_SPARE, bool mayChange = false);
-    // The same for the last operand of an operator, which may be a constant.
+    // The register of an operator's last operand, or a constant.
     uint16_t LastOperand(const syntax::Expression& expression);
     void EvaluateName(std::string_view name, uint16_t target);
     void EvaluateTarget(std::string_view name, uint16_t target);
@@ -98,7 +98,7 @@ class Generator {
     const Parameter* FindReference(uint16_t local) const;
     std::optional<uint32_t> FindGlobal(std::string_view name) const;
     std::optional<uint32_t> FindPlace(std::string_view name) const;
-    // Reports an item that several families share.
+    // The item of this name; reports one that several families share.
     std::optional<Value> FindItem(std::string_view name);
 
     // Code
@@ -116,7 +116,7 @@ class Generator {
     void StartStatement(const syntax::Statement& statement) {
         StartStatement(statement.Line, statement.File, Describe(statement));
     }
-    // Goes back to the statement that holds those written since.
+    // Goes back to an outer statement after those inside of it were written.
     void ReturnTo(const Here& outer);
 
     void Error(std::string text) { ErrorAt(here_.Line, here_.File, std::move(text)); }

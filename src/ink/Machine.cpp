@@ -15,7 +15,7 @@ using Type = Value::Type;
 
 bool AreIntegers(const Value& a, const Value& b) { return a.Is(Type::Integer) && b.Is(Type::Integer); }
 bool AreFloats(const Value& a, const Value& b) { return a.Is(Type::Float) && b.Is(Type::Float); }
-// Whether AsBoolean tells if it is true.
+// Whether AsBoolean alone tells if the value is true.
 bool IsSimple(const Value& value) { return value.Is(Type::Boolean) || value.Is(Type::Integer); }
 
 const Value& Present(const Value& value) {
@@ -222,7 +222,7 @@ Otherwise:
     OP(ReturnNothing)
     r->Clear();
     OP(Return)
-    // For the last one, or when it changes what is remembered or printed, there is more to do.
+    // RunOne ends the last frame, and one whose end changes what is remembered or printed.
     if (&frames.back() <= frames.data() + floor) goto Otherwise;
     if (bookmark_.IsSet && bookmark_.Frames + 2 > frames.size()) goto Otherwise;
     if (output_->LineEnded() && output_->Printed() != frames.back().Printed) goto Otherwise;
@@ -446,7 +446,7 @@ bool Machine::RunOne(const Instruction i, const uint32_t next, const size_t floo
                 Offer(i.Wide());
                 break;
 
-            // The loop leaves nothing of these.
+            // Run does all of these itself.
             case Op::Constant:
             case Op::Integer:
             case Op::GetGlobal:
@@ -462,7 +462,7 @@ bool Machine::RunOne(const Instruction i, const uint32_t next, const size_t floo
         return true;
     } catch (const Error& error) {
         stack.Frames.back().Code = next;
-        if (inHost_) throw;  // the host's own, which leaves as it is
+        if (inHost_) throw;  // the host's own error, which stays as it is
         throw Error(Where() + ": " + error.what());
     } catch (...) {
         stack.Frames.back().Code = next;
@@ -482,7 +482,7 @@ void Machine::Push(Frame::Kind kind, uint32_t body, uint32_t base) {
     constexpr size_t DEEPEST = 10'000;
     std::vector<Frame>& frames = flow_->Stack.Frames;
     if (frames.size() >= DEEPEST) throw Error("The call stack is too deep; does this recursion ever end?");
-    // The loop asks only whether there is room.
+    // Run calls functions by itself while there is room for their frames, so the room keeps to the limit.
     if (frames.size() == frames.capacity()) frames.reserve(std::min(2 * frames.size() + 8, DEEPEST));
     const auto below = static_cast<uint32_t>(frames.size()) - 1;
     frames.emplace_back(kind, body, program_->Bodies[body].Start, base, output_->Printed(), below);
@@ -528,7 +528,7 @@ void Machine::RunLine() {
         Run(0);
     } catch (...) {
         inHost_ = false;
-        // What fails behind a complete line fails again when the next one is made.
+        // The line before is complete, so it is returned first; the next one will fail again.
         if (bookmark_.IsSet) return GoBackToBookmark();
         while (collecting_ > 0) StopCollecting();
         AbandonStatement();

@@ -48,14 +48,14 @@ class Machine {
     void SetGlobal(uint32_t index, Value value);
     // Begins to note which variables change.
     void StartChanges();
-    // Those that differ from what they were then, in order of first change.
+    // The variables that differ from what they were at StartChanges, in order of first change.
     std::vector<uint32_t> TakeChanges();
 
     // Whether a function of the host is running.
     bool IsInHost() const { return hostCalls_ > 0; }
     // "FILE, line 12", the file only when it has a name.
     std::string WhereIs(uint32_t code) const;
-    // The same for what runs right now; for a function also where the text around it has called it.
+    // WhereIs for what runs right now; for a function also where the text around it has called it.
     std::string Where() const;
 
   private:

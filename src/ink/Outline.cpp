@@ -21,7 +21,7 @@ class Digest {
         value_ = (value_ ^ 0xff) * 0x100000001b3;
         isEmpty_ = false;
     }
-    // From 1 on; 0 when nothing was added.
+    // The digest in so many bits, never 0; 0 when nothing was added.
     uint32_t Get(uint32_t bits) const {
         return isEmpty_ ? 0 : 1 + static_cast<uint32_t>((value_ ^ value_ >> 32) % ((1u << bits) - 1));
     }
@@ -52,7 +52,7 @@ class Describer {
 
   private:
     void AddPart(const syntax::Text& text) {
-        // Who speaks is no matter of language.
+        // The speaker's name before a colon is the same in all languages.
         constexpr size_t LONGEST_NAME = 40;
         const size_t colon = text.Text.find(':');
         if (colon < LONGEST_NAME) Names.Add(text.Text.substr(0, colon));
@@ -75,7 +75,7 @@ class Describer {
     void AddPart(const Variation& variation) {
         for (const Block& element : variation.Elements) AddInline(element);
     }
-    // Lines of their own are described by themselves.
+    // Adds the lines that are pieces of this statement; others are described by themselves.
     void AddInline(const Block& block) {
         for (const Statement& statement : block) {
             const auto* line = std::get_if<Line>(&statement.What);

@@ -28,7 +28,7 @@ struct Landmark {
 Landmark Describe(const syntax::Statement& statement);
 
 void Append(const Landmark& landmark, std::string& outline);
-// Whatever the text holds.
+// Reads an outline, whatever the text holds.
 std::vector<Landmark> ReadOutline(std::string_view outline);
 
 // What a saved state keeps in place of the outline of a body that was left long ago: it tells whether the body still

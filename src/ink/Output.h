@@ -43,7 +43,7 @@ class Output {
     // Grows with every visible text.
     uint32_t Printed() const { return printed_; }
 
-    // What was printed so far is the first part of something.
+    // Says that the first part ends here: of a choice, that is what is printed again when it is taken.
     void Split() {
         split_ = text_.size();
         tagsAtSplit_ = tags_.size();

@@ -19,7 +19,7 @@ const Spot& SpotAt(const Program& program, uint32_t code);
 uint32_t BehindJumps(const Program& program, uint32_t code);
 std::string PathAt(const Program& program, uint32_t code);
 
-// What PathAt wrote.
+// A path that PathAt wrote, taken apart.
 struct Path {
     std::string_view Body;
     uint32_t Statement = 0, Part = 0;

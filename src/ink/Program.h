@@ -26,7 +26,7 @@ enum class Op : uint16_t {
     Constant,       // a = constants[wide]
     Integer,        // a = wide
     Copy,           // a = b; an error when b is nothing
-    Assign,         // the same for a variable: an empty list keeps the families that it knew
+    Assign,         // a = b for a variable: an empty list keeps the families that it knew
     GetGlobal,      // a = globals[wide]
     SetGlobal,      // globals[wide] = a
     GetReference,   // a = the variable that b stands for
@@ -70,8 +70,8 @@ enum class Op : uint16_t {
     Visit,       // counts a visit to places[wide]
     Pick,        // the element that alternatives[wide] is at; a jump for each follows, and one for none if need be
     Call,        // function bodies[wide] with the registers from a on; its result goes to a
-    CallOnLine,  // the same for a call on a logic line: what it prints keeps its line end
-    CallHost,    // externals[wide], likewise
+    CallOnLine,  // Call on a logic line: what it prints keeps its line end
+    CallHost,    // externals[wide] with the registers from a on; its result goes to a
     CallHostOnLine,
     Return,  // a
     ReturnNothing,
@@ -79,7 +79,7 @@ enum class Op : uint16_t {
     Tunnel,
     Thread,
     LeaveTunnel,
-    LeaveTunnelTo,  // and divert, as above
+    LeaveTunnelTo,  // leaves the tunnel and diverts like Divert
     Done,
     End,
     OutOfContent,  // the end of a knot or stitch is reached

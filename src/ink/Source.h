@@ -37,7 +37,7 @@ class Source {
     std::string name_;
     std::string text_;
     std::vector<size_t> lineStarts_;
-    mutable size_t lastLine_ = 1;  // that was asked for; mostly the next question is about it or the line behind it
+    mutable size_t lastLine_ = 1;  // the last answer; mostly the next one is that line or the one behind it
 };
 
 }  // namespace ink

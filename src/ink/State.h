@@ -60,8 +60,8 @@ struct CallStack {
 };
 
 struct ChoiceMemory {
-    uint32_t Choice;   // of the program
-    std::string Text;  // that is printed again when the choice is taken
+    uint32_t Choice;   // index in the program's choices
+    std::string Text;  // what is printed again when the choice is taken
     std::vector<std::string> Tags;
     CallStack Stack;  // as it was when the choice was offered
 };
@@ -71,7 +71,7 @@ struct FlowState {
     bool IsRunning = false;    // the innermost frame has something left to run
     uint32_t Previous = NONE;  // the instruction that ran last
     uint32_t Line = NONE;      // where the last line ended, if it did; not saved
-    Output Output;             // not returned yet
+    Output Output;             // text that was not returned yet
     std::string Text;
     std::vector<std::string> Tags;
     std::vector<Choice> Choices;

@@ -19,7 +19,7 @@ constexpr std::string_view FRAME_KINDS[] = {"main", "function", "line function",
 // Values by name. What lies in a knot stands in an object of its own, named with the point: "knot.":{"stitch":1}.
 class ByKnot {
   public:
-    // For the value.
+    // Adds a name, and returns the text to which its value is to be written.
     std::string& Add(std::string_view name) {
         const std::string_view knot = name.substr(0, name.find('.') + 1);
         if (!last_ || last_->first != knot) last_ = &*texts_.try_emplace(knot).first;
@@ -41,7 +41,7 @@ class ByKnot {
         if (separator == '{') out += '{';
         out += '}';
     }
-    // Also one without such objects.
+    // Calls take(name, value) for each value, also where they do not stand by knot.
     template <class Take>
     static void Read(const json::Value& values, Take take) {
         for (const auto& [name, value] : values.As<json::Object>()) {

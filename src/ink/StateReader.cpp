@@ -71,7 +71,7 @@ class Reader {
         return texts;
     }
 
-    // Nothing for what the story no longer has.
+    // A value of the saved form; nothing for what the story no longer has.
     Value ReadValue(const json::Value& value, const std::vector<Frame>* frames = nullptr) const {
         if (value.Is<std::nullptr_t>()) return {};
         if (value.Is<bool>()) return value.As<bool>();
@@ -168,7 +168,7 @@ class Reader {
         if (!previous.Is<std::string>() || frames.empty()) Fail("none of the choices exists any more");
         Path path(previous.As<std::string>());
         const FormerPlaces::FormerBody* body = places_.FindBody(path.Body);
-        // Functions ask nothing: it was asked where the outermost one was called.
+        // A function cannot ask questions, so this one was asked where the outermost function was called.
         while (frames.back().IsFunction()) frames.pop_back();
         if (body && program_.Bodies[body->Now].IsFunction) {
             path = Path(value["frames"].As<json::Array>()[frames.size() - 1]["at"].As<std::string>());
@@ -189,7 +189,7 @@ class Reader {
         flow.IsRunning = true;
     }
 
-    // What the new version has set before its story comes to a place, it has not set in one that comes from elsewhere.
+    // Gives values to locals that a changed story sets before it comes to the place where this one goes on.
     void FillLocals(CallStack& stack, const Frame& frame) const {
         const Body& body = program_.Bodies[frame.Body];
         const uint32_t end = frame.Body + 1 == program_.Bodies.size() ? static_cast<uint32_t>(program_.Code.size())
@@ -199,7 +199,7 @@ class Reader {
             if (!local.Is(Type::Nothing) || body.Locals[i].starts_with('&')) continue;
             if (i < body.ParameterCount && body.Parameters[i].Reference) continue;
             local = Value(0);
-            // The first constant that it is given, if any.
+            // The first constant that the code assigns to the local, if any.
             for (uint32_t code = body.Start + 1; code < end; ++code) {
                 const Instruction &assignment = program_.Code[code], &value = program_.Code[code - 1];
                 if (assignment.Op != Op::Assign || assignment.A != i || assignment.B != value.A) continue;
@@ -230,7 +230,7 @@ class Reader {
             const auto place = places_.FindPlace(at, static_cast<uint32_t>(heldCount));
             if (!place || program_.Bodies[place->Body].IsFunction != frame.IsFunction()) {
                 if (stack.Frames.empty()) Fail("the story has no \"" + at + "\" any more");
-                // It is over, and the story goes on where it was called.
+                // A function that is gone is over, and the story goes on where it was called.
                 if (frame.IsFunction()) BeginStatement(stack.Frames.back());
                 break;
             }
@@ -243,7 +243,7 @@ class Reader {
             if (!stack.Frames.empty() && frame.StandsFor >= stack.Frames.size()) Fail("a thread stands for nothing");
             stack.Frames.push_back(frame);
 
-            // Those below may need more room than the innermost one.
+            // The frames below may need more room than the innermost one.
             stack.Registers.resize(std::max(stack.Registers.size(), base + body.Registers));
             for (const auto& [name, local] : saved["locals"].As<json::Object>()) {
                 for (size_t i = 0; i < body.LocalCount; ++i) {
@@ -253,7 +253,7 @@ class Reader {
             const FormerPlaces::FormerBody* const former = places_.FindBody(Path(at).Body);
             if (former->IsChanged) FillLocals(stack, frame);
             base += body.LocalCount;
-            // Of a line that is gone or has other logic now, nothing is left half-way.
+            // When the line is gone or has other logic now, its half-finished values mean nothing.
             const bool isCalling =
                 index + 1 < frames.size() && frames[index + 1]["kind"].As<std::string>().ends_with("function");
             if (!place->IsOwn && (isCalling || heldCount > 0)) break;

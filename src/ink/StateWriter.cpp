@@ -13,7 +13,7 @@ namespace {
 
 using Type = Value::Type;
 
-// Choices that the player has made since. Long stories would have saves as long as themselves otherwise.
+// So many choices after the story has left a body, a digest is saved in place of its outline, which is long.
 constexpr uint32_t LONG_AGO = 64;
 
 class Writer {
@@ -74,7 +74,7 @@ class Writer {
         out_ += ']';
     }
 
-    // Names with the values that there are.
+    // Writes names with their values, where there are any.
     template <class GetValue>
     void WriteNamed(const std::vector<std::string>& names, GetValue getValue) {
         char separator = '{';
@@ -104,7 +104,7 @@ class Writer {
         counts.Write(out_);
     }
 
-    // Of the bodies that the story stands in, or in which something is known by its number.
+    // Writes the outlines of the bodies that the story stands in, or in which something is known by its number.
     void WriteOutlines() {
         Key("outlines");
         form::ByKnot digests;
@@ -275,7 +275,7 @@ class Writer {
     const Program& program_;
     const State& state_;
     const std::vector<Frame>* frames_ = nullptr;  // of the stack that is being written
-    // By body.
+    // What is known of each body from its tallies.
     struct Counted {
         bool HasNumbers = false;
         uint32_t LastTurn = 0;

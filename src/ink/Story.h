@@ -57,7 +57,7 @@ class Story {
     // empty when the story stops before there is any. An error of the story stops the flow until a jump, a load or a
     // reset; it is thrown after the text and the notifications, or goes to the problem handler when there is one.
     const std::string& Continue();
-    // Of the last line. A choice, a jump and a function leave them as they are.
+    // The text and tags of the last line. A choice, a jump and a function leave them as they are.
     const std::string& Text() const;
     const std::vector<std::string>& Tags() const;
 
@@ -74,7 +74,7 @@ class Story {
     bool HasKnot(std::string_view name) const;
     // Goes to "knot" or "knot.stitch". Tunnels that were under way are forgotten, unless the call stack is kept.
     void GoTo(std::string_view path, const std::vector<Value>& arguments = {}, bool keepsCallStack = false);
-    // Of "knot" or "knot.stitch".
+    // How often "knot" or "knot.stitch" was visited.
     int Visits(std::string_view path) const;
     // The tags at the top of a knot or stitch, or of the main text for an empty path.
     std::vector<std::string> TagsAt(std::string_view path) const;
@@ -156,7 +156,7 @@ class Story {
 
     using ProblemHandler = std::function<void(const std::string& message, Problem::Kind kind)>;
     void HandleProblems(ProblemHandler handler) { handler_ = std::move(handler); }
-    // Of the last Continue.
+    // What the last Continue warned of.
     const std::vector<std::string>& Warnings() const;
     // How much may happen silently between two lines before it counts as an endless loop: 10 million steps at first.
     void LimitSteps(int64_t steps);

@@ -11,13 +11,13 @@ namespace {
 
 constexpr std::size_t ROTATION = offsetof(BonePose, Rotation) / sizeof(float);
 
-/** In place of full turns that are not chosen yet. */
+/** Stands for a number of full turns that is not chosen yet. */
 constexpr float OPEN = 1;
 
 /** What to add to a difference of angles to make it the shorter way round. */
 float ShorterWay(float degrees) { return std::round((Wrap(degrees) - degrees) / 360) * 360; }
 
-/** A former entry's keys no longer count, but what they changed falls back to what lies under them. */
+/** Notes the latest values. What only a former entry's keys have changed falls back to what lies under them. */
 template <class Value, class Setup>
 void Choose(const std::vector<SteppedKeys<Value>>& lists, bool isFormer, float time, Setup setup,
             std::vector<const Value*>& chosen) {
@@ -148,7 +148,7 @@ std::span<const Event* const> AnimationState::Apply(Skeleton& skeleton) {
     return events_;
 }
 
-/** Entries that a later one has replaced completely. What only they moved has just been written back. */
+/** Drops entries that a later one has replaced completely. What only they moved has just been written back. */
 void AnimationState::DropReplaced(Track& track) {
     const auto replaces = [](const auto& entry) { return entry->MixShare() == 1; };
     const auto last = std::find_if(track.rbegin(), track.rend(), replaces);
@@ -180,7 +180,7 @@ void AnimationState::TakeShorterWays(TrackEntry& entry, bool isFirst) {
     if (entry.Alpha != 1) {
         for (std::size_t bone = 0; bone < bones; ++bone) {
             const std::size_t number = bone * NumberRow::BONE + ROTATION;
-            // Weakened from the setup pose, two turns are one; only what a lower track gave is left the shorter way.
+            // Full turns count when weakened against the setup pose; against a lower track, it goes the shorter way.
             float& turns = entry.alphaTurns_[bone];
             if (own_[number] == 0 || (turns == OPEN && numbers_[number] == data_->SetupNumbers[number])) continue;
             if (turns == OPEN) turns = ShorterWay(own_[number]);
@@ -188,7 +188,7 @@ void AnimationState::TakeShorterWays(TrackEntry& entry, bool isFirst) {
         }
         for (float& change : own_) change *= entry.Alpha;
     }
-    // These stay when the former entries are gone: whatever is mixed with this one has chosen its way by them.
+    // The mix's turns stay when former entries are gone: what is mixed with this one has chosen its way by them.
     if (!isFirst || entry.turned_) {
         for (std::size_t bone = 0; bone < bones; ++bone) {
             const std::size_t number = bone * NumberRow::BONE + ROTATION;
@@ -234,7 +234,7 @@ void AnimationState::WriteSteps(Skeleton& skeleton) const {
     if (choices_.DrawOrder) pose.DrawOrder = *choices_.DrawOrder;
 }
 
-/** The entry's keys that act on what their slots show, with the entry's share of the track's result. */
+/** Calls take for the keys that act on what their slots show, with each entry's share of the track's result. */
 template <class Take>
 void AnimationState::ForEachVertexKeys(const Track& track, const Skeleton& skeleton, Take take) {
     float left = 1;  // what the later entries leave of the present one

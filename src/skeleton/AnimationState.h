@@ -69,7 +69,7 @@ class AnimationState {
     std::shared_ptr<TrackEntry> Play(int track, const Animation& animation, bool loop);
     /** What was set on the track last; none when it is empty. */
     std::shared_ptr<TrackEntry> Current(int track) const;
-    /** No more than a loop on track 0, or what has ended there. */
+    /** Whether nothing plays but a loop on track 0, or an animation that has ended there. */
     bool JustLoops() const;
     /** Stops the track and leaves the pose as it is. */
     void Clear(int track);

@@ -27,7 +27,7 @@ struct Curve {
         if (s > 0.5f) return Handle1 != End ? End - Handle1 : End - Start;
         return Handle2 != Start ? Handle2 - Start : End - Start;
     }
-    /** Of a short stretch, by Gauss's rule with five places. */
+    /** The length of a short stretch, by Gauss's rule with five places. */
     float LengthBetween(float from, float to) const {
         constexpr float PLACES[] = {0, -0.5384693f, 0.5384693f, -0.9061798f, 0.9061798f};
         constexpr float WEIGHTS[] = {0.5688889f, 0.4786287f, 0.4786287f, 0.2369269f, 0.2369269f};

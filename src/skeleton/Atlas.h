@@ -48,7 +48,7 @@ struct AtlasRegion {
 
     /** Texture coordinates, v down, of a point of the packed picture: pixels from its top left corner, y down. */
     Point OnPage(Point pixel) const;
-    /** The same for a point of the whole picture, given from (0, 0) top left to (1, 1) bottom right. */
+    /** Texture coordinates, v down, of a point of the whole picture: from (0, 0) top left to (1, 1) bottom right. */
     Point WholeOnPage(Point uv) const;
 };
 

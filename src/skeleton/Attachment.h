@@ -91,7 +91,7 @@ struct Attachment {
 
     /** Null for kinds without any. */
     const skeleton::Vertices* Vertices() const;
-    /** Of a sequence of pictures; 0 for kinds without any. */
+    /** How many pictures its sequence has; 0 for kinds without any. */
     int FrameCount() const;
     /** What its picture is drawn with, in the setup pose; empty for kinds without one. */
     skeleton::Material Material() const;

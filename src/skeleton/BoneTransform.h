@@ -8,7 +8,7 @@ namespace skeleton {
 /** The matrix of a bone's own rotation, scale and shear, its origin being the bone's place in its parent. */
 Transform LocalTransform(const BonePose& pose);
 
-/** The same, or all zeros when the numbers are too large to go on with. */
+/** The transform itself, or all zeros when its numbers are too large to go on with. */
 Transform Finite(const Transform& transform);
 
 /** Where the bone stands in the world. Whatever the numbers, the result is finite. */

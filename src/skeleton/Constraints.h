@@ -29,7 +29,7 @@ struct BoneWork {
     }
     /**
      * Moves the constrained bones in the world, and with them what hangs on them: move(i, world) answers where the i-th
-     * one goes from `world`. That has the axes from before, but the place to which the bones above have carried it.
+     * bone goes. Its `world` has the axes from before, but the place to which the bones above have carried it.
      */
     template <class Move>
     void MoveInWorld(const Constraint& constraint, Move move) {

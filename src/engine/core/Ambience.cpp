@@ -9,19 +9,19 @@
 namespace engine {
 namespace {
 
-/** After a touch there are more frames with new values. */
+/** Seconds after a touch in which there are more frames with new values. */
 constexpr double ATTENTION = 1;
-/** So long after something happened, it probably still moves. */
+/** Seconds for which something that stirred probably goes on moving. */
 constexpr double MOVEMENT = 0.2;
-/** From the last thing that happened to the beginning of the rest, and for how long some things still slow down. */
+/** Seconds from the last thing that happened to the rest, and for how many more Now() slows down. */
 constexpr double PATIENCE = 60, SLOWING = 4;
 
-/** Frames with new values in a second; 0 is each one. */
+/** Frames with new values in a second, while somebody plays and while nobody does; 0 stands for every frame. */
 struct Pace {
     double Attended, Alone;
 };
 constexpr Pace PACES[] = {{0, 0}, {0, 30}, {30, 10}};
-/** What the game may need of a processor that draws, and the fewest frames that this leads to. */
+/** Where the processor draws: how much of it the game may use, and the fewest frames in a second that this leads to. */
 constexpr double SHARE = 0.25, FEWEST = 5;
 
 struct Clock {
@@ -29,14 +29,16 @@ struct Clock {
     double Now = 0, Waiting = 0, Delta = 0, WorkWaiting = 0, WorkDelta = 0;
     double Touched = 0, Stirred = 0;
     bool IsStep = true;
-    /** Of the pace, where the share would not be enough for all of it; since when that is measured, and by what. */
+    /**
+     * Where the processor draws: the part of the pace that keeps to SHARE, when it was measured, and the work by then.
+     */
     double Part = 1, Measured = 0;
     std::clock_t Work = 0;
 
     double Quiet() const { return Time::Real() - std::max(Touched, Stirred); }
 } clock;
 
-/** Looks once a second what the game has needed, as long as nobody touches anything. */
+/** Once a second, as long as nobody touches anything: fits `clock.Part` to what the game has needed. */
 void Measure(bool isAlone) {
     const double now = Time::Real();
     if (isAlone && now - clock.Measured < 1) return;

@@ -10,21 +10,21 @@ namespace engine {
  */
 class Ambience {
   public:
-    /** Seconds, for what has no beginning. They pass slower and slower before the rest. */
+    /** This clock's seconds, for motions without a beginning. They pass slower and slower before the rest. */
     static double Now();
     /** Seconds that pass in this frame, often none, for a loop of `length` that is at `at`. */
     static double Pass(double at, double length);
-    /** Real seconds, for what shows that the game is at work: always as if somebody were there. */
+    /** Real seconds that pass in this frame, for signs that the game is at work: as if somebody were always there. */
     static double PassAtWork();
-    /** Nothing has happened for a while: what is born again and again is not any more. */
+    /** Whether nothing has happened for a while: then no new particles and the like are made. */
     static bool Rests();
 
-    /** Whether this frame's picture is new anyway: what is finished now and then is best shown in it. */
+    /** Whether moving things get new values in this frame. What is finished now and then is best shown with them. */
     static bool IsStep();
 
-    /** Somebody is there. */
+    /** To be called when the player touches anything. */
     static void Touch();
-    /** Something happens by itself: a window opens, somebody speaks. */
+    /** To be called when something happens by itself: a window opens, somebody speaks. */
     static void Stir();
 
     /** The engine's side. */

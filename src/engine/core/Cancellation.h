@@ -15,7 +15,7 @@ class OperationCancelled : public std::runtime_error {
 
 namespace detail {
 
-/** Lives as long as a boost::intrusive_ptr on any thread holds it. Each use is a call only, and there are thousands. */
+/** Lives as long as a boost::intrusive_ptr on any thread holds it. Counting is not inline, as it happens all over. */
 class Counted {
   public:
     Counted() = default;

@@ -24,7 +24,7 @@ uint64_t HashOf(const char* block) {
     return hash ^ hash >> 32;
 }
 
-/** Inside of a character. */
+/** Whether the place lies inside of a UTF-8 character. */
 bool IsInside(std::string_view text, size_t place) { return place < text.size() && (text[place] & 0xC0) == 0x80; }
 
 bool TakeNumber(std::string_view& text, size_t& number, char end) {

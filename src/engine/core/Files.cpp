@@ -17,7 +17,7 @@ namespace {
 /** Threads may still ask while the process ends. */
 Directories& directories = *new Directories;
 
-/** What is longer was not made for this game. */
+/** A longer file was not made for this game. */
 constexpr off_t MOST_BYTES = 512 << 20;
 
 struct Descriptor {
@@ -31,7 +31,7 @@ struct Descriptor {
     throw FileError(std::string("Cannot ") + what + " " + path.string() + ": " + std::strerror(errno));
 }
 
-/** Another thread may have done it already. */
+/** Puts a link aside, unless another thread has done it already. */
 void PutLinkAside(const std::filesystem::path& link) {
     static std::mutex mutex;
     const std::lock_guard lock(mutex);

@@ -32,7 +32,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path);
 /**
  * Replaces the file as a whole, its folders made as needed. Whatever happens, a full disk or the end of the process,
  * the file holds afterwards either all of the old bytes or all of the new. FileError when it could not be written.
- * Only who can replace the file after a power cut does without the flush.
+ * Without `flush`, a power cut can take the file away: only for what can be had again.
  */
 void WriteFile(const std::filesystem::path& path, std::string_view bytes, bool flush = true);
 

@@ -72,7 +72,7 @@ struct Affine {
     }
     /** How much lengths grow, on the whole. */
     float Scale() const { return std::sqrt(std::abs(A * D - B * C)); }
-    /** Of a map that flattens everything, the inverse moves all points to the origin. */
+    /** The map that undoes this one. Where this one flattens everything, it moves all points to the origin. */
     Affine Inverse() const {
         const float det = A * D - B * C;
         if (det == 0) return {0, 0, 0, 0, 0, 0};

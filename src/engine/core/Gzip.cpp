@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-/** The largest window, and a header for files. */
+/** zlib's "windowBits": the largest window, and a header for files. */
 constexpr int FORM = 15 + 16;
 
 /** Moves all bytes through the stream. False when it stops before their end. */

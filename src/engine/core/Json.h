@@ -75,7 +75,7 @@ std::string ToJson(const T& value, JsonStyle style = JsonStyle::Compact) {
     return writer.Take();
 }
 
-/** Where checks hear of members whose exact names no record has, on their thread; null for all others. */
+/** Collects members whose exact names no record has, while a check reads on this thread; else null. */
 inline thread_local std::vector<std::string>* strangeMembers = nullptr;
 
 /** The declared name of an enumerator; its number when it has none. */
@@ -84,7 +84,7 @@ std::string EnumName(E value) {
     const char* name = boost::describe::enum_to_string(value, "");
     return *name ? name : std::to_string(static_cast<std::underlying_type_t<E>>(value));
 }
-/** By name, in any case, or by number. */
+/** Finds an enumerator by its name, in upper or lower case, or by its number. */
 template <class E>
 std::optional<E> EnumFromName(std::string_view name);
 
@@ -196,7 +196,7 @@ constexpr bool isMap<OrderedMap<K, V>> = true;
 
 }  // namespace detail
 
-/** Whether values can be both read and written. Of a record only that it is described. */
+/** Whether values of this type can be both read and written. For a record this only says that it is described. */
 template <class T>
 constexpr bool HasJson = std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string> ||
                          std::is_same_v<T, json::value> || detail::Described<T> ||

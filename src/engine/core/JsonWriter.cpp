@@ -72,7 +72,7 @@ void JsonWriter::Text(std::string_view value) {
     Quote(value);
 }
 
-/** Of the character at the beginning of `text`, in bytes; 0 when it is no valid UTF-8. */
+/** Length in bytes of the character at the beginning of `text`; 0 when it is no valid UTF-8. */
 static size_t LengthOfCharacter(std::string_view text) {
     const auto at = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
     const unsigned first = at(0);
@@ -81,13 +81,13 @@ static size_t LengthOfCharacter(std::string_view text) {
     for (size_t i = 1; i < length; ++i) {
         if ((at(i) & 0xC0) != 0x80) return 0;
     }
-    // Too long a form, half of a pair, or beyond the last character.
+    // A longer form than needed, half of a surrogate pair, or beyond the last character.
     const bool isWrong = (first == 0xE0 && at(1) < 0xA0) || (first == 0xED && at(1) >= 0xA0) ||
                          (first == 0xF0 && at(1) < 0x90) || (first == 0xF4 && at(1) >= 0x90);
     return isWrong ? 0 : length;
 }
 
-/** So many of the first characters stand in JSON as they are, and perhaps the last few more. */
+/** How many bytes at the beginning stand in JSON as they are. The last few may be left out. */
 static size_t CountPlain(std::string_view text) {
     constexpr uint64_t each = 0x0101010101010101, highs = 0x80 * each;
     const auto zeros = [](uint64_t eight) { return (eight - each) & ~eight; };
@@ -105,7 +105,7 @@ void JsonWriter::Quote(std::string_view value) {
     constexpr size_t longText = 64;
     if (digest_) {
         const auto append = [&](size_t number) { text_.append(reinterpret_cast<const char*>(&number), sizeof number); };
-        // Behind its length, a text needs no escapes.
+        // In a digest, a text's length stands before it, so it needs no escapes.
         append(value.size());
         value.size() > longText ? append(std::hash<std::string_view>()(value)) : (void)text_.append(value);
         return;

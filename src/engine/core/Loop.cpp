@@ -95,7 +95,7 @@ class Pool {
 };
 std::unique_ptr<Pool> pool;
 
-/** Those that this process may use: more threads than that only hold up each other, and whoever waits for one. */
+/** The processors that this process may use: more threads only hold up each other, and whoever waits for one. */
 int CountProcessors() {
     cpu_set_t processors;
     return sched_getaffinity(0, sizeof processors, &processors) == 0 ? CPU_COUNT(&processors) : 1;
@@ -128,7 +128,7 @@ namespace detail {
 
 template StatePointer<void> MakeState<void>();
 
-/** With the next things that other threads posted. */
+/** Finishes the task on the main thread, together with what other threads have posted. */
 static void PostFinish(boost::intrusive_ptr<TaskStateBase> state, std::exception_ptr error) {
     TheMailbox().Add([state = std::move(state), error] { state->Finish(error); });
 }
@@ -343,7 +343,7 @@ Loop::~Loop() {
         dropped.swap(TheMailbox().Posted);
     }
     dropped.clear();
-    // Those that began since.
+    // Coroutines may have begun since the engine called this.
     DestroyCoroutines();
     detail::stopping = false;
     current = nullptr;
@@ -365,7 +365,7 @@ void Loop::RunPostedUntil(std::chrono::steady_clock::time_point end) {
             if (!mailbox.Arrival.wait_until(lock, end, [&] { return !mailbox.Posted.empty(); })) return;
         }
         RunPosted();
-        // What one post begins may be the next one's end, on and on.
+        // Posts may go on posting for ever.
         if (std::chrono::steady_clock::now() >= end) return;
     }
 }

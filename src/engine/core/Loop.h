@@ -88,7 +88,7 @@ auto RunOnPool(Work work, PoolLane* lane = nullptr) -> Task<std::invoke_result_t
 
 /** Calls `action` on the main thread before the next frame goes on. From any thread. */
 void PostToMainThread(std::function<void()> action);
-/** Ends when such a call would come, also where there are no more frames. */
+/** Ends when posted calls would run, also where there are no more frames. */
 Task<> WaitPosted();
 
 /** Lets at most so many go on at the same time; the others wait in the order in which they came. */
@@ -116,7 +116,7 @@ class Loop {
     ~Loop();
     Loop(const Loop&) = delete;
 
-    /** For the end, while everything that coroutines touch is still there: destroys them all. No task continues any. */
+    /** Destroys all coroutines at the engine's end, while what they touch is still there. No task continues any. */
     void DestroyCoroutines();
 
     void BeginFrame();

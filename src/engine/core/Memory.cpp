@@ -22,7 +22,7 @@ struct Range {
     uintptr_t Begin, End;
 };
 
-/** Of mapped files: what is the same as in the file, because nobody, be it a debugger or a driver, has changed it. */
+/** The parts of mapped files that nobody, be it a debugger or a driver, has changed in memory. */
 std::vector<Range> Unchanged() {
     std::vector<Range> unchanged;
     std::ifstream mappings("/proc/self/smaps");
@@ -38,7 +38,7 @@ std::vector<Range> Unchanged() {
     return unchanged;
 }
 
-/** Meanwhile no library comes or goes, and one that is still being loaded is not among them. */
+/** Called for each loaded library, while none comes or goes. One that is still being loaded is not among them. */
 int ReturnCodeOf(dl_phdr_info* file, size_t, void* unchanged) {
     const uintptr_t page = sysconf(_SC_PAGESIZE);
     for (const auto& part : std::span(file->dlpi_phdr, file->dlpi_phnum)) {

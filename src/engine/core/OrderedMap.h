@@ -98,7 +98,7 @@ class OrderedMap {
         index_.assign(std::bit_ceil(entries_.size() * 4), 0);
         for (size_t i = 0; i < entries_.size(); ++i) Index(i);
     }
-    /** The entry at this place is gone, and the later ones moved up. */
+    /** To be called when the entry at this place was removed and the later ones have moved up. */
     void Unindex(size_t place) {
         if (index_.empty()) return;
         size_t hole = 0;
@@ -107,7 +107,7 @@ class OrderedMap {
             if (index_[slot] > place + 1) --index_[slot];
         }
         index_[hole] = 0;
-        // What was pushed on by it may be nearer to its own slot now.
+        // Keys that had to make way for the removed one may come nearer to their own slots.
         for (size_t slot = (hole + 1) % index_.size(); index_[slot] != 0; slot = (slot + 1) % index_.size()) {
             Index(std::exchange(index_[slot], 0) - 1);
         }

@@ -14,15 +14,15 @@ namespace engine {
  */
 class Pattern {
   public:
-    /** Throws when the expression is none. */
+    /** Throws when this is no regular expression. */
     explicit Pattern(const std::string& expression);
 
-    /** A place in the text that it fits, then what its groups hold there. */
+    /** The text that the whole expression fits, then those of its groups. */
     using Match = std::vector<std::string_view>;
-    /** The first one; empty when there is none. */
+    /** The first match; empty when there is none. */
     Match Find(std::string_view text) const;
     std::vector<Match> FindAll(std::string_view text) const;
-    /** The text with something else in each place that it fits. */
+    /** The text with each match replaced by what `with` makes of it. */
     std::string Replace(std::string_view text, const std::function<std::string(std::string_view place)>& with) const;
 
   private:

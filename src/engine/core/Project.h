@@ -19,7 +19,7 @@ struct Project {
     std::vector<std::string> Layers = {"Default"};
 
     static const Project& Get();
-    /** The next engine may find another game. */
+    /** Reads the file anew at the next call: the next engine may run another game. */
     static void Forget();
 };
 BOOST_DESCRIBE_STRUCT(Project, (), (Name, Company, Version, Scenes, Layers))

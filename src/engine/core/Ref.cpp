@@ -4,7 +4,7 @@
 
 namespace engine {
 
-/** "... [T = engine::Label]" is a Label. */
+/** The type's name in what the compiler says of a function: "Label" in "... [T = engine::Label]". */
 static std::string TypeIn(std::string_view function) {
     function.remove_suffix(std::min<size_t>(function.size(), 1));
     const size_t name = function.rfind("T = "), space = function.rfind("::");

@@ -148,7 +148,7 @@ class SourceCore : public Counted {
     ~SourceCore() override;
 
     bool IsEnded() const { return ended_; }
-    /** Whether nobody did before. */
+    /** Answers whether this call is the first that ends the task. */
     bool Claim() { return !ended_.exchange(true); }
     bool Fail(std::exception_ptr error);
     bool Cancel();

@@ -30,7 +30,7 @@ class Time {
     /** Game time between two fixed steps. */
     static constexpr double FixedDelta = 0.02;
 
-    /** Then work on the pool takes exactly a frame. */
+    /** Whether the clock is stepped. Then work on the pool takes exactly a frame. */
     static bool IsStepped();
 
     /** The engine's side. `step` in seconds; 0 is the real clock. */

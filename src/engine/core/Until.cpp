@@ -8,7 +8,7 @@ Task<> detail::UntilEnd(EndAwaiter end, CancellationToken token) {
         co_await end;
         either.Complete();
     };
-    // Noticed once a frame, the end at once.
+    // A cancelled token is noticed once a frame, the task's own end at once.
     const auto waitForToken = [](CancellationToken token, TaskSource<> either) -> Task<> {
         co_await WaitUntil([&] { return either.IsDone(); }, token);
         either.Complete();

@@ -25,7 +25,7 @@ template <class T>
 Task<T> Until(Task<T> task, CancellationToken token);
 Wait Until(Wait wait, CancellationToken token);
 Wait Until(std::function<bool()> condition, CancellationToken token);
-/** Its next call. Gives what it tells: nothing, a value, or a tuple. */
+/** Waits for the event's next call and gives what that tells: nothing, a value, or a tuple. */
 template <class... Args>
 auto Until(Event<Args...>& event, CancellationToken token);
 /** A tween, or whatever else has an End(token). */

@@ -108,7 +108,7 @@ int UsedMemoryInMegabytes() {
 }
 
 void Vibrate() {
-    // The phone itself, or the first controller that can.
+    // What vibrates: the phone itself, or the first controller that can.
     static SDL_Haptic* const motor = [] {
         SDL_Haptic* const first = SDL_InitSubSystem(SDL_INIT_HAPTIC) == 0 ? SDL_HapticOpen(0) : nullptr;
         return first && SDL_HapticRumbleInit(first) == 0 ? first : nullptr;

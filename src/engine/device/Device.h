@@ -15,9 +15,9 @@ struct DeviceFacts {
     /** As its owner calls it, and as its maker does. */
     std::string Name, Model;
     std::string OperatingSystem;
-    /** Of the system, as in "en_US". */
+    /** The system's language, as in "en_US". */
     std::string Language;
-    /** Of the web page that the game runs on, if it does. */
+    /** The address of the web page that the game runs on; empty elsewhere. */
     std::string PageAddress;
     int MemoryInMegabytes = 0;
     int Processors = 1;

@@ -57,7 +57,7 @@ class Preferences {
     boost::json::object values_;
     int version_ = 0, written_ = 0;
     bool stopping_ = false;
-    /** There is something that cannot be read, and must not be lost. */
+    /** The file exists but cannot be read: nothing may be written over it. */
     bool isOutOfReach_ = false;
     std::thread writer_;
 };

@@ -36,7 +36,7 @@ class Camera : public Component {
 
     /** A picture of what it sees now, also when it is switched off. A transparent background stays so. */
     Ref<Texture> Render(int width, int height);
-    /** The same in place of what a transparent texture shows. */
+    /** Like Render, but draws into a transparent texture, in place of what that shows. */
     void RenderInto(Texture& texture);
 
     Camera();

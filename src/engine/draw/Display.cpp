@@ -57,7 +57,7 @@ Display* Display::Get() { return current; }
 int Display::Number() { return current ? opened : 0; }
 
 bool Display::DrawsOnProcessor() {
-    // Browsers offer nothing that would help it.
+    // Pages never count: browsers offer none of the ways in which the game spares a slow driver.
     static const bool does =
         !IS_PAGE &&
         std::string_view(reinterpret_cast<const char*>(glGetString(GL_RENDERER))).find("llvmpipe") != std::string::npos;

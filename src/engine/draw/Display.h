@@ -37,9 +37,9 @@ class Display {
     /** Pixels, which on dense screens are more than the units of window positions and pointer events. */
     virtual int Width() const = 0;
     virtual int Height() const = 0;
-    /** Turns a phone, so to speak. A wish only when the window is not ours to size. */
+    /** Gives the display another size, as if a phone were turned. Where the system sizes the window, only a wish. */
     virtual void Resize(int width, int height) = 0;
-    /** A phone is held like this from now on, whatever its owner does; any other display gets the form. */
+    /** Keeps a phone's picture lying or upright, however it is turned; any other display gets a size like that. */
     virtual void Hold(bool lying);
     virtual void SetFullscreen(bool) {}
     /** How many pictures a second it can show. */
@@ -60,19 +60,18 @@ class Display {
     static int Number();
 
     /**
-     * Whether that can happen: phones and browsers take it from games in the background. Then textures keep what they
-     * can be made of anew.
+     * Whether the GPU can lose its memory: phones and browsers take it from games in the background. Then textures keep
+     * what they can be made of anew.
      */
     static bool LosesMemory;
-    /** To be called before the next frame when it has happened. All that was on the GPU comes back as it is needed. */
+    /** To be called before the next frame when the GPU has lost its memory. What was there comes back as needed. */
     void OnMemoryLost();
-    /** Makes it happen now, as if the game had gone into the background, for who wants to see that. Only hidden ones
-     * can. */
+    /** Loses the GPU's memory now, as if the game had gone into the background, for tests. Only hidden displays can. */
     virtual void LoseMemory() {}
 
   protected:
     Display();
-    /** Once there is a GPU to talk to; before it goes. */
+    /** To be called once there is a GPU to talk to, and before it goes. */
     void StartRenderer();
     void StopRenderer();
 

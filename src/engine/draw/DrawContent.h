@@ -27,7 +27,7 @@ struct DrawList::Content {
     struct Look {
         DrawStyle Style;
         int Clip = -1, Mask = -1;
-        /** At first; by now they may be gone. */
+        /** Whether there was one when this was added; by now it may be gone. */
         bool HadTexture = false, HadMaterial = false;
         friend bool operator==(const Look&, const Look&) = default;
     };
@@ -56,11 +56,11 @@ struct DrawList::Content {
     struct Scope {
         DrawPlace Place;
         int Clip = -1, Mask = -1;
-        /** Whether what comes is the mask's own shape. */
+        /** Whether the triangles that are added now are the mask's own shape. */
         bool IsShape = false;
     };
 
-    /** The last one, when it looks the same; else a new one. */
+    /** The last item, when it looks the same; else a new one. */
     Item& ItemFor(const DrawStyle& style);
     Item& NewItem(const DrawStyle& style);
 
@@ -68,10 +68,10 @@ struct DrawList::Content {
     void AddTriangles(const DrawStyle& style, std::span<const Index> indices);
 
     std::vector<Vertex> Vertices;
-    size_t FirstVertex = 0;  // of those that were added last
+    size_t FirstVertex = 0;  // where the vertices that were added last begin
     std::vector<uint32_t> Indices;
     std::vector<Item> Items;
-    /** Of masks: kept apart, because they are drawn before all else. */
+    /** What masks consist of; kept apart, because it is drawn before all else. */
     std::vector<Item> Shapes;
     std::vector<Rect> Clips;
     std::vector<Mask> Masks;

@@ -29,7 +29,7 @@ bool Fill(GLenum target, size_t& capacity, const void* data, size_t size) {
 #ifdef __EMSCRIPTEN__
     glBufferSubData(target, 0, size, data);
 #else
-    // What was there may still be in use for the last picture: the driver keeps it apart.
+    // The last picture may still be using the buffer's old content: the driver keeps that apart.
     void* const place = glMapBufferRange(target, 0, size, GL_MAP_WRITE_BIT | GL_MAP_INVALIDATE_BUFFER_BIT);
     if (!place) throw std::runtime_error("The GPU has no memory left");
     std::memcpy(place, data, size);
@@ -132,7 +132,7 @@ void DrawList::BeginClip(const Rect& rect) {
     Content& content = *content_;
     Content::Scope scope = content.Scopes.back();
     const Rect clip = scope.Clip < 0 ? rect : rect.Intersection(content.Clips[scope.Clip]);
-    // Corners in the wrong order would enclose what lies between the two.
+    // A rectangle with its corners in the wrong order would show what lies between the two clips.
     content.Clips.push_back(clip.IsEmpty() ? Rect{} : clip);
     scope.Clip = static_cast<int>(content.Clips.size()) - 1;
     content.Scopes.push_back(scope);

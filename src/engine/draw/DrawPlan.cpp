@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-/** Of `count` points. */
+/** The smallest rectangle around `count` points. */
 template <class Point>
 Rect BoundsOf(size_t count, Point&& point) {
     Rect bounds{point(0), point(0)};
@@ -23,7 +23,7 @@ Rect BoundsOf(size_t count, Point&& point) {
 
 uint64_t StampOf(const Ref<const Texture>& texture) { return texture ? texture->Stamp() : 0; }
 
-/** Of whatever the material adds to the picture. */
+/** Stands for everything that a material adds to the picture. */
 uint64_t SignatureOf(const Material& material) {
     uint64_t signature = MixValue(0, &material);
     const Ref<Shader> shader = material.GetShader();
@@ -131,7 +131,7 @@ PixelArea DrawPlan::AreaOf(const Rect& rect, const Affine& toPicture, Edge edge)
         return {pixel(std::floor(left)), pixel(std::floor(bottom)), pixel(std::ceil(right)), pixel(std::ceil(top))};
     }
     if (edge == Edge::Inside) {
-        // Only their middles count.
+        // A pixel counts as inside when its middle is.
         constexpr float less = 0.4f;
         return {pixel(std::ceil(left - less)), pixel(std::ceil(bottom - less)), pixel(std::floor(right + less)),
                 pixel(std::floor(top + less))};

@@ -32,7 +32,7 @@ class DrawPlan : public InPictureMemory {
         /** Where nothing is left of what was there before; often empty. */
         PixelArea Covered;
         int Mask;
-        /** Of its triangles. */
+        /** Stands for what its triangles look like. */
         uint64_t Signature;
         bool HasDark, HasWhiteCorners, IsUpright;
     };
@@ -42,7 +42,7 @@ class DrawPlan : public InPictureMemory {
      */
     struct Mask {
         int Parent = -1;
-        /** In how many others it lies. */
+        /** In how many other masks it lies. */
         int Depth = 0;
         PictureVector<Command> Shape;
         PixelArea Visible;

@@ -20,7 +20,7 @@ struct Attempt {
     int Error = 0;
 };
 
-/** Shortest distance first; both also count downwards. */
+/** How much lighter or darker a pixel can be than the colour of its half. */
 constexpr int STEPS[8][2] = {{2, 8}, {5, 17}, {9, 29}, {13, 42}, {18, 60}, {24, 80}, {33, 106}, {47, 183}};
 constexpr int EDGE_STEPS[8] = {3, 6, 11, 16, 23, 32, 41, 64};
 constexpr int ALPHA_STEPS[16][8] = {
@@ -60,7 +60,7 @@ Attempt EncodeHalves(const Block& block, bool areRows) {
         if (areClose) attempt.Bits |= uint64_t(fine[0][c] << 3 | ((fine[1][c] - fine[0][c]) & 7)) << shift;
     }
 
-    // How much lighter a pixel is, three times; what remains is colour that no step can reach.
+    // How much lighter each pixel is than the colour of its half, times three. No step can reach other differences.
     std::array<int, 16> lighter;
     for (int i = 0; i < 16; ++i) {
         const int* const base = bases[halfOf(i)];
@@ -87,7 +87,7 @@ Attempt EncodeHalves(const Block& block, bool areRows) {
         const int middle = 3 * (STEPS[best][0] + STEPS[best][1]) / 2;
         for (int i = 0; i < 16; ++i) {
             if (halfOf(i) != half) continue;
-            // Steps beyond black and white end there, so what is neither lighter nor darker goes that way.
+            // Beyond black and white, steps change nothing: pixels neither lighter nor darker take such a step.
             const bool isNegative = lighter[i] < 0 || (lighter[i] == 0 && isDark);
             attempt.Bits |= uint64_t(isNegative) << (16 + i) | uint64_t(std::abs(lighter[i]) > middle) << i;
         }
@@ -128,7 +128,7 @@ Attempt EncodeSlope(const Block& block) {
     bits(start[2] >> 3 & 3, 43), bits(start[2] & 7, 39);
     bits(right[0] >> 1, 34), bits(1, 33), bits(right[0] & 1, 32), bits(right[1], 25), bits(right[2], 19);
     bits(bottom[0], 13), bits(bottom[1], 6), bits(bottom[2], 0);
-    // Read as two close colours, red and green have to be possible and blue must not: that marks a slope.
+    // A slope is marked by bits that, read as two close colours, have a valid red and green, but no valid blue.
     const auto partAt = [&](int at) { return static_cast<int>(attempt.Bits >> at & 15); };
     const auto changeAt = [&](int at) { return static_cast<int>((attempt.Bits >> at & 7) ^ 4) - 4; };
     if (partAt(59) + changeAt(56) < 0) bits(1, 63);
@@ -180,7 +180,7 @@ Attempt EncodeEdge(const Block& block) {
         const bool isPlain = way < 2;
         const Rgb &one = sides[way & 1], &other = sides[1 - (way & 1)];
         for (int step = 0; step < 8; ++step) {
-            // The order of the two colours is part of the step.
+            // The lowest bit of the step is not stored: the order of the two colours stands for it.
             if (!isPlain && (step & 1) != (number(one) >= number(other))) continue;
             const int d = EDGE_STEPS[step];
             const Rgb palette[4] = {isPlain ? shade(one, 0) : shade(one, d), isPlain ? shade(other, d) : shade(one, -d),

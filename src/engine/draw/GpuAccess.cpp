@@ -68,7 +68,7 @@ GpuAccess::GpuAccess() {
 }
 
 GpuAccess::~GpuAccess() {
-    // What stays bound here would outlive its owner.
+    // A texture that stays bound here would outlive its owner.
     glBindTexture(GL_TEXTURE_2D, 0);
     glFinish();
     second.Leave();

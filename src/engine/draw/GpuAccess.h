@@ -15,13 +15,13 @@ class GpuAccess {
     ~GpuAccess();
     GpuAccess(const GpuAccess&) = delete;
 
-    /** Some GPUs talk to one thread only. Then there is none of this, and the main thread has to do it. */
+    /** Whether a second thread can talk to the GPU. Where it cannot, the main thread has to do this work. */
     static bool IsPossible();
 
     /** The Display's side, on the main thread. */
     static void Open();
     static void Close();
-    /** Waits until nobody has it. Whoever wants it waits until the answer goes. */
+    /** Waits until no thread has access. Others get it only after the result was destroyed. */
     [[nodiscard]] static std::unique_lock<std::mutex> Pause();
 };
 

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-/** How much of it is needed turns out when there is a screen. */
+/** A picture in both sizes that may be needed; which of them, only the screen tells. */
 struct Ahead {
     Picture Whole, Half;
 };

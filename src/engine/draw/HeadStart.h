@@ -18,7 +18,7 @@ void ReadTextureAhead(const std::string& name);
  * it is needed. None when there is no such file.
  */
 std::optional<Picture> ReadTextureFile(const std::string& name, const Picture::Needed& needed = {});
-/** The same on any thread, whatever was begun. */
+/** Reads the texture's file like ReadTextureFile, but on any thread, and without what ReadTextureAhead has begun. */
 std::optional<Picture> DecodeTextureFile(const std::string& name, const Picture::Needed& needed = {});
 
 }  // namespace engine

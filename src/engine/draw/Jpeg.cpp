@@ -21,7 +21,7 @@ struct Reader {
         Info.client_data = this;
         Errors.error_exit = &Fail;
         Errors.emit_message = [](j_common_ptr info, int level) {
-            // The rest of the picture would be made up.
+            // These warnings mean that the file ends too early: the rest of the picture would be made up.
             const int code = info->err->msg_code;
             if (level < 0 && (code == JWRN_JPEG_EOF || code == JWRN_HIT_MARKER)) Fail(info);
         };

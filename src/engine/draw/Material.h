@@ -16,7 +16,7 @@ namespace engine {
 class Material : public Asset {
   public:
     static std::unique_ptr<Material> Load(const std::string& name);
-    /** What everything has that has no other. */
+    /** The material of everything that has none of its own. */
     static Ref<const Material> Plain();
     explicit Material(Ref<Shader> shader = Shader::Plain()) : shader_(std::move(shader)) {}
     /** With all its values and keywords. */

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-/** Inside the engine, on the main thread: for what is made anew for each picture. It stays, and is used again. */
+/** Inside the engine, on the main thread: memory for what is made anew for each picture. It is kept and used again. */
 inline std::pmr::memory_resource& PictureMemory() {
     // Never destroyed, since what is in it may live to the end.
     static auto& memory = *new std::pmr::unsynchronized_pool_resource;
@@ -26,7 +26,7 @@ struct PictureAllocator {
 template <class T>
 using PictureVector = std::vector<T, PictureAllocator<T>>;
 
-/** For classes whose objects are made there with `new`. */
+/** Base of classes whose objects `new` puts into PictureMemory. */
 struct InPictureMemory {
     static void* operator new(size_t size) { return PictureMemory().allocate(size); }
     static void operator delete(void* place, size_t size) { PictureMemory().deallocate(place, size); }

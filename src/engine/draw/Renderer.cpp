@@ -52,7 +52,7 @@ BlendMode BlendOf(const DrawPlan::Command& command) {
     return command.Style.Blend ? *command.Style.Blend : MaterialOf(command).GetBlend();
 }
 
-/** What does the same to the picture as the material's own colours; none when it takes more than a factor. */
+/** A factor for the picture's colours that does the same as the material; none when a factor is not enough. */
 std::optional<Color> FactorOf(const Material& material) {
     const Color over = material.GetColor("_OverlayColor");
     if (over.A != 0 && (over.R != 0 || over.G != 0 || over.B != 0)) return std::nullopt;
@@ -60,7 +60,7 @@ std::optional<Color> FactorOf(const Material& material) {
     return material.GetColor("_Color") * Color{left, left, left, 1};
 }
 
-/** Keeps the areas few. */
+/** Adds an area, and joins those that waste the least, so that there are only a few. */
 void AddArea(PictureVector<PixelArea>& areas, const PixelArea& area) {
     constexpr size_t most = 3;
     if (area.IsEmpty()) return;
@@ -80,7 +80,7 @@ void AddArea(PictureVector<PixelArea>& areas, const PixelArea& area) {
     }
 }
 
-/** Room for a large texture takes longer than a frame has, so another thread makes it. */
+/** Makes a sheet on another thread, as room for a large texture takes longer than a frame has. */
 Task<> MakeSheet(std::shared_ptr<std::unique_ptr<Texture>> place, int width, int height) {
     *place = co_await Texture::Make(width, height);
 }
@@ -89,7 +89,7 @@ constexpr DrawList::Corners FULL_PICTURE = {Vec2{-1, -1}, {-1, 1}, {1, 1}, {1, -
 
 }  // namespace
 
-/** Does commands one after the other, and leaves alone what is set already. */
+/** Runs draw commands one after the other, and sets only what differs from the one before. */
 class Renderer::Pass {
   public:
     Pass(Renderer& owner, const DrawPlan& plan) : owner_(owner), width_(plan.Width), height_(plan.Height) {}
@@ -114,7 +114,7 @@ void Renderer::Pass::Run(const DrawPlan::Command& command, const DrawPlan::Mask*
     const Material& material = MaterialOf(command);
     const Ref<Shader> shader = material.GetShader() ? material.GetShader() : Shader::Broken();
     uint32_t keywords = shader->BitsOf(material.Keywords()) | (mask ? Shader::Masked : 0);
-    // Most of what is seen needs no more than this, and there are many pixels.
+    // Most of what is seen is a plain picture or colour, for which there are short programs.
     const bool isSimple = !command.HasDark && &material == Material::Plain().Get();
     if (isSimple) keywords |= command.Style.Texture ? Shader::Program::JustPicture : Shader::Program::JustColor;
     Color tint = command.Tint;
@@ -122,7 +122,7 @@ void Renderer::Pass::Run(const DrawPlan::Command& command, const DrawPlan::Mask*
         keywords |= Shader::Program::Untinted;
         tint = tint * *factor;
     }
-    // Each program takes its time and memory: only where it is a shorter one.
+    // Each program takes its time and memory, so there is one for white only where it is shorter.
     const bool showsPicture = keywords & (Shader::Program::JustPicture | Shader::Program::Untinted);
     if (showsPicture && command.HasWhiteCorners && tint == Color()) keywords |= Shader::Program::White;
     Use(*shader, material, keywords);
@@ -168,17 +168,17 @@ void Renderer::Pass::Use(const Shader& shader, const Material& material, uint32_
     }
     int unit = 0;
     for (const auto& [name, value] : values.Textures) {
-        // The first is the main one, which changes more often.
+        // The first texture is "_MainTex", which Run binds, as it changes more often.
         if (unit > 0) Bind(unit, material.GetTexture(name));
         ++unit;
     }
 }
 
-/** Something that a picture is made of, and where it is seen. */
+/** A background or a draw command, and where it is seen. */
 struct Piece {
     uint64_t Signature;
     PixelArea Area;
-    /** Whether it can be joined with others first. */
+    /** Whether it can be painted onto a transparent sheet first, together with others. */
     bool BlendsNormally = false;
     friend bool operator==(const Piece&, const Piece&) = default;
 };
@@ -210,7 +210,7 @@ struct Renderer::Recording : InPictureMemory {
         }
         Steps.push_back({{}, std::move(plan)});
     }
-    /** What lies under something that fills the picture is no part of it, but for the background. */
+    /** Drops what lies under something that fills the picture, except the background. */
     void LeaveOutCovered() {
         size_t first = Pieces.size();
         for (size_t i = Steps.size(); i-- > 0;) {
@@ -237,7 +237,7 @@ struct Renderer::Recording : InPictureMemory {
 struct Renderer::Shown {
     PictureVector<Piece> Pieces;
     PixelArea All;
-    /** Of the last pictures, the newest first. */
+    /** What changed in each of the last pictures, the newest first. */
     PictureVector<PictureVector<PixelArea>> Changes;
 
     PictureVector<PixelArea> ChangesTo(const Recording& next) const {
@@ -259,7 +259,7 @@ struct Renderer::Shown {
         }
         return areas;
     }
-    /** How many of the last pieces are as they were, when there are more or fewer now. */
+    /** How many pieces at the end are the same in both, when there are more or fewer than before. */
     size_t SameAtEnd(const Recording& next) const {
         const size_t least = std::min(Pieces.size(), next.Pieces.size());
         if (Pieces.size() == next.Pieces.size()) return 0;
@@ -273,35 +273,35 @@ struct Renderer::Shown {
  */
 struct Renderer::Layers {
     struct Layer {
-        /** Its pieces: from the first to before the end. */
+        /** Its pieces: from `First` to before `End`. */
         size_t First, End;
         PixelArea Area;
         std::unique_ptr<Texture> Sheet;
         DrawList Quad;
     };
-    /** The lowest first. */
+    /** The finished layers, the lowest first. */
     std::vector<Layer> All;
-    /** Is being painted, a few rows with each picture. */
+    /** The layer that is being painted, a few rows with each picture. */
     std::optional<Layer> Next;
     int RowsDone = 0;
     /** For how many pictures each piece has been the same. */
     std::vector<int> Ages;
-    /** A sheet of a layer that went, for the next one, as long as something moves. */
+    /** A sheet that no layer needs any more, kept for the next one as long as something moves. */
     std::vector<std::unique_ptr<Texture>> Free;
-    /** Where the next one appears, once it was asked for. */
+    /** Where a sheet that another thread makes will appear. */
     std::shared_ptr<std::unique_ptr<Texture>> Coming;
-    /** Pictures since something did. */
+    /** How many times in a row there was nothing new to show. */
     int Unchanged = 0;
-    /** The last pictures that were drawn whole, one right after the other. */
+    /** How many of the last pictures were drawn whole, one right after the other. */
     int WholeInARow = 0;
 
-    /** Counts pieces anew: those from `end` on have moved by so many. */
+    /** To be called when pieces were added or removed: those from `end` on have moved by so many. */
     void Shift(size_t end, ptrdiff_t by) {
         const auto shift = [&](Layer& layer) {
             if (layer.First >= end) {
                 layer.First += by, layer.End += by;
             } else if (layer.End > std::min(end, end + by)) {
-                // Some of its pieces went, or there are others between them.
+                // The change lies inside this layer: HasChanged() finds that it ends nowhere.
                 layer.End = SIZE_MAX;
             }
         };
@@ -320,7 +320,7 @@ struct Renderer::Layers {
         std::erase_if(All, [](const Layer& layer) { return !layer.Sheet; });
         if (Free.size() > 1) Free.resize(1);
     }
-    /** None when it is still being made. */
+    /** A sheet of this size; none while another thread still makes it. */
     std::unique_ptr<Texture> TakeSheet(int width, int height) {
         if (Coming && *Coming) Free.push_back(std::move(*std::exchange(Coming, nullptr)));
         std::erase_if(Free, [&](const auto& sheet) { return sheet->Width() != width || sheet->Height() != height; });
@@ -332,7 +332,6 @@ struct Renderer::Layers {
         Free.pop_back();
         return sheet;
     }
-    /** Forgets everything. */
     void Clear() { *this = Layers(); }
 };
 
@@ -347,8 +346,8 @@ Renderer::Renderer()
 Renderer::~Renderer() = default;
 
 Renderer::Into::Into(Texture& texture) : previous_(std::exchange(Display::Get()->GetRenderer().target_, &texture)) {
-    // That driver keeps a place for each picture that is under way at the same time, and in it all textures of the last
-    // one that had it, for good.
+    // Mesa's software driver takes a slot for each picture that is under way at the same time, and each slot keeps the
+    // textures of its last picture for good.
     if (Display::DrawsOnProcessor()) glFinish();
 }
 Renderer::Into::~Into() { std::exchange(Display::Get()->GetRenderer().target_, previous_)->OnDrawn(); }
@@ -401,12 +400,12 @@ void Renderer::Draw(const DrawPlan& plan, const PixelArea& area, size_t first, s
     for (const auto& command : commands) {
         const PixelArea visible = command.Visible.Intersection(area);
         if (visible.IsEmpty()) continue;
-        // That driver is several times faster at what is upright and whole, but only where nothing else is under way.
+        // Mesa's software driver draws upright rectangles several times faster, if nothing else is under way.
         const bool isEasy = command.IsUpright;
         if (drawsOnProcessor && isEasy != lastWasEasy_) glFinish();
         lastWasEasy_ = isEasy;
         const BlendMode blend = BlendOf(command);
-        // All others leave alpha as it is where it is full.
+        // No other blend mode makes an opaque texture transparent.
         if (target_ && blend == BlendMode::Replace) target_->isOpaque_ = false;
         SetBlend(blend);
         SetVisible(visible);
@@ -448,7 +447,7 @@ void Renderer::FindLayers(const Recording& next, const PictureVector<PixelArea>&
     if (!layers.Next) return;
 
     auto& [first, end, area, sheet, quad] = *layers.Next;
-    // What would be drawn now anyway costs little more this way.
+    // Where most of the layer's area is drawn for this picture anyway, its sheet is painted all at once.
     int64_t drawn = 0;
     for (const PixelArea& part : areas) drawn += std::max<int64_t>(part.Intersection(area).Size(), 0);
     const int rows = drawn > area.Size() / 2 ? next.All.Top : 192;
@@ -479,9 +478,9 @@ void Renderer::BeginLayer(const Recording& next, const PictureVector<PixelArea>&
     int64_t drawn = 0;
     for (const PixelArea& area : areas) drawn += area.Size();
     if (drawn < next.All.Size() / 4) return;
-    // While everything is drawn anyway, picture after picture, a sheet costs little even if it does not last.
+    // While every picture is drawn whole, a sheet pays even if it does not last.
     const int steady = layers_->WholeInARow > 1 ? 1 : 3;
-    // A copy of what lies at the bottom costs next to nothing, and so does the background.
+    // The lowest layer is copied instead of drawn, which costs next to nothing, like the background.
     const auto costOf = [](size_t first, const PixelArea& area) { return first == 0 ? area.Size() / 4 : area.Size(); };
     const auto costOfPieces = [&](size_t first, size_t end) {
         int64_t cost = 0;
@@ -542,7 +541,7 @@ void Renderer::DrawMasks(const DrawPlan& plan, PictureVector<bool>& which) {
                                               TextureOptions{.Filter = TextureFilter::Sharp});
         }
         glBindFramebuffer(GL_FRAMEBUFFER, sheet->Framebuffer());
-        // On both sheets, each mask has a place that is nobody else's.
+        // Each mask has a place of its own on both sheets, so these are only cleared for the first masks on them.
         if (depth < 2) {
             glDisable(GL_SCISSOR_TEST);
             glClearColor(0, 0, 0, 0);
@@ -562,7 +561,7 @@ void Renderer::DrawMasks(const DrawPlan& plan, PictureVector<bool>& which) {
                 pass.Run(command, plan.ParentOf(mask));
             }
         }
-        // Only alpha counts. It goes to the colours too, because one software driver multiplies each part by its like.
+        // Masks are read by their alpha. It goes to the colours too, as one software driver multiplies part by part.
         glViewport(0, 0, sheet->Width(), sheet->Height());
         SetVisible({0, 0, plan.Width, plan.SheetHeight});
         glBlendFunc(GL_DST_ALPHA, GL_ZERO);
@@ -590,10 +589,10 @@ bool Renderer::DrawChanges(int age, bool everything) {
     const bool isNew = DrawDifference(age, everything);
     glFinish();
     const double passed = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-    // Some of the frame belongs to showing the picture.
+    // A part of the frame is left for showing the picture.
     const double frame = 0.75 / Display::Get()->RefreshRate();
     isBusy_ = passed > frame / 2;
-    // Where all is slow, so are people, but they go on.
+    // After a long frame Still may skip its turn, though never for long.
     const bool isLong = Time::SinceFrame() > frame * 1.5;
     Still::Paint(std::max({frame - Time::SinceFrame(), frame / 8, passed / 8}), isLong);
     return isNew;

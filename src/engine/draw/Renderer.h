@@ -33,26 +33,26 @@ class Renderer {
 
     void Clear(const Color& color);
     void Draw(const DrawList& list, const View& view);
-    /** Inside the engine: a part only, in place of what is there. */
+    /** Inside the engine: draws a part of the plan in place of what is there. */
     void Redraw(const DrawPlan& plan, const PixelArea& part);
     /** What the running cameras see, and what lies over it. */
     void DrawScreen();
     /**
-     * The same for a window, on black, but only where it differs from what this drew before. `age` says how many such
-     * pictures ago what is in the buffer now was drawn; 0 when that is not known, and everything is drawn. Answers
-     * whether there is anything new to show: always after `everything`.
+     * DrawScreen for a window, on black, but only where the picture differs from what this drew before. `age` says how
+     * many such pictures ago what is in the buffer now was drawn; 0 when that is not known, and everything is drawn.
+     * Answers whether there is anything new to show: always after `everything`.
      */
     bool DrawChanges(int age, bool everything);
-    /** Where it did so in the last picture that had anything new. */
+    /** Where the last call of DrawChanges that drew anything has changed the picture. */
     std::span<const PixelArea> Changes() const;
     /**
-     * Where the processor draws: puts what the target shows there into a picture of the same size, its top row first,
-     * four bytes a pixel with blue in front.
+     * Where the processor draws: copies an area of the target into a picture of the same size, its top row first, four
+     * bytes a pixel with blue in front.
      */
     void CopyTarget(const PixelArea& area, int bytesInRow, void* pixels) const;
     /** Whether this is a picture for a window, so that another one follows soon. */
     bool IsForWindow() const { return recording_ != nullptr; }
-    /** The same, and there may be too little time to paint all of it anew. */
+    /** Whether this is a picture for a window that there may be too little time to paint whole. */
     bool SavesTime() const { return savesTime_ && IsForWindow(); }
     /** Where the processor draws: the window's last picture left little time for anything else. */
     bool IsBusy() const { return isBusy_; }
@@ -77,24 +77,24 @@ class Renderer {
     struct Layers;
     void BindTarget() const;
     void Clear(const Color& color, const PixelArea& area);
-    /** The commands from one to before another. */
+    /** Draws the commands from `first` to before `end`. */
     void Draw(const DrawPlan& plan, const PixelArea& area, size_t first = 0, size_t end = SIZE_MAX);
     void Draw(const Recording& recording, const PixelArea& area, size_t first, size_t end);
-    /** Keeps those that still hold, and goes on with the next one. */
+    /** Keeps the layers that have not changed, and goes on painting the next one. */
     void FindLayers(const Recording& next, const PictureVector<PixelArea>& areas);
     void BeginLayer(const Recording& next, const PictureVector<PixelArea>& areas);
     void DrawLayered(const Recording& next, const PixelArea& area);
-    /** Those that are marked, and what these lie in. */
+    /** Draws the masks that are marked, and those around them. */
     void DrawMasks(const DrawPlan& plan, PictureVector<bool>& which);
     bool DrawDifference(int age, bool everything);
 
     Texture* target_ = nullptr;
     std::unique_ptr<Texture> white_;
-    /** Masks that lie in others are drawn through those, so the two take turns. */
+    /** For masks of even and odd depth: those that lie in others are drawn through the other sheet. */
     std::unique_ptr<Texture> maskSheets_[2];
     DrawList cover_, screen_;
     Counts counts_;
-    /** While a window's picture is put together. */
+    /** What DrawScreen draws for a window; null at other times. */
     std::unique_ptr<Recording> recording_;
     std::unique_ptr<Shown> shown_;
     std::unique_ptr<Layers> layers_;

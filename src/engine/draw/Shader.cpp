@@ -120,8 +120,8 @@ std::string Attach(const GpuName& program, const std::string& code) {
 }
 
 /**
- * What the compiler knows by heart takes 7 MB in some drivers. To learn it again holds up a frame, so all that a start
- * and a scene need come first.
+ * Releases the shader compiler, which takes 7 MB in some drivers, some seconds after it was last needed: to start it
+ * again holds up a frame, and a start or a new scene needs many shaders, one after the other.
  */
 const FrameStep releasing(FramePhase::Drawing, [] {
     constexpr double patience = 5;
@@ -146,7 +146,7 @@ std::unique_ptr<Shader> Shader::Load(const std::string& name) {
         const auto values = ReadFile(valuesFile);
         auto shader = std::make_unique<Shader>(
             values ? ReadWholeRecord<ShaderValues>(*values, valuesFile) : ShaderValues{}, *code, codeFile);
-        // To hear of mistakes now. A program is made once something is drawn with it.
+        // Compiles it once to hear of mistakes now; the program itself is made when something is first drawn with it.
         shader->Complain(Attach(GpuName(GpuName::Kind::Program), shader->CodeWith(0)));
         return shader;
     } catch (const std::exception& error) {

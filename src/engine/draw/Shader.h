@@ -52,7 +52,7 @@ class Shader : public Asset {
     uint32_t BitsOf(const std::vector<std::string>& keywords) const;
 
   private:
-    /** Once, if there is a problem. */
+    /** Logs the problem, unless it is empty or this shader has complained already. */
     void Complain(const std::string& problem) const;
     std::string CodeWith(uint32_t keywords) const;
     std::unique_ptr<Program> Compile(uint32_t keywords, std::string& problem) const;

@@ -12,11 +12,11 @@ struct Shader::Program {
     std::vector<int> Floats, Colors;
 
     static constexpr int MaskUnit = 15;
-    /** Beside the keywords, for what needs no more: the picture in the vertices' colours, or these alone. */
+    /** Set for short programs of the plain material: the picture in the vertices' colours, or these alone. */
     static constexpr uint32_t JustPicture = 1u << 30, JustColor = 1u << 29;
-    /** For materials that only show their picture, as many do most of the time. */
+    /** For materials that only show their picture in one colour, as many do most of the time. */
     static constexpr uint32_t Untinted = 1u << 28;
-    /** For vertices that change nothing. */
+    /** For vertices and a tint that are all white. */
     static constexpr uint32_t White = 1u << 27;
 };
 

@@ -18,14 +18,14 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-/** Rows and columns are painted in such steps, as the driver cuts pictures. */
+/** Painting goes on in steps of so many rows: the driver cuts pictures into squares of this size. */
 constexpr int step = 64;
 
-/** The next one first. */
+/** All that exist; the one whose turn it is to be painted comes first. */
 std::vector<Still*> all;
 int64_t picture = 0;
 
-/** Whether there is a new coarse one in this picture; for how many pictures the others have waited. */
+/** Whether this picture needed a new coarse painting, and for how many pictures the others have waited. */
 bool hasNew = false;
 int waited = 0;
 
@@ -37,7 +37,7 @@ uint64_t SignatureOf(const DrawPlan& plan) {
     return signature;
 }
 
-/** Of the textures that it is made of, whatever their materials make of them. */
+/** Tells the textures that a plan draws, whatever their materials make of them. */
 uint64_t SourcesOf(const DrawPlan& plan) {
     const auto stampOf = [](const auto& texture) { return texture ? texture->Stamp() : 0; };
     uint64_t sources = 1;
@@ -85,7 +85,7 @@ void Still::Draw(DrawList& list, const View& view) {
     lastSeen_ = picture;
     if (isReady_ && Ambience::IsStep()) Show();
     if (!shown_.Signature || !IsCovered(ToPixels(view) * place * shown_.FromPixels, view)) {
-        // All of it at once takes long, of several even more. It is only seen until the next one is finished.
+        // To paint all of it at once takes long, so it is coarse; it is only seen until the next painting is finished.
         if (Begin(hasNew ? 3 : 2)) Continue(INFINITY), Show(), hasNew = true;
     }
 
@@ -100,7 +100,7 @@ void Still::Draw(DrawList& list, const View& view) {
 }
 
 bool Still::IsCovered(const Affine& moved, const View& view) const {
-    if (shown_.All.IsEmpty()) return false;  // it was too far away to know
+    if (shown_.All.IsEmpty()) return false;  // there was nothing of it in reach, so nobody knows where it is
     const Rect screen{{}, Vec2(view.Width, view.Height)};
     const Rect seen = Map(moved, shown_.All).Intersection(screen), painted = Map(moved, shown_.Area);
     constexpr float rounding = 1;
@@ -114,7 +114,7 @@ bool Still::Begin(int coarseness) {
     content_.Clear();
     draw_(content_, view_);
     const View view{view_.ToPicture, view_.Width / coarseness, view_.Height / coarseness};
-    // All of it, as if the screen were larger.
+    // The plan is for a screen that is so much larger on all sides, to know where all of it lies.
     constexpr int beyond = 4096;
     const Vec2 size(view.Width, view.Height);
     const Vec2 larger = size + Vec2(2 * beyond, 2 * beyond);
@@ -127,7 +127,7 @@ bool Still::Begin(int coarseness) {
 
     next_.Signature = signature;
     next_.FromPixels = place_().Inverse() * ToPixels(view).Inverse();
-    // A transparent edge around it.
+    // One pixel more on each side, for a transparent edge.
     next_.All = {whole.Left - beyond - 1, whole.Bottom - beyond - 1, whole.Right - beyond + 1, whole.Top - beyond + 1};
     if (whole.IsEmpty()) next_.All = {};
     const int margin = (32 + static_cast<int>(std::min(speed_ * 6, 400.0f))) / coarseness;
@@ -140,12 +140,12 @@ bool Still::Begin(int coarseness) {
     const auto& sheet = next_.Sheet;
     if (!sheet || sheet->Width() < width || sheet->Height() < height ||
         int64_t(sheet->Width()) * sheet->Height() > int64_t(width) * height * 2 + 65536) {
-        // With room for the next ones.
+        // A little larger than needed, so that the next paintings fit, too.
         next_.Sheet =
             std::make_unique<Texture>((width * 9 / 8 + step) / step * step, (height * 9 / 8 + step) / step * step);
     }
     const Vec2 room(next_.Sheet->Width(), next_.Sheet->Height());
-    // Its top row comes first.
+    // The sheet's top row comes first.
     const Affine toSheet{2 / room.X,
                          0,
                          0,
@@ -159,7 +159,7 @@ bool Still::Begin(int coarseness) {
 }
 
 bool Still::Continue(double seconds) {
-    // When somebody has changed clothes meanwhile, the rest would not fit. Other colours can wait for the next picture.
+    // Other textures, as after a change of clothes, would not fit what is painted already. Other colours can wait.
     if (rowsLeft_ > 0 && SourcesOf(*plan_) != sources_ && !Begin(1)) {
         rowsLeft_ = 0;
         return true;
@@ -168,7 +168,7 @@ bool Still::Continue(double seconds) {
     while (rowsLeft_ > 0) {
         const double possible = secondsForPixel_ > 0 ? seconds / (secondsForPixel_ * width) : step;
         if (possible < step) return false;
-        // Faces take longer than feet: half of what is left, then it is known better.
+        // Some rows take longer than others, so only half of the time is planned with what the last ones took.
         const double part = std::clamp(possible / 2, double(step), 1e6);
         const int rows = std::min(rowsLeft_, static_cast<int>(part) / step * step);
         const int first = height - rowsLeft_;
@@ -203,7 +203,7 @@ void Still::Paint(double seconds, bool isLong) {
         if (next.lastSeen_ == picture) {
             const double left = seconds - SecondsSince(start);
             if (left <= 0) break;
-            // However slow it is, it goes on, and nobody waits long for what has changed.
+            // Without time left, it still goes on by a step, and by more when this painting has taken too long.
             constexpr double patience = 0.1;
             const bool isLate = next.rowsLeft_ > 0 && SecondsSince(next.begun_) > patience;
             const double forStep = next.secondsForPixel_ * (next.next_.Area.Right - next.next_.Area.Left) * (step + 1);

@@ -35,15 +35,15 @@ class Still {
   private:
     struct Painting {
         std::unique_ptr<Texture> Sheet;
-        /** On the screen: what was painted, and all that there is of it, also beyond the edges. */
+        /** In pixels of the screen: what was painted, and all that there is, also beyond the screen's edges. */
         PixelArea Area, All;
-        /** To the axes of its place. */
+        /** From the screen's pixels to the axes of `place`. */
         Affine FromPixels;
         uint64_t Signature = 0;
     };
-    /** Keeps the content as it is now, for a picture so many times smaller. False when the last one shows the same. */
+    /** Takes the content as it is now, for a painting so many times smaller. False when the last one shows the same. */
     bool Begin(int coarseness);
-    /** Answers whether the picture is finished. Then it waits to be shown. */
+    /** Paints for about so long. Answers whether the painting is finished and can be shown. */
     bool Continue(double seconds);
     void Show();
     bool IsCovered(const Affine& moved, const View& view) const;
@@ -52,7 +52,7 @@ class Still {
     const Content draw_;
     Painting shown_, next_;
     DrawList content_;
-    /** How the content gets onto the next sheet, and what tells the textures that it is made of. */
+    /** Draws the content onto the next sheet. `sources_` tells the textures in it. */
     std::unique_ptr<DrawPlan> plan_;
     uint64_t sources_ = 0;
     View view_;

@@ -150,7 +150,7 @@ void Texture::SetSource(Source source) {
         if (needed > static_cast<float>(memory_.Width) * 1.02f) Complete().Forget();
     };
     growing_ = Screen::Changed().Subscribe(grow);
-    // It may have changed while this one was being decoded.
+    // The screen may have changed while this texture was being decoded.
     grow();
 }
 
@@ -221,7 +221,7 @@ Texture::Texture(Unset, int width, int height, TextureOptions options, Content c
                          std::max(1, height >> level), 0, BLUE_RED_FORMAT, GL_UNSIGNED_BYTE, nullptr);
         }
     } else if (!isColor && !HAS_SWIZZLE) {
-        // Comes empty, and cannot be drawn into.
+        // A browser's texture comes empty. This format could not be cleared by drawing into it.
         glTexImage2D(GL_TEXTURE_2D, 0, COVERAGE_FORMAT, width, height, 0, COVERAGE_FORMAT, GL_UNSIGNED_BYTE, nullptr);
     } else {
         glTexStorage2D(GL_TEXTURE_2D, levels, isColor ? GL_RGBA8 : GL_R8, width, height);

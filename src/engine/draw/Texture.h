@@ -36,7 +36,7 @@ struct TextureOptions {
     bool Mipmaps = false;
     /** When it is decoded: takes a quarter of the GPU's memory, is a little less exact, and cannot be changed. */
     bool Compressed = false;
-    /** Counts when it is decoded. */
+    /** Heeded when a file is decoded. */
     TextureUse Use = TextureUse::Whole;
 };
 
@@ -74,15 +74,15 @@ class Texture : public Asset {
      * std::invalid_argument when it reaches beyond the texture.
      */
     void Update(int x, int y, const Picture& picture);
-    /** The same for Content::Coverage. */
+    /** Replaces a rectangle of a texture that holds Content::Coverage. */
     void Update(int x, int y, int width, int height, std::span<const uint8_t> coverage);
 
     /** The pixels in memory. Waits until the GPU has drawn everything. */
     Picture Read() const;
-    /** What is drawn by now, without waiting here. std::runtime_error when the texture goes before it is done. */
+    /** The pixels as drawn by now, without waiting here. std::runtime_error when the texture goes before it is done. */
     Task<Picture> ReadLater() const;
 
-    /** None unless it was decoded, and as it was then. */
+    /** Where the decoded picture shows something; none for textures that were not decoded. */
     const std::shared_ptr<const InkMap>& Ink() const { return ink_; }
 
     /** Whether it hides all that lies behind; false when that is not known. */
@@ -117,9 +117,9 @@ class Texture : public Asset {
     void MakeMipmaps();
     /** To be called after its pixels were changed. */
     void Restamp() { stamp_ = ++lastStamp_; }
-    /** The same, when it shows something that its source does not. */
+    /** To be called after something was drawn into it, which its source does not show. */
     void OnDrawn();
-    /** Keeps what it shows, once that stays the same. */
+    /** Keeps a copy of what was drawn into it, once that stays the same. */
     Task<> Keep();
     static const FrameStep keeping_;
 
@@ -127,7 +127,7 @@ class Texture : public Asset {
     static unsigned RawFormat();
     /** With alpha multiplied in. */
     Picture ReadRaw(unsigned format) const;
-    /** The same for `work`, which another thread does. */
+    /** Reads the pixels like ReadRaw, and lets another thread do `work` with them. */
     template <class Work>
     auto ReadFor(Work work, unsigned format) const -> Task<std::invoke_result_t<Work, Picture>>;
     /** The pixels exactly as they are. */
@@ -142,11 +142,11 @@ class Texture : public Asset {
         /** Made when something is first drawn into it. */
         GpuName Framebuffer;
     };
-    /** Names for drawing. What was lost is made anew for them. */
+    /** The GPU's names for drawing. What the GPU has lost is made anew first. */
     unsigned OnGpu() const;
     unsigned Framebuffer() const;
     Memory MakeAnew() const;
-    /** For the thread that asks: threads share textures, but no framebuffers. */
+    /** A framebuffer for the thread that asks: threads share textures, but no framebuffers. */
     static GpuName FramebufferFor(unsigned texture);
 
     mutable Memory memory_;

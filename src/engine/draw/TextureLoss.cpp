@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-/** Something was drawn into them in this frame; or earlier, and it is not kept yet. */
+/** Textures into which something was drawn: in this frame, and earlier, but not kept yet. */
 std::vector<Ref<Texture>> drawn, changed;
 
 }  // namespace
@@ -42,7 +42,7 @@ Texture::Memory Texture::MakeAnew() const {
 void Texture::OnDrawn() {
     Restamp();
     MakeMipmaps();
-    // Whoever writes coverage has it, and writes it again.
+    // Coverage needs no copy: whoever writes it has it, and writes it again.
     if (!Display::LosesMemory || content_ != Content::Color) return;
     source_ = {};
     kept_ = {};

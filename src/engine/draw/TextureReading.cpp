@@ -26,7 +26,7 @@ Picture DivideAlpha(Picture picture) {
     return picture;
 }
 
-/** Of the framebuffer that is bound. Into the buffer that is bound, if there is no place. */
+/** Reads the pixels of the bound framebuffer; without `into`, they go to the bound buffer. */
 void ReadPixels(int width, int height, GLenum format, Color32* into) {
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
         throw std::runtime_error("The GPU has lost a texture that was to be read");
@@ -41,7 +41,7 @@ Picture ReadPicture(int width, int height, GLenum format) {
     return picture;
 }
 
-/** What the GPU copies into a buffer of its own, so that nobody has to wait for it. */
+/** Pixels that the GPU copies into a buffer of its own, so that nobody has to wait for them. */
 class PixelsToCome {
   public:
     PixelsToCome(int width, int height, GLenum format)

@@ -54,7 +54,7 @@ class WindowDisplay : public Display {
     void Resize(int width, int height) override { SDL_SetWindowSize(window_, width, height); }
     void Hold(bool lying) override {
         SDL_SetHint(SDL_HINT_ORIENTATIONS, lying ? "LandscapeLeft LandscapeRight" : "Portrait");
-        // Phones read the hint again when this changes.
+        // Phones read the orientation hint again when the window becomes resizable or not.
         if (IsPage()) {
             // Whoever looks at a web page turns it.
         } else if (IsPhone()) {
@@ -72,7 +72,7 @@ class WindowDisplay : public Display {
         const bool everything = isUncovered_.exchange(false);
         if (SDL_Surface* const memory = SharedMemory()) return ShowFrom(*memory, everything);
         if (eglGetCurrentSurface(EGL_DRAW) == EGL_NO_SURFACE) {
-            // Between two sizes there is no memory for a moment.
+            // While the window gets another size, there is nothing to draw on for a moment.
             isUncovered_ = true;
             return;
         }
@@ -85,7 +85,7 @@ class WindowDisplay : public Display {
     }
 
   private:
-    /** A window without one is no reason to fail. */
+    /** Without the icon's file, the window keeps the system's icon. */
     void SetIcon(const std::string& name) {
         std::optional<Picture> icon = name.empty() ? std::nullopt : ReadTextureFile(name);
         if (!icon) return;
@@ -104,7 +104,7 @@ class WindowDisplay : public Display {
         const char* const system = SDL_GetCurrentVideoDriver();
         return system && (std::strcmp(system, "Android") == 0 || std::strcmp(system, "uikit") == 0);
     }
-    /** In the middle of what bars and docks leave free, with its title above it. */
+    /** A place for a window: in the middle of what bars and docks leave free, with its title above it. */
     static SDL_Rect FindRoom(int width, int height) {
         constexpr int title = 40;
         SDL_Rect room;
@@ -114,14 +114,14 @@ class WindowDisplay : public Display {
         const int w = static_cast<int>(width * part), h = static_cast<int>(height * part);
         return {room.x + (room.w - w) / 2, room.y + (room.h - h) / 2, w, h};
     }
-    /** What was covered or has another size is drawn whole. */
+    /** Called for each event: after a change of the window, all of it is drawn anew. */
     static int Watch(void* self, SDL_Event* event) {
         if (event->type != SDL_WINDOWEVENT) return 0;
         static_cast<WindowDisplay*>(self)->isUncovered_ = true;
         if (event->window.event == SDL_WINDOWEVENT_HIDDEN) Texture::KeepAll();
         return 0;
     }
-    /** Whether the buffer still holds an older picture after it was shown. */
+    /** Finds out whether the buffer still holds an older picture after it was shown. */
     void FindBufferHabits() {
         const EGLDisplay display = eglGetCurrentDisplay();
         const EGLSurface surface = eglGetCurrentSurface(EGL_DRAW);
@@ -142,8 +142,8 @@ class WindowDisplay : public Display {
     }
 
     /**
-     * Where the processor draws, its driver would send each whole picture through a socket, which takes as long as a
-     * frame. The desktop can read it from memory that both see, and then our own copy tells what has changed.
+     * Memory that the desktop reads, too, for where the processor draws: there, the driver would send each whole
+     * picture through a socket, which takes as long as a frame. Our own copy then tells what has changed.
      */
     SDL_Surface* SharedMemory() const {
         const char* const system = SDL_GetCurrentVideoDriver();
@@ -153,7 +153,7 @@ class WindowDisplay : public Display {
                           memory->format->BytesPerPixel == 4 && memory->format->Bmask == 0xFF;
         return fits ? memory : nullptr;
     }
-    /** The driver's, which is as large as the window. SDL finds it gone when it closes the window, and goes on. */
+    /** Frees the driver's own picture, which is as large as the window. SDL finds it gone at the end, and goes on. */
     static void DropOwnPicture() {
         const EGLDisplay display = eglGetCurrentDisplay();
         const EGLSurface surface = eglGetCurrentSurface(EGL_DRAW);

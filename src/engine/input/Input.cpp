@@ -72,7 +72,7 @@ Vec2 Input::PointerPosition() { return state.Pointer; }
 bool Input::IsPointerDown() { return state.Touches.contains(0); }
 int Input::TouchCount() { return static_cast<int>(state.Touches.size()); }
 void Input::KeepKeys(bool kept) {
-    // This frame's were still for the text field.
+    // The keys of this frame were still meant for the text field.
     if (state.KeysAreKept && !kept) state.WentDown.reset();
     state.KeysAreKept = kept;
 }

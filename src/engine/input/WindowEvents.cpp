@@ -44,7 +44,7 @@ Key ToArrow(int button) {
     }
 }
 
-/** As the numbers that joysticks give: A, B, X, Y, and 7 for start. */
+/** The button's number as joysticks count: A, B, X, Y, and 7 for start. */
 int ToPadButton(int button) {
     switch (button) {
         case SDL_CONTROLLER_BUTTON_A:
@@ -122,7 +122,7 @@ void ReadWindowEvents(SDL_Window* window) {
             case SDL_FINGERMOTION:
             case SDL_FINGERUP: {
                 static std::map<SDL_FingerID, int> fingers;
-                // The first number that no other finger has: when the first one goes, the next to come is it.
+                // The first number that no other finger has: when the first finger has gone, the next one gets 0.
                 int free = 0;
                 const auto isTaken = [&free](const auto& finger) { return finger.second == free; };
                 while (std::any_of(fingers.begin(), fingers.end(), isTaken)) ++free;

@@ -18,7 +18,7 @@ float Bounce(float t) {
     return arc(2.625f, 0.984375f);
 }
 
-/** The families as they begin; their ends and middles are mirror images. */
+/** How each family of eases begins; the forms that end or begin and end like this are mirror images. */
 float Begin(int family, float t) {
     switch (family) {
         case 0:

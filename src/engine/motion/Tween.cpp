@@ -56,7 +56,7 @@ struct Tween::State {
 namespace {
 
 std::vector<std::shared_ptr<Tween::State>> running;
-/** Those with an id can be restarted as long as somebody holds them. */
+/** Tweens with an id, which can be restarted as long as somebody holds them. */
 std::vector<std::weak_ptr<Tween::State>> named;
 
 void List(const std::shared_ptr<Tween::State>& state) {

@@ -118,7 +118,7 @@ Tween Motion::Start(SceneObject& owner, TweenOptions options) const {
     options.PingPong = PingPong;
     options.Unscaled = Unscaled;
     const auto* property = TweenProperty::Find(Property);
-    // Elements keep differences apart from the place to which they are added.
+    // A relative motion of an element changes its Offset, which is kept apart from the place to which it is added.
     const auto* const offset = Relative && Property == "Position" ? TweenProperty::Find("Offset") : nullptr;
     Value now{};
     if (offset && offset->Get(target, now)) property = offset;
@@ -144,7 +144,7 @@ void TweenPlayer::OnEnable() {
     if (AutoPlay) Play();
 }
 void TweenPlayer::Play() {
-    // What comes in later is not to be seen at its end before that.
+    // With a delay, what comes in waits at its beginning: nobody should see it at its end before.
     if (Delay > 0 && !From.is_null() && !Relative) tween_.Rewind();
     tween_.Restart();
 }
@@ -213,7 +213,7 @@ void Animator::OnUpdate() {
 }
 
 void Animator::OnDisable() {
-    // Else it would come back half moved. What goes on for ever begins anew then.
+    // Completes all motions, so that nothing comes back half moved. Endless ones go back, and begin anew then.
     const Clip* const clip = Clips.Find(playing_);
     for (size_t i = 0; i < tweens_.size(); ++i) {
         const bool isEndless = clip->Motions[i].Loops < 0;

@@ -111,7 +111,7 @@ class Animator : public Component {
 
     OrderedMap<std::string, bool> bools_;
     std::string playing_;
-    /** Was playing when this was switched off. */
+    /** The clip with endless motions that was playing when this was switched off. */
     std::string endless_;
     std::vector<Tween> tweens_;
     std::vector<ClipEvent> due_;

@@ -40,10 +40,10 @@ struct HttpRequest {
     std::string Body;
     std::vector<HttpFormPart> Form;
 
-    /** Seconds for all of it, and without a single byte; 0 is no limit. */
+    /** Limits in seconds: for the whole request, and for a time without a single byte. 0 is no limit. */
     double Timeout = 60;
     double StallTimeout = 20;
-    /** What only drips is given up, too: less than so many bytes of the body within so many seconds. */
+    /** A body that only drips is given up, too: when less than so many bytes come within so many seconds. */
     uint64_t DripSize = 0;
     double DripTimeout = 60;
     /** A longer body, unpacked, is an error. */
@@ -55,7 +55,7 @@ struct HttpRequest {
      * behind: the same name, then ".part", the process and a number.
      */
     std::filesystem::path SaveTo;
-    /** What the saved body has to have; another one is an error. */
+    /** The checksum that the saved body must have; another one is an error. */
     std::optional<uint32_t> Crc32;
     /**
      * Whether the answer waits until that file is safe on the disk. Without it, many small files come much faster, but
@@ -90,7 +90,7 @@ class HttpError : public std::runtime_error {
  */
 Task<HttpResponse> SendHttp(HttpRequest request, CancellationToken token = {});
 
-/** The same for other threads than the main one: blocks until the end. */
+/** SendHttp for other threads than the main one: blocks until the end. */
 HttpResponse SendHttpAndWait(const HttpRequest& request, const CancellationToken& token = {});
 
 }  // namespace engine

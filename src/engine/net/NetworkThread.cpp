@@ -18,7 +18,7 @@ NetworkThread& NetworkThread::Get() {
     // Others may still wait for an answer when the process ends in the middle, so the object stays.
     static auto* const thread = [] {
         auto* const made = new NetworkThread;
-        // Before the libraries clean up what it uses: theirs was registered by its constructor.
+        // Stops before the libraries clean up what it uses: they have registered that earlier, in its constructor.
         std::atexit([] { Get().Stop(); });
         return made;
     }();

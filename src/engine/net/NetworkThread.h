@@ -27,14 +27,14 @@ class NetworkThread {
     struct Job {
         std::shared_ptr<Transfer> Work;
         std::function<void()> Ended;
-        /** Lets go of the transfer first, so that its last owner is the one who asked. */
+        /** Lets go of the transfer before it calls `Ended`, so that the transfer's last owner is the one who asked. */
         void Finish();
     };
     NetworkThread();
     void Stop();
     void Run();
     void StartWaiting();
-    /** Whether there were any. */
+    /** Answers whether any transfer had ended. */
     bool FinishEnded();
     void DropCancelled();
 

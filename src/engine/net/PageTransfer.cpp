@@ -24,7 +24,7 @@ EM_JS_DEPS(fetch, "$UTF8ToString,$stringToNewUTF8");
 EM_JS(void, BeginFetch, (Transfer* self, const char* method, const char* url, const char* headers, const char* body,
                     size_t size, double timeout, double stallTimeout), {
     const request = {method: UTF8ToString(method), headers: JSON.parse(UTF8ToString(headers))};
-    // Browsers have a word of their own for it, for which they need no other server's permission.
+    // Browsers have an option for this header, for which they need no other server's permission.
     if (request.headers['Cache-Control'] === 'no-cache') {
         request.cache = 'no-store';
         delete request.headers['Cache-Control'];
@@ -175,7 +175,7 @@ void NetworkThread::DropCancelled() {
 
 void NetworkThread::FinishEnded(const Transfer* transfer) {
     const auto place = std::ranges::find(running_, transfer, &std::shared_ptr<Transfer>::get);
-    // The last owner is the one who asked.
+    // The call comes after the transfer was removed here, so that its last owner is the one who asked.
     PostToMainThread(std::move((*place)->ended_));
     running_.erase(place);
     StartWaiting();

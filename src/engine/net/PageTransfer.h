@@ -20,7 +20,7 @@ class Transfer : public Receiver {
 
   private:
     friend class NetworkThread;
-    /** Answers what stands between its parts. */
+    /** Writes the form into the body, and answers what stands between its parts. */
     std::string SetForm();
 
     const CancellationToken token_;
@@ -35,7 +35,7 @@ class NetworkThread {
     /** From any thread. `ended` is called on the main one, in a frame. */
     void Start(std::shared_ptr<Transfer> transfer, std::function<void()> ended);
     void FinishEnded(const Transfer* transfer);
-    /** Of those that still wait. */
+    /** Ends cancelled transfers that still wait to begin. */
     void DropCancelled();
 
   private:

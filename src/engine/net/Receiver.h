@@ -34,7 +34,7 @@ class Receiver {
 
     std::optional<PartialFile> file_;
     uint64_t size_ = 0;
-    /** When the flow was last found good, and what was there by then. */
+    /** When the body last came fast enough, and its size by then. */
     std::chrono::steady_clock::time_point checked_;
     uint64_t checkedSize_ = 0;
     boost::crc_32_type checksum_;

@@ -87,9 +87,9 @@ void Transfer::SetBody() {
 }
 
 void Transfer::SetHeaders() {
-    // Many servers do not answer the question whether a body may come, which costs a second.
+    // Without this, curl asks before a body whether it may come. Many servers do not answer, which costs a second.
     AddHeader("Expect:");
-    // Without a type of the caller's, none is claimed.
+    // Without a type of the caller's, curl would claim one.
     if (request_.Form.empty()) AddHeader("Content-Type:");
     for (const auto& [name, value] : request_.Headers) {
         const std::string line = name + (value.empty() ? ";" : ": " + value);

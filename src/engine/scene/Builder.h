@@ -4,7 +4,7 @@
 
 namespace engine {
 
-/** On what was made of a template. */
+/** Stands on an object that was made of a template, and remembers which. */
 class Origin : public Component {
   public:
     Ref<Template> Source;
@@ -16,9 +16,9 @@ class Builder {
     /** JsonError when something is wrong; then nothing remains. */
     static std::vector<std::shared_ptr<SceneObject>> Build(std::span<const json::value> nodes);
     static SceneObject* Instantiate(const json::value& node, SceneObject* parent, const Ref<Template>& source = {});
-    /** Of something that lives. */
+    /** Sets a field of a component that lives already. */
     static void SetField(Component& component, std::string_view name, const json::value& value);
-    /** By its name in a template. */
+    /** Adds a component by its name in a template. */
     static void AddComponent(SceneObject& object, std::string_view name, const json::object& fields);
 
   private:

@@ -88,7 +88,7 @@ void Engine::RunFrame() {
     }
     objects.RunHooks(ComponentType::Update);
     Run(FramePhase::Motion);
-    // Who waited a frame after its creation reads sizes.
+    // Coroutines that began to wait when the scene was created go on now, and may read sizes.
     if (std::exchange(sceneIsNew, false)) Run(FramePhase::Layout);
     tasks.RunWaits();
     objects.RunHooks(ComponentType::LateUpdate);

@@ -74,7 +74,7 @@ class SceneObject final : public Mortal, public std::enable_shared_from_this<Sce
     /** The first component that is a T, a class or an interface; null when there is none. */
     template <class T>
     T* Get() const;
-    /** The same where one has to be: otherwise an error that names this object and the component. */
+    /** The first component that is a T; without one, an error that names this object and the component. */
     template <class T>
     T& Need() const;
     template <class T>

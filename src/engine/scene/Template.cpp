@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-/** Whose files are being read, outermost first. */
+/** The names of the templates whose files are being read, outermost first. */
 std::vector<std::string> loading;
 
 json::object* FindChild(json::array& children, const json::value& name) {

@@ -51,7 +51,7 @@ World::World() { current = this; }
 World::~World() {
     RunDestruction();
     DestroyAll(Roots);
-    // What the scene took along on its way out still needs what stays.
+    // What hooks of the scene have destroyed may still need the kept objects, so it goes before them.
     RunDestruction();
     DestroyAll(Kept);
     RunDestruction();

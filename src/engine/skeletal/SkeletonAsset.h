@@ -22,13 +22,13 @@ class SkeletonAsset : public Asset {
     };
     /** `scale` is the length of one of the file's units. Throws with file, place and reason when they do not fit. */
     static Ref<SkeletonAsset> Make(const Files& files, const Ref<Material>& material, float scale = 0.01f);
-    /** The same, read on another thread. */
+    /** Make, with the files read on another thread. */
     static Task<Ref<SkeletonAsset>> MakeLater(Files files, Ref<Material> material, float scale = 0.01f);
 
     const std::shared_ptr<const skeleton::SkeletonData>& Data() const { return data_; }
     const std::vector<Ref<Material>>& PageMaterials() const { return materials_; }
 
-    /** What the runtime library carries for a material. */
+    /** The form in which the skeleton library carries a material. */
     static skeleton::Material Wrap(const Ref<Material>& material) { return std::make_shared<Ref<Material>>(material); }
     static Ref<Material>& Unwrap(void* material) { return *static_cast<Ref<Material>*>(material); }
 

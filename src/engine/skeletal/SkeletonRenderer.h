@@ -18,7 +18,7 @@ class SkeletonRenderer : public Drawable {
   public:
     /** Names of slots at which the drawing is cut, so that other things can be drawn in between. */
     std::vector<std::string> Separators;
-    /** From one part to the next. */
+    /** How much the sorting order grows from one part of the drawing to the next. */
     int PartOrderStep = 2;
     float TimeScale = 1;
 

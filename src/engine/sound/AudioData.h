@@ -28,7 +28,7 @@ class AudioReader {
   public:
     explicit AudioReader(std::shared_ptr<const AudioData> data);
 
-    /** How many samples there were for it: fewer only at the end. AudioError when they are damaged. */
+    /** Answers how many samples there were for `into`: fewer only at the end. AudioError when they are damaged. */
     size_t Read(std::span<int16_t> into);
     void Rewind();
 

@@ -34,7 +34,7 @@ Mp3::Mp3(std::string_view bytes, std::string name)
         Fail();
     }
     rate_ = static_cast<int>(rate);
-    // From now on no other: the buffers behind would play it at the wrong speed.
+    // Refuses a change of the format later in the file, which the buffers would play at the wrong speed.
     mpg123_format_none(decoder);
     if (mpg123_format2(decoder, rate, channels_, encoding) != MPG123_OK) Fail();
 }

@@ -20,7 +20,7 @@ class Mp3 {
     /** Goes through all of the file to count what it holds; each frame is one sample of every channel. */
     size_t CountFrames();
 
-    /** How many samples there were for it: fewer only at the end. */
+    /** Answers how many samples there were for `into`: fewer only at the end. */
     size_t Read(std::span<int16_t> into);
     void Rewind();
 

@@ -34,7 +34,7 @@ class Playback {
         if (voice_.use_count() == 1) return false;
         alSourcef(source_, AL_GAIN, voice_->Gain);
 
-        // Asked first: a source that has stopped by now plays again what is still in its queue, which must be new.
+        // The state is read before the count: when it is "stopped", all old buffers are counted, and none plays again.
         ALint state = 0, count = 0;
         alGetSourcei(source_, AL_SOURCE_STATE, &state);
         alGetSourcei(source_, AL_BUFFERS_PROCESSED, &count);

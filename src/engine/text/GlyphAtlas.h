@@ -40,7 +40,7 @@ class GlyphAtlas {
     void BeginFrame() { ++frame_; }
     /** Hands over what changed since the last call. A page keeps its number, its size and its kind for ever. */
     void Upload(const std::function<void(int number, const Page& page, Rows changed)>& upload);
-    /** The next call hands over everything, for who has lost it. */
+    /** Lets the next Upload hand over everything, for when the textures are lost. */
     void ForgetUploads();
     /** Changes when a page was emptied, and is never that of another atlas. TextLayout heeds it. */
     int Generation() const { return generation_; }

@@ -62,7 +62,7 @@ bool BeginsWithOneOf(const View (&words)[COUNT], View text) {
     return std::any_of(std::begin(words), std::end(words), [&](View word) { return text.starts_with(word); });
 }
 
-/** Two neighbours of those into which the dictionary cuts a text. */
+/** Two neighbouring words, as the dictionary cuts a text. */
 struct Words {
     /** All that stands before them. */
     View Before;

@@ -19,7 +19,7 @@ struct ShapedText {
 
     struct Glyph {
         uint32_t Id;
-        /** Of the pen, from the left edge of its character and from the baseline. */
+        /** The pen's place, from the left edge of the character and from the baseline. */
         float X, Y;
     };
     /** Neighbours that are written with one font, in one size and direction. */
@@ -28,7 +28,7 @@ struct ShapedText {
         float SizeFactor, SizeOffset;
         /** Odd from right to left. */
         uint8_t Level;
-        /** Above the text's own only for pictures. */
+        /** Larger than the text's own only for pictures. */
         float Ascent, Descent;
         int Picture;
 
@@ -36,7 +36,7 @@ struct ShapedText {
     };
     /** What the eye counts as one, in reading order. */
     struct Character {
-        /** Where it begins in Markup.Text, and its first glyph. The next one's are the ends. */
+        /** Where it begins in Markup.Text, and its first glyph. It ends where the next character begins. */
         uint32_t Unit = 0, Glyph = 0;
         uint32_t Run = 0;
         uint32_t Stretch = 0;
@@ -45,7 +45,7 @@ struct ShapedText {
         bool EndsLine = false;
         /** A line may begin with it. */
         bool MayBreak = false;
-        /** There the eye rests, so that lines begin with it where they can. Only Japanese has other breaks too. */
+        /** A phrase begins with it, so lines do, where they can. Only Japanese is also broken inside of phrases. */
         bool BeginsPhrase = false;
         /** It shares a glyph with the one before, so that no line can begin with it. */
         bool IsJoined = false;
@@ -53,18 +53,18 @@ struct ShapedText {
 
     TextMarkup Markup;
     bool IsRightToLeft = false;
-    /** Of the family's own font: lines are equally high whatever other fonts lend their letters. */
+    /** Measures of the family's own font: lines are equally high whatever other fonts lend their letters. */
     float Ascent = 0, Descent = 0, LineGap = 0;
     std::vector<Run> Runs;
     std::vector<Glyph> Glyphs;
-    /** One more than there are, so that each has a next one. */
+    /** One more than the text has, so that each has a next one. */
     std::vector<Character> Characters;
 
     int Count() const { return int(Characters.size()) - 1; }
     const TextFormat& Format(int character) const { return Markup.Stretches[Characters[character].Stretch].Format; }
 };
 
-/** Of the style it heeds Family, Language, Bold, Italic and Literal. */
+/** Heeds the Family, Language, Bold, Italic and Literal of the style. */
 ShapedText Shape(FontLibrary& fonts, TextMarkup markup, const TextStyle& style);
 
 }  // namespace engine

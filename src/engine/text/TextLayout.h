@@ -73,7 +73,7 @@ class TextLayout {
     void SetStyle(const TextStyle& style);
     /** Without a box there is room for everything. */
     void SetBox(TextSize box);
-    /** After some have come: every letter finds its font anew. */
+    /** To be called after new fonts have come: every letter finds its font anew. */
     void ForgetFonts();
 
     // Sizes ----------------------------------------------------------------------------------------------------------

@@ -19,7 +19,7 @@ class Breaker {
         for (const ShapedText::Character& each : ellipsis.Characters) ellipsisWidth_ += each.Advance * fontSize;
         const bool isLimited = style.Wrap && style.MaxLines > 0;
         hasEllipsis_ = style.Overflow == TextOverflow::Ellipsis || (style.Overflow == TextOverflow::Show && isLimited);
-        // Words that go on in the next line are none where there is no next line.
+        // When there is only one line, no words go on in a next one.
         wraps_ = style.Wrap && (style.MaxLines != 1 || style.Overflow == TextOverflow::Grow);
     }
 

@@ -12,7 +12,7 @@ struct TextLines {
         int First, End;
         /** What is shown ends here; what follows are spaces at which the line was broken, or what was left out. */
         int ShownEnd;
-        /** Of what is shown. */
+        /** The width of what is shown. */
         float Width;
         float Ascent, Descent;
         float Left = 0, Baseline = 0;
@@ -34,7 +34,7 @@ struct TextLines {
 /** Breaks lines. `ellipsis` is the mark for what is left out. Heeds what the style says about lines and overflow. */
 TextLines BreakLines(const ShapedText& text, const ShapedText& ellipsis, const TextStyle& style, float fontSize,
                      TextSize box);
-/** Then gives lines and characters their places in the box. */
+/** Gives the lines that BreakLines has made, and their characters, their places in the box. */
 void PlaceLines(TextLines& lines, const ShapedText& text, const ShapedText& ellipsis, const TextStyle& style,
                 TextSize box);
 

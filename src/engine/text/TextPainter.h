@@ -28,7 +28,7 @@ class TextPainter {
   private:
     class Builder;
 
-    /** The atlas's, or 0. */
+    /** The atlas's generation for which this was painted; 0 when it has to be painted anew. */
     int generation_ = 0;
     float scale_ = 0;
     int limit_ = 0;

@@ -15,8 +15,8 @@ enum class TextAlign { Start, Center, End, Left, Right };
 enum class TextVerticalAlign { Top, Middle, Bottom };
 
 /**
- * What becomes of text that its box or `MaxLines` does not hold. `Show` leaves out lines beyond `MaxLines` only, and
- * has dots there; `Grow` none: there, text first shrinks to keep to `MaxLines`, then takes more of them.
+ * What becomes of text that its box or `MaxLines` does not hold. `Show` leaves out only lines beyond `MaxLines`, and
+ * ends in dots there. `Grow` leaves out nothing: text first shrinks to keep to `MaxLines`, then takes more of them.
  */
 enum class TextOverflow { Show, Grow, Ellipsis, Cut };
 

@@ -24,7 +24,7 @@ namespace {
 std::vector<Canvas*> running;
 int64_t paintCount = 0;
 
-/** So many graphics are painted again when one of them changes. */
+/** How many graphics a chunk has at most: when one of them changes, all are painted again. */
 constexpr size_t CHUNK_SIZE = 48;
 
 void StructureChanged(const Component& component) {
@@ -40,16 +40,16 @@ struct Canvas::Entry {
     Element* Place;
     float Alpha;
     bool TakesPointer;
-    /** What is seen of it, in canvas units; RectMask elements by their bounds when asked. */
+    /** Elements of the masks through which it is seen. */
     std::vector<Element*> Clips;
     size_t Chunk;
-    // As it was painted.
+    // Where it was, and how large, when it was painted.
     Affine ToCanvas;
     Vec2 Size;
-    /** As it was seen last. */
+    /** Where it was in the last picture. */
     Affine Latest;
 
-    /** In canvas units, from where it was painted. */
+    /** How far its corners have moved since it was painted, in canvas units. */
     float Distance() const {
         float distance = 0;
         const Rect rect = Place->LocalRect();
@@ -83,7 +83,7 @@ struct Canvas::Content {
     std::vector<Chunk> Chunks;
     /** Clips, masks and chunks in the order of drawing. */
     std::vector<Step> Steps;
-    /** What has an order of its own. */
+    /** Objects with a DrawOrder, which are drawn after all else. */
     std::vector<std::pair<SceneObject*, Walk>> Later;
 };
 
@@ -147,7 +147,7 @@ void Canvas::Collect() {
     std::vector<Chunk> before = std::exchange(content_->Chunks, {});
     if (!Object().IsActive()) return;
     CollectFrom(Object(), {});
-    // What has an order of its own follows, the lowest first; it may hold more of its kind.
+    // Objects with a DrawOrder follow, the lowest first; they may hold more of their kind.
     while (!content_->Later.empty()) {
         const auto order = [](const auto& entry) { return *entry.first->template Get<DrawOrder>()->Order; };
         const auto next = std::min_element(content_->Later.begin(), content_->Later.end(),
@@ -156,7 +156,7 @@ void Canvas::Collect() {
         content_->Later.erase(next);
         CollectFrom(*object, walk);
     }
-    // Lists keep their memory on the GPU.
+    // The new chunks take over the lists, which keep their memory on the GPU.
     for (size_t i = 0; i < content_->Chunks.size() && i < before.size(); ++i)
         content_->Chunks[i].List = std::move(before[i].List);
 }
@@ -177,7 +177,7 @@ void Canvas::CollectFrom(SceneObject& object, Walk walk) {
             clip = rect;
         }
     }
-    // Without a place it can still hold others.
+    // An object without an element shows nothing itself, but can hold others.
     if (!element) pictures.clear(), clip = nullptr;
     if (dynamic_cast<const Mask*>(clip) && !pictures.empty()) mask = pictures.front();
 
@@ -200,7 +200,7 @@ void Canvas::CollectFrom(SceneObject& object, Walk walk) {
                                      {}});
     };
     if (mask) content_->Steps.push_back({Step::Mask});
-    // What stands on it fades by itself.
+    // The mask itself does not fade, as what stands on it does.
     if (mask) draw(mask, 1);
     if (mask) content_->Steps.push_back({Step::Masked});
     for (Graphic* const picture : pictures) draw(picture, walk.Alpha);
@@ -221,7 +221,7 @@ void Canvas::CollectFrom(SceneObject& object, Walk walk) {
 Graphic* Canvas::Hit(Vec2 point) {
     if (structureIsStale_) Collect();
     for (auto entry = content_->Entries.rbegin(); entry != content_->Entries.rend(); ++entry) {
-        // What is scaled to nothing is nowhere.
+        // The bounds are asked first, because an element that is scaled to nothing has no inverse.
         if (!entry->TakesPointer || !entry->Place->Bounds().Contains(point)) continue;
         const Vec2 local = entry->Place->Object().ToWorld().Inverse() * point;
         const bool isSeen = std::all_of(entry->Clips.begin(), entry->Clips.end(),
@@ -234,7 +234,7 @@ Graphic* Canvas::Hit(Vec2 point) {
 // ---- painting
 
 void Canvas::Draw(DrawList& list, const View&) {
-    // A picture may be taken before the first frame of what was just made.
+    // A picture may be taken before a new object has had its first layout.
     Layout::RebuildChanged();
     if (structureIsStale_) Collect();
     TextPages::Get().BeginPicture();
@@ -244,7 +244,7 @@ void Canvas::Draw(DrawList& list, const View&) {
     TextPages::Get().Upload();
 
     if (std::exchange(isStale_, false)) {
-        // In a window, what breathes slowly need not be painted for each picture. Once it rests it is.
+        // In a window, what moves very slowly is not painted anew for each picture, but once it stands still.
         const bool isForWindow = Display::Get()->GetRenderer().IsForWindow();
         for (Entry& entry : content_->Entries) {
             const Affine& toCanvas = entry.Place->Object().ToWorld();

@@ -61,7 +61,7 @@ void InputField::Begin() {
 void InputField::End() {
     if (!std::exchange(isTyping_, false)) return;
     Input::KeepKeys(false);
-    // What stands there counts, also for who presses a button before the keyboard has finished the word.
+    // A word that the keyboard has not finished counts, too, for who presses a button now.
     if (const std::string unfinished = std::exchange(composition_, {}); !unfinished.empty()) Insert(unfinished);
     Show();
     Ended.Notify(*Text);
@@ -90,7 +90,7 @@ void InputField::OnPointerDown(const PointerEvent& event) {
 }
 
 void InputField::OnUpdate() {
-    // The key that led here is not for the text.
+    // The key that selected this field is not for its text.
     if (!isTyping_ || begun_ == Time::Frame()) return;
     for (const InputEvent& event : std::vector(Input::Events())) {
         if (!isTyping_) return;
@@ -188,7 +188,7 @@ void InputField::Show() {
     if (Placeholder) Placeholder->SetActive(Text->empty() && composition_.empty());
     if (!Display) return;
     Display->Text = *Text;
-    // Nobody sees that there is more unless it moves.
+    // While the player types, a longer text moves; at other times dots show that there is more.
     Display->Overflow = isTyping_ ? TextOverflow::Show : TextOverflow::Ellipsis;
     // The text may have become shorter.
     const int count = Display->CharacterCount();
@@ -232,7 +232,7 @@ void Dropdown::OnCreate() {
     told_ = *Value;
     if (List) List->SetActive(false);
     connections_ += OnDeselected.Subscribe([this] {
-        // A press on an item takes the selection, and must still find the item.
+        // The list closes two frames later: a press on an item takes the selection, and must still find the item.
         [](Ref<Dropdown> self) -> Task<> {
             co_await WaitFrames(2);
             const auto* const now = self ? Selectable::Current() : nullptr;

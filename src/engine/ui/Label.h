@@ -31,7 +31,7 @@ class Label : public Graphic, public LayoutSource {
     Field<bool> Literal{this, false};
     Field<float> OutlineWidth{this, 0};
     Field<engine::Color> OutlineColor{this, {0, 0, 0, 1}};
-    /** Moved by so much, right and up; then blurred. */
+    /** The shadow is moved by so much, right and up, and then blurred. */
     Field<Vec2> ShadowOffset{this};
     Field<float> ShadowBlur{this, 0};
     Field<engine::Color> ShadowColor{this, {0, 0, 0, 0.6f}};
@@ -43,9 +43,9 @@ class Label : public Graphic, public LayoutSource {
     /** For carets, selections and sizes. In units from the element's top left corner, y down. */
     TextLayout& Layout();
 
-    /** Of all labels: decides letter forms, line breaks and the side on which a line starts. As in "pt_BR". */
+    /** The language of all labels, as in "pt_BR": decides letter forms, line breaks and where a line starts. */
     static void SetLanguage(const std::string& language);
-    /** Of all labels, after fonts have come. */
+    /** Lets all labels look for their letters anew, after fonts have come. */
     static void ForgetFonts();
     /** Whether letters in <wave> and the like move. */
     static void SetEffects(bool on);

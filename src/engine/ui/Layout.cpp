@@ -34,7 +34,7 @@ bool TakesSizeFromContent(const SceneObject& object) {
     return fitter && fitter->IsEnabled();
 }
 
-/** The object's own, when it takes its size along this axis from its content. */
+/** The object's SizeToContent, if that gives it its size along this axis. */
 const SizeToContent* FitterOn(const SceneObject& object, int axis) {
     const auto* const fitter = object.Get<SizeToContent>();
     return fitter && fitter->IsEnabled() && (axis == 0 ? fitter->Horizontal : fitter->Vertical) ? fitter : nullptr;
@@ -69,7 +69,7 @@ void Rebuild(Element& element) {
     std::erase(stale, Ref(&element));
 }
 
-/** The last one, from the object upwards, whose size or place depends on what is in it. */
+/** The topmost element, from the object upwards, whose size or place depends on what is in it. */
 Element* TopAbove(const SceneObject& object) {
     const SceneObject* top = nullptr;
     for (const SceneObject* above = &object; above; above = above->Parent()) {
@@ -97,7 +97,7 @@ void Layout::RebuildChanged() {
     while (!stale.empty()) {
         for (const auto& element : std::exchange(stale, {})) {
             if (!element || !element->Object().IsActive()) continue;
-            // It may have come under another one since.
+            // The element may have come under another parent since.
             Element* const top = TopAbove(element->Object());
             Rebuild(top ? *top : *element);
         }
@@ -238,7 +238,7 @@ void LineLayout::Arrange(int axis) {
         for (size_t i = 0; shares > 0 && i < items.size(); ++i) sizes[i] += left * share(*items[i]) / shares;
         if (shares > 0) left = 0;
     } else if (fit && left < 0) {
-        // Who has more than its smallest size gives way, in proportion; who fits its content does so last.
+        // Children shrink towards their smallest sizes, in proportion; those that fit their content do so last.
         for (const bool allGive : {false, true}) {
             std::vector<float> spare;
             for (size_t i = 0; i < items.size(); ++i) {

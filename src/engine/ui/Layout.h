@@ -70,7 +70,7 @@ class LayoutGroup : public Component, public LayoutSource {
     /** Widths first, for the whole tree, then heights. */
     virtual void ArrangeWidths() = 0;
     virtual void ArrangeHeights() = 0;
-    /** Whether the children get their sizes along axis 0 or 1 from here. */
+    /** Whether this group gives the children their sizes along axis 0 or 1. */
     virtual bool GivesSize(int axis) const = 0;
 
   protected:
@@ -79,12 +79,12 @@ class LayoutGroup : public Component, public LayoutSource {
     void PlaceX(Element& item, float offset, float width) const;
     void PlaceY(Element& item, float offset, float height) const;
     Vec2 Inner() const;
-    /** 0 for left or top, 0.5, 1. */
+    /** The alignment as a number: 0 is left or top, 0.5 the middle, 1 right or bottom. */
     Vec2 AlignPart() const;
 };
 BOOST_DESCRIBE_STRUCT(LayoutGroup, (Component), (Padding, Align))
 
-/** One after the other. */
+/** Places the children one after the other. */
 class LineLayout : public LayoutGroup {
   public:
     Field<float> Spacing{this, 0};
@@ -123,7 +123,7 @@ class Column : public LineLayout {
 };
 BOOST_DESCRIBE_STRUCT(Column, (LineLayout), ())
 
-/** Cells of one size, line by line. */
+/** Places the children in cells of one size, line by line. */
 class Grid : public LayoutGroup {
   public:
     Field<Vec2> CellSize{this, {100, 100}};
@@ -140,12 +140,12 @@ class Grid : public LayoutGroup {
 };
 BOOST_DESCRIBE_STRUCT(Grid, (LayoutGroup), (CellSize, Spacing, Columns))
 
-/** When what is placed again. */
+/** Places elements anew when their content has changed. */
 class Layout {
   public:
-    /** Now, so that sizes can be read at once; else it happens before drawing, where something changed. */
+    /** Places the element now, so that sizes can be read at once; else that happens before drawing. */
     static void RebuildNow(Element& element);
-    /** All that waits for it. */
+    /** Places everything whose content has changed. */
     static void RebuildChanged();
     /** Whether it is layout that sets places and sizes right now. */
     static bool IsPlacing();
@@ -153,7 +153,7 @@ class Layout {
     static void ContentChanged(SceneObject& object);
     static void SizeChanged(Element& element);
 
-    /** What it would like, along axis 0 or 1. */
+    /** The size that the element would like along axis 0 or 1. */
     static float Preferred(const Element& element, int axis);
 
     /** How many elements were placed by layout since the start. */

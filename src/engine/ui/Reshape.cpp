@@ -10,9 +10,9 @@ namespace {
 
 struct Part {
     std::string_view Name;
-    /** None for one that the copy does not have yet. */
+    /** The copy's component; none when only the new template has it. */
     Ref<Component> Living;
-    /** Null where the template has no such component. */
+    /** The component's fields in the old and the new template; null where there is no such component. */
     const json::object *Before, *After;
 };
 
@@ -73,7 +73,7 @@ void Match(SceneObject& object, const json::object& before, const json::object& 
     }
 }
 
-/** All of it anew, as its fields depend on each other. What code has moved stays where it moved it. */
+/** Sets all of an element's fields anew, as they depend on each other. What code has moved stays where it moved it. */
 void Place(Element& element, const json::object& before, const json::object& after) {
     const SceneObject* const parent = element.Object().Parent();
     const bool isArranged = parent && parent->Get<LayoutGroup>();
@@ -101,7 +101,7 @@ void Place(Element& element, const json::object& before, const json::object& aft
     Layout::ContentChanged(element.Object());
 }
 
-/** What is no longer set would need the value that the component began with, which nobody knows any more. */
+/** Refuses a field that the new template no longer sets: nobody knows the value that the component began with. */
 void Check(const Part& part) {
     if (!part.Living || !part.After || dynamic_cast<Element*>(part.Living.Get())) return;
     for (const auto& [name, value] : *part.Before) {
@@ -165,7 +165,7 @@ void Reshape(SceneObject& copy, const Ref<Template>& into) {
     Match(copy, from->Node.get_object(), into->Node.get_object(), pairs);
     for (const Pair& pair : pairs) std::for_each(pair.Parts.begin(), pair.Parts.end(), Check);
     origin->Source = into;
-    // What goes may put other things back to where they were.
+    // Components that go are removed first, as they may put other things back to where they were.
     for (const Pair& pair : pairs) {
         for (const Part& part : pair.Parts) {
             if (!part.Living || part.After) continue;

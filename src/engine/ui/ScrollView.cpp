@@ -59,7 +59,7 @@ void ScrollView::SetNormalizedPosition(Vec2 position) {
 
 void ScrollView::ScrollTo(const Element& child, bool smoothly, float margin) {
     if (!Content) return;
-    // The child may be new.
+    // A new child has no place before this.
     Layout::RebuildChanged();
     const Rect window = Element::On(Object())->LocalRect();
     const Affine toWindow = Object().ToWorld().Inverse() * child.Object().ToWorld();

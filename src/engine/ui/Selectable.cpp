@@ -16,9 +16,9 @@ REGISTER_COMPONENT(Slider)
 namespace {
 
 Ref<Selectable> current;
-/** Was to be selected before it could be used. */
+/** The control that will be selected as soon as it can be used. */
 Ref<Selectable> wished;
-/** Was left for something in front of it. */
+/** The control that was selected before something opened in front of it. */
 Ref<Selectable> behind;
 /** The last ones that were selected, the latest at the end. */
 std::array<Ref<Selectable>, 8> lately;
@@ -91,7 +91,7 @@ Selectable* Nearest(Selectable& from, Direction direction) {
     return best;
 }
 
-/** What is selected is marked, or not, from now on. */
+/** Marks the selected control from now on, or not. */
 void SetUsesKeys(bool uses) {
     if (std::exchange(usesKeys, uses) != uses && current) current->OnFieldChange();
 }
@@ -108,11 +108,11 @@ void HandleKeys() {
             Selectable::Move(static_cast<Direction>(static_cast<int>(event.Key) - static_cast<int>(Key::Left)));
         } else if ((isKey && event.Key == Key::Return && !event.Repeats) || (isPad && event.Button == 0)) {
             if (current && IsInReach(*current)) {
-                // What the player cannot see is not taken: the first press shows it.
+                // A selected control that was not marked is not pressed yet: the first press only marks it.
                 SetUsesKeys(true);
                 if ((wasMarked || !current->Focus) && !current->IsArriving()) current->Submit();
             } else if (current && IsCovered(*current)) {
-                // Something opened over it: the next press is for that.
+                // Something opened over the selected control, so this press selects a control in there.
                 SetUsesKeys(true);
                 Selectable::Move(Direction::Down);
             }
@@ -123,7 +123,7 @@ const FrameStep step(FramePhase::Interaction, HandleKeys);
 
 void GrantWish() {
     if (wished && wished->IsUsable()) wished->Select();
-    // Something may have opened over it, by touch or by itself.
+    // Something may have opened over the selected control, by touch or by itself.
     constexpr int interval = 8;
     if (usesKeys && current && Time::Frame() % interval == 0 && IsCovered(*current)) SelectInFront();
 }
@@ -183,7 +183,7 @@ void Selectable::Select() {
     wished = {};
     if (current == this) return;
     SelectNone();
-    // Who heard of that may have selected something itself.
+    // Who heard of the end of the old selection may have selected something itself.
     if (current) return;
     current = this;
     std::rotate(lately.begin(), lately.begin() + 1, lately.end());
@@ -193,7 +193,7 @@ void Selectable::Select() {
 }
 
 void Selectable::Move(Direction direction) {
-    // What something lies over is left at once.
+    // When something lies over the selected control, the arrow leads there.
     if (!current || !current->IsRunning() || IsCovered(*current)) {
         SelectInFront();
         return;
@@ -242,7 +242,7 @@ void Selectable::ShowState() {
     if (std::exchange(shown_, name) == name) return;
     Graphic* const picture = Target ? Target.Get() : Object().Get<Graphic>();
     if (picture) {
-        // It may have got another one meanwhile.
+        // Other code may have given the picture a new colour meanwhile.
         if (shownColor_ != *picture->Color) ownColor_ = *picture->Color;
         shownColor_ = ownColor_ * color;
         picture->Color = *shownColor_;

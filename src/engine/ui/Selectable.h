@@ -32,7 +32,7 @@ class Selectable : public Component, public PointerHandler {
     /** Gets the state's name, "Normal" and so on, as a trigger. */
     Ref<engine::Animator> Animator;
 
-    /** Explicit: exactly these, none included. */
+    /** With this, arrows lead to exactly these controls, and nowhere where there is none. */
     bool ExplicitNavigation = false;
     Ref<Selectable> Left, Right, Up, Down;
     Ref<Selectable>& Neighbour(Direction direction);
@@ -41,7 +41,7 @@ class Selectable : public Component, public PointerHandler {
 
     /** Interactable, running, and no group above forbids it. */
     bool IsUsable() const;
-    /** With a group above. Until then it takes no presses. */
+    /** Whether a canvas group above is still arriving. Until it is there, this takes no presses. */
     bool IsArriving() const;
     /** If it is not usable yet, then as soon as it is, unless something else is selected before. */
     void Select();
@@ -75,7 +75,7 @@ class Selectable : public Component, public PointerHandler {
     friend class CanvasGroup;
     bool isHovered_ = false, isPressed_ = false;
     std::string shown_;
-    /** The picture's, without the state's, and as it was last shown. */
+    /** The picture's colour without the state's, and the colour that was last shown. */
     Color ownColor_;
     std::optional<Color> shownColor_;
 };
@@ -101,12 +101,12 @@ BOOST_DESCRIBE_STRUCT(Button, (Selectable), (OnClick, IsWayBack, Click))
 
 class ToggleGroup;
 
-/** On or off. */
+/** A control that is on or off. */
 class Toggle : public Selectable {
   public:
     /** Setting it raises ValueChanged; SetQuietly does not. */
     Field<bool> IsOn{this, false};
-    /** Of a group, one is on. */
+    /** At most one toggle of a group is on. */
     Ref<ToggleGroup> Group;
     /** Seen while it is on. */
     Ref<SceneObject> Mark;
@@ -122,7 +122,7 @@ class Toggle : public Selectable {
   private:
     void Flip();
     void Show();
-    /** What the others know; none before everything is in place. */
+    /** The last value that was told or set quietly; none before everything is in place. */
     std::optional<bool> told_;
 };
 BOOST_DESCRIBE_STRUCT(Toggle, (Selectable), (IsOn, Group, Mark, OnChange))
@@ -140,7 +140,7 @@ class ToggleGroup : public Component {
 };
 BOOST_DESCRIBE_STRUCT(ToggleGroup, (Component), (AllowNone))
 
-/** A number between two others, by dragging or with the arrows. */
+/** A control for a number between two others, by dragging or with the arrows. */
 class Slider : public Selectable {
   public:
     /** Setting it keeps it within its limits and raises ValueChanged; SetQuietly does not. */
@@ -166,7 +166,7 @@ class Slider : public Selectable {
     void Follow(const PointerEvent& event);
     float Limit(float value) const;
     void Show();
-    /** What the others know; none before everything is in place. */
+    /** The last value that was told or set quietly; none before everything is in place. */
     std::optional<float> told_;
 };
 BOOST_DESCRIBE_STRUCT(Slider, (Selectable), (Value, Least, Most, WholeNumbers, Fill, Handle))

@@ -16,13 +16,13 @@ class TextPages {
 
     /** Once for each picture of a frame, before its texts are asked for their letters. */
     void BeginPicture();
-    /** What is new goes to the GPU. */
+    /** Sends new letters to the GPU. */
     void Upload();
     const Texture* PageTexture(int page) const { return textures_.at(page).Get(); }
 
   private:
     int64_t frame_ = -1;
-    /** On which all of them are. */
+    /** The number of the display that has the textures. */
     int display_ = 0;
     std::vector<Ref<Texture>> textures_;
 };

@@ -29,7 +29,7 @@ const TweenProperty color(
         object.Get<Graphic>()->Color = Color{value[0], value[1], value[2], value[3]};
     });
 
-/** Of everything on the object when it has a canvas group, else of its picture. */
+/** Fades everything on the object when it has a canvas group, else its picture. */
 const TweenProperty alpha(
     "Alpha", 1,
     [](SceneObject& object, Value& value) {

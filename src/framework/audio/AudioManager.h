@@ -44,7 +44,7 @@ class IAudioManager {
     virtual Ref<AudioSource> GetAudioSource() = 0;
     virtual void ReturnAudioSource(Ref<AudioSource> audioSource) = 0;
     virtual void AddAudioFile(const std::string& id, std::shared_ptr<AudioFile> audioFile) = 0;
-    /** False, and the old one stays, when there is one. */
+    /** False when the id is taken; then the old file stays. */
     virtual bool TryAddAudioFile(const std::string& id, std::shared_ptr<AudioFile> audioFile) = 0;
     /** Forgets the files whose clips were unloaded. */
     virtual void ClenupAudioClips() = 0;

@@ -25,7 +25,7 @@ void CommandQueue::Execute() {
     try {
         command->Execute();
     } catch (const std::exception& e) {
-        // It may have finished before it threw; then another one runs by now.
+        // A command may have finished before it threw; then another one runs by now.
         if (currentCommand_ == command) Finish(OpResult::Failed);
         Debug::LogException(e, DebugChannels::COMMANDS);
     }

@@ -31,7 +31,7 @@ class ICommandQueue {
 /** A command that fails, or throws, is logged, and the next one follows. */
 class CommandQueue : public ICommandQueue {
   public:
-    /** Without the one that runs. */
+    /** Whether no command waits; the one that runs does not count. */
     bool IsQueueEmpty() const { return commands_.empty(); }
     void QueueCommand(std::shared_ptr<ICommand> command) override;
     void Execute() override;

@@ -23,7 +23,7 @@ class CommandsConsole : public Component {
     void HandleInput();
 
     std::map<std::string, const ConsoleCommand*> commands_;
-    /** With its canvas, from the first time that it is shown. */
+    /** The line with its canvas, made when it is first shown. */
     Ref<SceneObject> overlay_;
     Ref<InputField> input_;
     Ref<Selectable> selectedBefore_;

@@ -20,7 +20,7 @@ struct ConsoleCommand {
     ConsoleCommand(std::string commandName, std::function<void(const Arguments&)> execute);
     static const std::vector<const ConsoleCommand*>& All();
 
-    /** In any case. */
+    /** The name to type, in upper or lower case. */
     const std::string CommandName;
     const std::function<void(const Arguments&)> Execute;
 };

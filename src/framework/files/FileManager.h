@@ -16,7 +16,7 @@ class IFileManager : public IProtocol {
     virtual void RegisterProtocol(std::string protocolHeader, std::shared_ptr<IProtocol> protocol) = 0;
     void RegisterProtocol(std::string protocolHeader, std::shared_ptr<ISerializer> serializer,
                           std::shared_ptr<IFileSystem> fileSystem);
-    /** Whether there was one. What it has begun still ends well. */
+    /** Answers whether there was such a protocol. What it has begun still ends well. */
     virtual bool UnregisterProtocol(const std::string& protocolHeader) = 0;
 };
 

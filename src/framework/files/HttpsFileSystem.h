@@ -26,7 +26,7 @@ class HttpsFileSystem : public IFileSystem {
 
     const std::string basePath_;
     const double requestTimeoutInSeconds_;
-    /** The first attempt counts. */
+    /** Attempts for each download, the first one included. */
     const int maxDownloadRetries_;
 };
 

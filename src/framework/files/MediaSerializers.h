@@ -5,7 +5,7 @@
 namespace game {
 
 struct TextureImportSettings {
-    /** They stay compressed on the GPU. */
+    /** Textures stay compressed on the GPU. */
     bool CompressTexture = false;
     bool UseMipMaps = false;
     /** Keeps all pixels, even if no screen can show them. */

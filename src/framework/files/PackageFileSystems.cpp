@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-/** So begin texts that lie packed in a page's folder, for servers that would send them as they are. */
+/** The first bytes of texts that lie packed in a page's folder, for servers that would send them as they are. */
 constexpr std::string_view PACKED = "\x1F\x8B";
 
 std::string RequestUri(const std::string& path, const std::string& webRequestProtocol) {

@@ -22,11 +22,11 @@ class IFileSystem : public std::enable_shared_from_this<IFileSystem> {
     /** Replaces the file as a whole. */
     virtual Task<> Write(std::string uri, Bytes bytes, CancellationToken token) = 0;
     virtual Task<> Delete(std::string uri, CancellationToken token) = 0;
-    /** Also what cannot be read. FileError where files cannot get another name. */
+    /** Gives a file another name, also one that cannot be read. FileError where files cannot get another name. */
     virtual Task<> Rename(std::string uri, std::string newUri, CancellationToken token);
 
     using Files = std::vector<std::pair<std::string, Bytes>>;
-    /** By URI. One after the other, unless the file system says that it can do better. */
+    /** Writes one file after the other, unless the file system can do better. Each stands with its URI. */
     virtual Task<> WriteTogether(Files files, CancellationToken token);
 };
 
@@ -61,7 +61,7 @@ class IProtocol : public std::enable_shared_from_this<IProtocol> {
     /** What does not exist is an error. */
     virtual Task<> Delete(std::string uri, CancellationToken token = {}) = 0;
 
-    /** The same for a type that only the caller knows. */
+    /** Read and Write for types that only the caller knows. */
     virtual Task<File<std::any>> ReadAny(DataType type, std::string uri, CancellationToken token,
                                          std::string version) = 0;
     virtual Task<Bytes> WriteAny(DataView value, std::string uri, CancellationToken token) = 0;

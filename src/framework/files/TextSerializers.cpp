@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-/** Longer ones would be felt as a pause. */
+/** To read a longer document here would be felt as a pause, so another thread does it. */
 constexpr size_t LONG_DOCUMENT = 256 * 1024;
 
 }  // namespace

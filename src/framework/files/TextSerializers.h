@@ -18,7 +18,7 @@ class JsonSerializer : public ISerializer {
     const JsonStyle style_;
 };
 
-/** The same values for programs alone: in one line, without a space. */
+/** JSON for programs alone: in one line, without a space. */
 class BinarySerializer : public JsonSerializer {
   public:
     BinarySerializer() : JsonSerializer(JsonStyle::Compact) {}

@@ -41,9 +41,9 @@ class ILocalizationManager {
   public:
     virtual ~ILocalizationManager() = default;
 
-    /** Also when the language is set that was there already. */
+    /** Raised by each SetLanguage, also when the language was set already. */
     Event<Languages> OnLanguageChanged;
-    /** For callers; nothing here ever falls back. */
+    /** For callers that need another language's text; nothing in here falls back to it. */
     Languages FallbackLanguage = Languages::en_US;
 
     /** Whether a missing text is to be seen as one. */
@@ -51,7 +51,7 @@ class ILocalizationManager {
     virtual Languages CurrentLanguage() const = 0;
     /** The one that the player reads: the current one, or what stands in for it. */
     virtual Languages TextLanguage() const = 0;
-    /** Its files should be there by then. If they cannot be had yet, another one's texts stand in for missing ones. */
+    /** The language's files should be there by then. Until they can be had, `standIn` has the missing texts. */
     virtual void SetLanguage(Languages language, std::optional<Languages> standIn = {}) = 0;
 
     virtual Task<> LoadFile(Languages language, std::string fileUri, CancellationToken token = {}) = 0;

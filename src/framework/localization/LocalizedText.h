@@ -13,7 +13,7 @@ class LocalizedText : public Component {
     bool useUnsafeLoc = false;
 
     void OnCreate() override;
-    /** Another key from now on. */
+    /** Shows the text of another key from now on. */
     void Show(const std::string& entry);
 
   private:

@@ -26,7 +26,7 @@ std::string SortKey(const std::string& text) {
         std::unique_ptr<icu::Collator> root(icu::Collator::createInstance(icu::Locale::getRoot(), error));
         return U_SUCCESS(error) ? std::move(root) : nullptr;
     }();
-    // Better by bytes than not at all.
+    // Without the library's order, texts are sorted by their bytes.
     if (!order) return text;
     const auto unicode = icu::UnicodeString::fromUTF8(text);
     std::string key(order->getSortKey(unicode, nullptr, 0), 0);

@@ -10,18 +10,18 @@ struct ModelMetadata {
     /** Unix seconds. */
     int64_t StoredTimestamp = 0;
     std::string DeviceName, DeviceId, OrlundVersion;
-    /** The last write of another device that was known here, by its name. Empty when there was none. */
+    /** The name of the last write of another device that was known here; empty when there was none. */
     std::string Follows;
     /** Written by a build that says which files belong together. */
     bool IsOfMoment = false;
-    /** By device, the last write of each other one that this comes after. Older builds only know `Follows`. */
+    /** For each other device, the last of its writes that was known here. Older builds only know `Follows`. */
     OrderedMap<std::string, int64_t> ComesAfter;
 
     /** Stamps a write that follows both on this and on the previous one, whatever the clock says. */
     void Touch(const ModelMetadata& previous);
-    /** No other write has it. */
+    /** A name that no other write has. */
     std::string Name() const { return DeviceId + "/" + std::to_string(WriteCount); }
-    /** This one was made by somebody who knew the other. */
+    /** Whether the device that wrote this knew the other write. */
     bool IsAfter(const ModelMetadata& other) const;
 };
 BOOST_DESCRIBE_STRUCT(ModelMetadata, (),
@@ -34,7 +34,7 @@ class NewerModelError : public std::runtime_error {
     NewerModelError() : std::runtime_error("Saved files use a newer version than the one installed") {}
 };
 
-/** Stands in files for information: this build's version, whatever was read. */
+/** Writes this build's version into files, for information only; reading passes over it. */
 template <class T>
 struct InstalledVersion {};
 

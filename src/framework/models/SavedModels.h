@@ -18,13 +18,13 @@ namespace game {
 class IModelFile {
   public:
     virtual ~IModelFile() = default;
-    /** As it was last kept; as in a new game when there is nothing, or nothing that can be read. */
+    /** Gives the model what was last kept; what a new game has when there is nothing, or nothing that can be read. */
     virtual Task<> LoadModel(CancellationToken token = {}) = 0;
     /** Takes the model as it is now, and ends when it is safe. A failure is reported, and tried again with the next. */
     virtual Task<> SaveModel(CancellationToken token = {}) = 0;
-    /** As in a new game, and kept like that. */
+    /** Makes the model as in a new game, and keeps it like that. */
     virtual Task<> DeleteModel(CancellationToken token = {}) = 0;
-    /** The next load reads the files, whatever this run knows: they may be another player's now. */
+    /** Lets the next load read the files, whatever this run knows: they may be another player's now. */
     virtual void Clear() = 0;
 };
 template <class T>
@@ -33,7 +33,7 @@ class IModelFileHandler : public IModelFile {};
 struct SavedModelOptions {
     /** Goes back with the story when a chapter is played again. */
     bool IsInSnapshots = false;
-    /** Belongs to the player's way through the game; what does not is kept even when a scene is not. */
+    /** Belongs to the player's way through the game. Others, such as settings, are kept even when a scene is not. */
     bool IsProgress = true;
     /** For developers: stays on the device, outside of the player's folder. */
     bool IsDebugSave = false;
@@ -55,11 +55,11 @@ class SavedModel {
     virtual std::string ToJson(JsonStyle style = JsonStyle::Compact) const = 0;
     /** JsonError or NewerModelError when this cannot be taken, and then nothing has changed. */
     virtual void Overwrite(std::string_view json) const = 0;
-    /** Throws the same; changes nothing. */
+    /** Throws what Overwrite would throw, but changes nothing. */
     virtual ModelMetadata Check(std::string_view json) const = 0;
-    /** The same for two copies that differ in nothing but who wrote them. Throws the same. */
+    /** What a copy holds, without who wrote it: to compare copies. Throws as Overwrite does. */
     virtual std::string ContentOf(std::string_view json) const = 0;
-    /** The same for a game that has not begun. */
+    /** ContentOf for a game that has not begun. */
     virtual std::string NewContent() const = 0;
     virtual void Reset() const = 0;
     virtual ModelMetadata Metadata() const = 0;
@@ -69,11 +69,11 @@ class SavedModel {
      */
     virtual std::map<std::string, std::string> TakeParts() const = 0;
     virtual std::set<std::string> PartNames() const = 0;
-    /** Those that a copy names. Throws as Overwrite does. */
+    /** The names of the parts that belong to a copy. Throws as Overwrite does. */
     virtual std::set<std::string> PartsOf(std::string_view json) const = 0;
-    /** All models have been loaded. A model can have a `Loaded()` for it. */
+    /** To be called when all models have been loaded. A model can have a `Loaded()` for it. */
     virtual void Loaded() const = 0;
-    /** Under IModelFileHandler of its type; with none, takes it back. */
+    /** Registers the file as the IModelFileHandler of the model's type; without a file, takes that back. */
     virtual void RegisterHandler(std::shared_ptr<IModelFile> file) const = 0;
 
     /** Ordered by file name. */

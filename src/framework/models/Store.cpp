@@ -9,13 +9,12 @@ Store& Store::Current() { return *Locator::Get<Store>(); }
 
 const std::shared_ptr<void>& Store::Find(std::type_index type, std::shared_ptr<void> (*make)()) {
     if (const auto found = models_.find(type); found != models_.end()) return found->second;
-    // Its constructor may ask for other models.
+    // The model's constructor may ask for other models, which changes `models_`.
     auto made = make();
     return models_[type] = std::move(made);
 }
 
-/** The store is there before whatever keeps something in it. Dialogs, which know no store, find their model beside it.
- */
+/** Makes the store, and registers the dialogs' model by itself, too, for dialogs know no store. */
 class StoreInitializer : public Component, public IInitializable, public IShutdowneable {
   public:
     void Init() override {

@@ -30,7 +30,7 @@ class SubscribableValue {
   public:
     SubscribableValue() = default;
     explicit SubscribableValue(T initialValue) : value_(std::move(initialValue)) {}
-    /** Subscribers stay with their value: a copy begins without, and those of what is assigned to hear of it. */
+    /** Subscribers are not copied: a copy begins without, and a value keeps its own when another is assigned to it. */
     SubscribableValue(const SubscribableValue&) = default;
     SubscribableValue& operator=(const SubscribableValue& other) { return *this = other.value_; }
 
@@ -151,7 +151,7 @@ class SubscribableList {
     Event<CollectionEvent, const T&> onListChanged_;
 };
 
-/** The same for a dictionary, which keeps the order of its keys. */
+/** A dictionary that keeps the order of its keys, and tells its subscribers of every change as the list does. */
 template <class TKey, class TValue>
 class SubscribableDictionary {
   public:

@@ -100,7 +100,7 @@ void ApplicationBootstrapper::RelaunchApplication() {
     }
     Debug::Log("Cleaning up resources", DebugChannels::RELAUNCH);
     Assets::ReleaseUnused();
-    // It looks at the scene, which is still the one that goes.
+    // The start looks at the scene, and until the new one is created that is the old one.
     relaunching = Scenes::Creating().Subscribe([](const std::string&) {
         relaunching.Disconnect();
         StartApplication();

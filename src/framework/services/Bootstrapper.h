@@ -22,7 +22,7 @@ class AssetPacks {
     virtual ~AssetPacks() = default;
     virtual int Count() const { return 0; }
     virtual bool AreDownloaded() const { return true; }
-    /** Answers when it ended, well or not. */
+    /** Ends when the download did, well or not. */
     virtual Task<> Download() { co_return; }
 };
 
@@ -35,7 +35,7 @@ class ApplicationBootstrapper {
     static void StartApplication();
     /** Tells the reason, as the log has it. */
     static Event<const std::string&>& StartFailed();
-    /** The same of the last start; empty when it goes well. */
+    /** Why the last start failed; empty when it goes well. */
     static const std::string& StartFailure();
     /** Ends the project context, loads the first scene again and starts anew. */
     static void RelaunchApplication();

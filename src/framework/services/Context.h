@@ -12,13 +12,13 @@ class InitializationStage {
 
     /** Waits for all, then fails with the first failure in their order. Adds a line for each to the report. */
     Task<> Init(std::shared_ptr<std::string> report, CancellationToken token);
-    /** In reverse order, what was started: each once, and all of them. Then it fails with the first failure. */
+    /** Shuts down all that was started, once each and in reverse order, then fails with the first failure. */
     void Shutdown();
     bool ModuleIsInitialized(const SceneObject& module) const;
 
   private:
     Task<> InitModule(size_t place, std::shared_ptr<std::string> report, CancellationToken token);
-    /** By place, what shuts them down, if anything. Kept alive: objects below a destroyed context go before it. */
+    /** What shuts modules down, by their place. Kept alive: objects below a destroyed context go before it. */
     std::map<size_t, std::shared_ptr<IShutdowneable>> initializedModules_;
 };
 BOOST_DESCRIBE_STRUCT(InitializationStage, (), (modules))
@@ -59,7 +59,7 @@ BOOST_DESCRIBE_STRUCT(Context, (Component), (initializeOnCreate, registerOnLocat
 /** Beside a context: keeps the scene's other roots switched off until the context is ready. */
 class SceneHierarchyManager : public Component {
   public:
-    /** Left alone. */
+    /** Roots that are left alone. */
     std::vector<Ref<SceneObject>> exceptions;
 
     void OnCreate() override;

@@ -107,7 +107,7 @@ class Locator {
     }
     static void Clear() { Backend().Clear(); }
 
-    /** Nothing moves over from the one before. */
+    /** Replaces the registry; no service moves over from the one before. */
     static void SetLocatorService(std::shared_ptr<IServiceLocator> serviceLocator);
 
   private:

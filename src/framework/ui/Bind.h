@@ -30,7 +30,7 @@ template <class T>
     return Bind(label, value, [](const T& current) { return Format("{0}", current); });
 }
 
-/** Is there while the value is true. */
+/** Keeps the object active while the value is true. */
 [[nodiscard]] inline Connection Bind(const Ref<SceneObject>& object, SubscribableValue<bool>& value) {
     *object;
     return value.SubscribeAndInvoke([object](bool isThere) {
@@ -38,7 +38,7 @@ template <class T>
     });
 }
 
-/** In both directions: the player sets the value. */
+/** The toggle shows the value, and sets it when the player turns it on or off. */
 [[nodiscard]] inline Connection Bind(const Ref<Toggle>& toggle, SubscribableValue<bool>& value) {
     const auto both = std::make_shared<std::pair<Connection, Connection>>();
     both->first = toggle->ValueChanged.Subscribe([&value](bool isOn) { value = isOn; });

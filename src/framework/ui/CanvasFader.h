@@ -9,7 +9,7 @@ namespace game {
 class IFader {
   public:
     virtual ~IFader() = default;
-    /** From nothing to everything. Like all motions here, it runs on to its end when the token is cancelled. */
+    /** Fades in from nothing. Like all motions here, it runs on to its end when the token is cancelled. */
     virtual Task<> FadeIn(CancellationToken token) = 0;
     virtual Task<> FadeOut(CancellationToken token) = 0;
 };

@@ -15,7 +15,7 @@ class IGUIElement {
 class IGUIManager {
   public:
     virtual ~IGUIManager() = default;
-    /** Once, however often it is asked for. */
+    /** An element that is registered already is still drawn once. */
     virtual void Register(std::shared_ptr<IGUIElement> guiElement) = 0;
     virtual void Unregister(const std::shared_ptr<IGUIElement>& guiElement) = 0;
 };

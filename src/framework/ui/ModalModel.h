@@ -19,10 +19,10 @@ struct ModalModel {
         NegativeButtonText;
     /** Read when a button is pressed. The positive one also confirms. */
     SubscribableValue<Callback> OnPositiveButtonCallback, OnNegativeButtonCallback, OnBackgroundButtonCallback;
-    /** Renewed when whoever is asked is not there any more: an answer that was just given is void. */
+    /** Renewed when those who asked are gone: an answer that was just given is void then. */
     CancellationSource Asking;
 
-    /** All but the type. */
+    /** Empties everything but the type. */
     void Reset() {
         for (auto* const text :
              {&TitleText, &DescriptionText, &ConfirmButtonText, &PositiveButtonText, &NegativeButtonText}) {

@@ -54,7 +54,7 @@ void ModalService::BeginRequest(const std::string& titleTextKey, const std::stri
 void ModalService::Show(ModalType type) {
     const CancellationToken token = cancellationTokenSource_.Renew();
     const std::string id = UIConstants::MODAL_SCREEN_ID;
-    // One that is on its way out makes room at once; any other takes over the new texts.
+    // A dialog that is on its way out makes room at once; any other takes over the new texts.
     if (screenManager_->IsScreenLeaving(id)) screenManager_->CloseScreenImmediately(id);
     model_->Type.ForceValueChange(type);
     if (!screenManager_->IsScreenOpened(id)) screenManager_->ShowScreen(id, token).Forget();

@@ -55,14 +55,14 @@ Task<> ModalPresenter::Answer(ModalModel::Callback callback) {
 
 // ---- ModalViewNavigationHandler
 
-/** The last one is in front. */
+/** The handlers of all open dialogs; the last one is in front. */
 static std::vector<ModalViewNavigationHandler*> opened;
 
 void ModalViewNavigationHandler::OnCreate() {
     opened.push_back(this);
     prevSelectable_ = Selectable::Current();
     if (!prevSelectable_) return;
-    // The dialog before this one may not be quite gone.
+    // The selection may still be in the dialog before this one, which is not quite gone.
     const auto* const other = prevSelectable_->Object().GetInParents<ModalViewNavigationHandler>();
     if (other) prevSelectable_ = other->prevSelectable_;
 }
@@ -74,7 +74,7 @@ void ModalViewNavigationHandler::OnUpdate() {
     const auto first = std::find_if(selectables.begin(), selectables.end(),
                                     [](const auto& control) { return control && control->IsUsable(); });
     if (first == selectables.end()) return;
-    // What is behind the dialog may have got the selection meanwhile, and gets it back.
+    // A control behind the dialog may have been selected meanwhile; it is selected again when the dialog is gone.
     if (Selectable::Current()) prevSelectable_ = Selectable::Current();
     (*first)->Select();
 }
@@ -134,7 +134,7 @@ void ModalView::FindPlace() {
         panel->Position = where.Position;
     };
     const Stand now{panel->Anchor, panel->Pivot, panel->Position, panel->Size->X};
-    // Turned with the screen, the dialog has another one.
+    // Where this has not put the panel, its template has: at first, and when the screen was turned.
     if (now != taken_) own_ = now;
     const Ref<DialogPlace> place = DialogPlace::Current();
     if (place != place_ || bool(taken_) != bool(place)) {
@@ -148,7 +148,7 @@ void ModalView::FindPlace() {
         taken_ = Stand{.Position = there.Center() - all.Center(), .Width = there.Width()};
         stand(*taken_);
     } else if (std::exchange(taken_, std::nullopt)) {
-        // The dialog may outlive the screen that it was asked on.
+        // The dialog has outlived the screen on which it took a place.
         stand(own_);
     }
 }
@@ -202,7 +202,7 @@ void ModalView::Setup(ModalType type, const std::string& title, const std::strin
     negativeButton->Object().SetActive(type == ModalType::Decision);
     positiveButton->Object().SetActive(type != ModalType::Loading);
     backgroundButton->Interactable = type != ModalType::Loading;
-    // Whoever only wants it gone decides nothing.
+    // The back key only gets a button that decides nothing.
     const auto model = Locator::Get<ModalModel>();
     negativeButton->IsWayBack = !model->OnNegativeButtonCallback.Value();
     positiveButton->IsWayBack = type == ModalType::Notification && !model->OnPositiveButtonCallback.Value();

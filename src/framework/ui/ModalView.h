@@ -47,7 +47,7 @@ class ModalViewNavigationHandler : public Component {
   public:
     std::vector<Ref<Selectable>> selectables;
 
-    /** Back at once; else when the dialog is gone. */
+    /** Gives the selection back at once, not only when the dialog is gone. */
     void OnCancel();
 
     void OnCreate() override;
@@ -60,15 +60,15 @@ class ModalViewNavigationHandler : public Component {
 BOOST_DESCRIBE_STRUCT(ModalViewNavigationHandler, (Component), (selectables))
 
 /**
- * Stands on a screen that is to be seen while it asks something: dialogs over it take this place, and its width. Behind
- * them the others fade, and the night comes.
+ * Stands on a screen that is to be seen while it asks something: dialogs over it take this place, and its width.
+ * Meanwhile `others` are faded out, and `night` is faded in.
  */
 class DialogPlace : public Component {
   public:
     std::vector<Ref<CanvasGroup>> others;
     Ref<CanvasGroup> night;
 
-    /** The one that came last; none on most screens. */
+    /** The place that was switched on last; none on most screens. */
     static DialogPlace* Current();
     void SetTaken(bool isTaken);
 
@@ -80,7 +80,7 @@ BOOST_DESCRIBE_STRUCT(DialogPlace, (Component), (others, night))
 class ModalView : public Component, public IScreen, public IModalView {
   public:
     Required<Element> panel;
-    /** The last one covers everything behind the dialog. */
+    /** `backgroundButton` covers everything behind the dialog. */
     Ref<Button> negativeButton, positiveButton, backgroundButton;
     Ref<Label> titleLabel, negativeButtonLabel, positiveButtonLabel, descriptionLabel;
     Ref<SceneObject> loadingPanel;
@@ -102,7 +102,7 @@ class ModalView : public Component, public IScreen, public IModalView {
 
   private:
     void FindPlace();
-    /** The one that cannot be undone goes to the place of the other. */
+    /** Lets the buttons change places when the pointer is on the positive one, which cannot be undone. */
     void MovePositiveButtonFromPointer();
     void Setup(ModalType type, const std::string& title, const std::string& description);
 
@@ -113,7 +113,7 @@ class ModalView : public Component, public IScreen, public IModalView {
         float Width = 0;
         bool operator==(const Stand&) const = default;
     };
-    /** Where the template has it, and where it stands on a place. */
+    /** Where the panel stands by its template, and where it stands on a DialogPlace. */
     Stand own_;
     std::optional<Stand> taken_;
     Ref<IPopupTweener> popUpTweener_;

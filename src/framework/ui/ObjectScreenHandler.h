@@ -18,8 +18,9 @@ class ObjectScreenHandler : public IScreenHandler {
   public:
     explicit ObjectScreenHandler(ScreenDatabase database) : database_(std::move(database)) {}
     /**
-     * Open screens get the form that they have there and keep all else, except one that has a view of its own there,
-     * with what stands on it: whoever opened that has to do so again.
+     * Uses other templates from now on, as when the screen turns. Open screens take the new form and keep all else.
+     * Only a screen whose new template has another view stays as it is, with what stands on it: whoever opened it has
+     * to open it again.
      */
     void Use(ScreenDatabase database);
 

@@ -12,7 +12,7 @@ inline constexpr auto LOADING_SCREEN_ID = UIConstants::LOADING_SCREEN_ID;
 inline constexpr auto FATAL_ERROR = "FatalError", END = "End", HOME_TAB = "HomeTab",
                       WELCOME_INTERSTITIAL = "WelcomeInterstitial";
 
-// A chapter's.
+// The screens of a chapter.
 inline constexpr auto GAME = "Game", DIALOGUE = "Dialogue", OUTSIDE_SPEAKER_DIALOGUE = "OutsideSpeakerDialogue",
                       GRID_CHOICE = "GridChoice", LIST_CHOICE = "ListChoice", FULL_SCREEN_ACTORS = "FullScreenActors",
                       CHARACTER_PRESENTATION = "CharacterPresentation", ACHIEVEMENT_TOASTER = "AchievementToaster",

@@ -33,7 +33,7 @@ Task<> ScreenManager::ShowScreen(std::string id, Ref<SceneObject> parent, Cancel
     Add(id, screen);
     const Task<> showing = screen->Show(token);
     co_await showing.End();
-    // One that was gone before it had come ended its own task, and not that of who asked for it.
+    // A screen that was closed before it had appeared ends its own task, not the task of who asked for it.
     if (screen) showing.Result();
     OnScreenShown.Notify(id);
 }

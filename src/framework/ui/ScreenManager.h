@@ -34,20 +34,20 @@ class IScreenManager {
     virtual Task<> ShowScreen(std::string id, CancellationToken token = {}) = 0;
     virtual Task<> ShowScreen(std::string id, Ref<SceneObject> parent, CancellationToken token = {}) = 0;
     virtual Task<> CloseScreen(std::string id, CancellationToken token = {}) = 0;
-    /** Without its farewell. */
+    /** Removes the screen at once, without its own Close. */
     virtual void CloseScreenImmediately(const std::string& id) = 0;
-    /** Closes the latest first. When it is cancelled meanwhile, it shows nothing. */
+    /** Closes the latest screen, then shows this one. When it is cancelled meanwhile, it shows nothing. */
     virtual Task<> CloseAndShowScreen(std::string id, CancellationToken token = {}) = 0;
     virtual bool IsScreenOpened(const std::string& id) const = 0;
     /** In the order in which they were opened; with `on`, those that stand on that screen. */
     virtual std::vector<std::string> OpenedScreens(const std::string& on = {}) const = 0;
-    /** Its close has begun. */
+    /** Whether the screen's close has begun. */
     virtual bool IsScreenLeaving(const std::string&) const { return false; }
     /** For buttons, which can be pressed twice: closes it unless it is gone or on its way out, and does not wait. */
     void Leave(const std::string& id) {
         if (IsScreenOpened(id) && !IsScreenLeaving(id)) CloseScreen(id).Forget();
     }
-    /** Closes all, one after the other; when it is cancelled, the rest stays. */
+    /** Closes all screens, one after the other; when it is cancelled, the rest stays. */
     virtual Task<> Clear(CancellationToken token = {}) = 0;
 };
 
@@ -78,7 +78,7 @@ class ScreenManager : public IScreenManager, public std::enable_shared_from_this
     void Dispose(const std::string& id);
 
     std::vector<Place> screens_;
-    /** The one that was left last is taken first. */
+    /** Indices of the empty places; the one that was left last is taken first. */
     std::vector<size_t> freePlaces_;
     /** In the order in which they were opened. */
     std::vector<std::string> activeScreens_;

@@ -9,9 +9,9 @@ class SidewaysPlace : public Component {
   public:
     Vec2 Position;
     float Scale = 1;
-    /** On screens narrower than 16:9, too. */
+    /** On screens narrower than 16:9, comes closer to the middle and shrinks as SidewaysFit says. */
     bool HasToFit = false;
-    /** On narrower screens they come closer, but their faces stay as large: it shrinks more than the screen. */
+    /** Between people, who come closer on narrower screens but stay as large, it shrinks more than the screen. */
     bool IsBetweenPeople = false;
 
     void OnCreate() override {
@@ -35,7 +35,7 @@ class SidewaysPlace : public Component {
         }
         Object().SetLocalScale(IsLying() ? Vec2{Scale, Scale} * size : scale_);
     }
-    /** Of things on screens, whose place this is then. */
+    /** Set when the object stands on a canvas; then this is what moves. */
     Ref<Element> element_;
     Vec3 position_;
     Vec2 scale_;

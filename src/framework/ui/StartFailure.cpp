@@ -9,7 +9,7 @@ REGISTER_COMPONENT(StartFailure)
 
 void StartFailure::OnCreate() {
     connections_ += ApplicationBootstrapper::StartFailed().Subscribe([this](const auto& reason) { Show(reason); });
-    // It may have failed before there was anything to see.
+    // The start may have failed before this object was there.
     if (!ApplicationBootstrapper::StartFailure().empty()) Show(ApplicationBootstrapper::StartFailure());
     connections_ += Retry->Clicked.Subscribe([] { ApplicationBootstrapper::RelaunchApplication(); });
 }

@@ -14,7 +14,7 @@ class AnimatorMessageHandler : public Component {
     /** What the scene binds. */
     OrderedMap<std::string, Calls> events;
 
-    /** The same for code. */
+    /** The event that a call of this name raises, for code. */
     Event<>& GetEvent(const std::string& name);
     void TriggerEvent(const std::string& name);
     void ClearEvents();

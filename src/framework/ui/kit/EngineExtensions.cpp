@@ -23,7 +23,7 @@ Ref<Sprite> ConvertToSprite(const Ref<Texture>& texture, std::optional<SpriteAre
                                               return sprite;
                                           });
     };
-    // One of an older texture that lay at the same place shows nothing any more.
+    // A sprite that was made for an older texture at the same address has the same name, but shows nothing any more.
     if (const auto sprite = make(); sprite->Texture == texture) return sprite;
     Assets::Destroy(make());
     return make();
@@ -41,7 +41,7 @@ Ref<Texture> TakeScreenShot(Camera& camera, int width, int height) {
 }
 
 void DestroyAllChildren(SceneObject& object) {
-    // Not until the list is empty: those of an object that is being destroyed itself stay in it.
+    // Goes through a copy: the children of an object that is being destroyed itself stay in its list.
     const std::vector children(object.Children().begin(), object.Children().end());
     for (auto child = children.rbegin(); child != children.rend(); ++child) (*child)->Destroy();
 }

@@ -19,7 +19,7 @@ void LayoutTweener::HideCanvasGroup() {
 Task<> LayoutTweener::TriggerLayoutTweener(CancellationToken token, bool inversed) {
     const CancellationToken latest = cancellationTokenSource_.Renew();
     token = CancellationSource::Linked(token, latest, Lifetime()).Token();
-    // Who comes is not seen at its goal first.
+    // Children that slide in are hidden until they have left their goals.
     const bool hides = !inversed && children_.empty();
     if (hides && !canvasGroup) canvasGroup = Object().Get<CanvasGroup>();
     if (hides && !canvasGroup) canvasGroup = Object().Add<CanvasGroup>();
@@ -78,7 +78,7 @@ void LayoutTweener::PlaceChildren(bool inversed) {
         const Vec3 rest = child->LocalPosition();
         const Slide& slide = children_.emplace_back(Slide{child.get(), rest, inversed ? offset : Vec2(), {}});
         if (inversed) continue;
-        // Up and down, all come from where the first one waits.
+        // Children that slide up or down all start from the first one's place.
         const Vec3 from = isStacked ? children_.front().Child->LocalPosition() : rest;
         slide.Place((from - rest).XY() + offset);
     }

@@ -19,12 +19,12 @@ class LayoutTweener : public Component {
   public:
     AnimationType animationType = AnimationType::SlideRight;
     EaseCurve animationCurve;
-    /** Places the children otherwise. */
+    /** Places the children when nothing slides. */
     Ref<LayoutGroup> layoutGroup;
     /** Hidden until a run begins, and after an inversed one. */
     Ref<CanvasGroup> canvasGroup;
     bool triggerOnStart = true;
-    /** For one child, and between the starts of two. */
+    /** Seconds for one child, and between the starts of two. */
     float animationTime = 0, itemDelaySeconds = 0;
     float startOffset = 0;
 
@@ -39,16 +39,16 @@ class LayoutTweener : public Component {
     struct Slide {
         Ref<SceneObject> Child;
         Vec3 Rest;
-        /** From there. */
+        /** The offset from `Rest` to which the child slides. */
         Vec2 To;
         Tween Motion;
-        /** Elements stay where the container places them, and are seen beside it. */
+        /** Shows the child so far from its resting place. Elements stay where their container places them. */
         void Place(Vec2 offset) const;
         Vec2 Offset() const;
     };
     void PlaceChildren(bool inversed);
 
-    /** Of the run that goes on. */
+    /** The children that are sliding. */
     std::vector<Slide> children_;
     CancellationSource cancellationTokenSource_;
 };

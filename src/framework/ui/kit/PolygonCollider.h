@@ -22,18 +22,18 @@ class PolygonCollider : public Component {
 };
 BOOST_DESCRIBE_STRUCT(PolygonCollider, (Component), (Paths))
 
-/** The sprite's edge. */
+/** Gives the collider the sprite's rectangle. */
 void UpdateShapeToSprite(const Ref<PolygonCollider>& collider, const Ref<Sprite>& sprite);
 
 struct CursorUtils {
     static bool Locked();
-    /** It stays where it is, unseen, until Unlock. */
+    /** The cursor stays where it is, unseen, until Unlock. */
     static void Lock();
     static void Unlock();
 
-    // The main camera's, if none is given.
+    // Where in the world the cursor is, as the given camera sees it, or else the main one.
     static Vec2 GetWorldPos2D(Ref<Camera> camera = {});
-    /** The same point where it lies on a collider, else {0, 0}. */
+    /** GetWorldPos2D when that point lies on a collider, else {0, 0}. */
     static Vec2 GetWorldPos3D(Ref<Camera> camera = {});
 };
 

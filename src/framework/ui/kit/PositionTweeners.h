@@ -36,14 +36,14 @@ BOOST_DESCRIBE_STRUCT(PositionTweener, (Component),
                       (tween, playOnAwake, playOnEnable, duration, delay, animationCurve, loop, target, vectorPosition,
                        onStart, onComplete, TriggerTween))
 
-/** On a canvas: places are measured from the anchors. */
+/** Moves an element on a canvas: places are measured from its anchors. */
 class AnchorPositionTweener : public PositionTweener {
   protected:
     Tween Move(TweenOptions options) override;
 };
 BOOST_DESCRIBE_STRUCT(AnchorPositionTweener, (PositionTweener), ())
 
-/** In the world, or from the object's parent. */
+/** Moves an object to a place in the world, or one that is measured from its parent. */
 class MoveTweener : public PositionTweener {
   public:
     bool localMove = false;

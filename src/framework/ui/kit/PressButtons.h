@@ -22,14 +22,14 @@ class PressButton : public Component {
 };
 BOOST_DESCRIBE_STRUCT(PressButton, (Component), (pressButton))
 
-/** Shown by the triggers "Pressed" and "Normal" of the animator beside the button. */
+/** Shows that the button is pressed by the triggers "Pressed" and "Normal" of the animator beside it. */
 class PressButtonAnimation : public PressButton {
   protected:
     void ShowPressed(bool pressed) override;
 };
 BOOST_DESCRIBE_STRUCT(PressButtonAnimation, (PressButton), ())
 
-/** Shown by an object that is there as long. */
+/** Shows that the button is pressed by an object that is active as long. */
 class PressButtonToggle : public PressButton {
   public:
     Ref<SceneObject> objectToToggle;

@@ -19,7 +19,7 @@ class SafeAreaExtended : public Component {
 };
 BOOST_DESCRIBE_STRUCT(SafeAreaExtended, (Component), (anchorMinX, anchorMinY, anchorMaxX, anchorMaxY))
 
-/** All of them. */
+/** Moves all of its element's anchors in. */
 class SafeArea : public SafeAreaExtended {
   public:
     SafeArea() { anchorMinX = anchorMinY = anchorMaxX = anchorMaxY = true; }

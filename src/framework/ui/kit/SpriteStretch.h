@@ -10,9 +10,9 @@ namespace game {
 class SpriteStretch : public Component {
   public:
     Ref<SpriteRenderer> spriteRenderer;
-    /** Then it may reach beyond on one axis. */
+    /** Keeps the sprite's proportions, so that it may reach beyond on one axis. */
     bool keepAspectRatio = false;
-    /** To what the main camera sees, also when the screen gets another shape. */
+    /** Fills what the main camera sees, from the start on, also when the screen gets another shape. */
     bool stretchOnStart = false;
     /** Parts of the sprite that need not be seen. */
     float spriteHeightMarginPercentage = 0, spriteWidthMarginPercentage = 0;

@@ -17,7 +17,7 @@ class IControllerInputService {
     virtual bool GetStartButtonDown() const = 0;
 };
 
-/** Return, B, X, Y and Escape do as well. */
+/** A controller's buttons, and the keys Return, B, X, Y and Escape in their place. */
 class GamepadInputService : public IControllerInputService {
   public:
     int ControllersCount() const override;
