@@ -28,8 +28,10 @@ bool IsFull(const std::filesystem::path& folder) {
     return std::filesystem::space(folder, error).available < LEAST_SPACE;
 }
 
-/** A song is as long as fifty pictures, and nobody has to wait for it. */
-bool CanWait(const AssetData& asset) { return asset.Type == AssetManagerConstants::MUSIC_TYPE; }
+/** A song is as long as fifty pictures, and nobody has to wait for what is only heard. */
+bool CanWait(const AssetData& asset) {
+    return asset.Type == AssetManagerConstants::MUSIC_TYPE || asset.Type == AssetManagerConstants::SFX_TYPE;
+}
 
 }  // namespace
 

@@ -215,8 +215,9 @@ Task<> DependenciesManager::Load(ContextPointer context) {
     std::vector<Task<>> preloads;
     for (const auto& [trn, dependency] : ContextDependencies(context->Dependencies)) {
         const Task<> preload = Preload(trn, dependency);
-        // Nobody has to wait for music: it begins to play when it is there.
-        if (dependency.Type != Constants::MUSIC_TYPE) preloads.push_back(preload);
+        // Music begins to play when it is there, and nobody waits for a sound that is still to be downloaded.
+        const bool isToCome = IsSound(dependency.Type) && !assets_->AssetExists(trn);
+        if (dependency.Type != Constants::MUSIC_TYPE && !isToCome) preloads.push_back(preload);
     }
     return AwaitAll(std::move(preloads));
 }
