@@ -22,7 +22,7 @@ void ModelMetadata::Touch(const ModelMetadata& previous) {
 bool ModelMetadata::IsAfter(const ModelMetadata& other) const {
     if (DeviceId != other.DeviceId) {
         const int64_t* const last = ComesAfter.Find(other.DeviceId);
-        return Follows == other.Name() || (last && *last == other.WriteCount);
+        return Follows == other.Name() || (last && *last >= other.WriteCount);
     }
     return WriteCount >= other.WriteCount && StoredTimestamp >= other.StoredTimestamp;
 }

@@ -84,8 +84,10 @@ Standing Compare(const Copies& copies) {
     }
     const ModelMetadata &here = device.Write, &there = cloud.Write;
     // A device that is behind itself has an old copy of its folder, which somebody may have wanted.
-    const bool isOldFolder = here.DeviceId == DeviceId() && here.DeviceId == there.DeviceId &&
-                             copies.OnDevice != Copies::DeviceState::FromBackup;
+    const int64_t* const known = there.ComesAfter.Find(DeviceId());
+    const bool isBehindItself = there.DeviceId == DeviceId() || (known && *known > here.WriteCount);
+    const bool isOldFolder =
+        here.DeviceId == DeviceId() && isBehindItself && copies.OnDevice != Copies::DeviceState::FromBackup;
     const bool isDeviceAhead = (isOldFolder || !there.IsAfter(here)) && (here.WriteCount > 0 || there.WriteCount == 0);
     const bool isCloudAhead = there.WriteCount > 0 && !here.IsAfter(there);
     if (isDeviceAhead) return isCloudAhead ? Standing::Forked : Standing::DeviceAhead;
