@@ -10,6 +10,8 @@ namespace game {
 class IUserAuthenticationService {
   public:
     virtual ~IUserAuthenticationService() = default;
+    /** Somebody else is about to play: the last moment to save for the one who is still there. */
+    Event<> OnUserLeaving;
     /** Somebody else plays now. The storage of saves is told first. */
     Event<> OnUserChange;
     /** "NoUser" before the sign-in. */

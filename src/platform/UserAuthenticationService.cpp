@@ -82,6 +82,7 @@ void VarnetUserAuthenticationService::OnPlayerAccessChanged(const varnet::Player
     if (!event.Current) {
         Authenticate(authenticating_.Renew()).Forget();
     } else if (!current.empty() && current != previous) {
+        OnUserLeaving.Notify();
         Debug::Log("OnUserChange event triggered", CHANNEL);
         try {
             ReadProfile();

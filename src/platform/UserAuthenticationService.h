@@ -47,6 +47,7 @@ class SimpleUserAuthenticationService : public IUserAuthenticationService {
         return {};
     }
     void ChangeUser(std::string profileID) {
+        OnUserLeaving.Notify();
         profileID_ = std::move(profileID);
         OnUserChange.Notify();
     }

@@ -151,11 +151,11 @@ see no Loading
 
 player anna
 $first_mirror
+player anna
+wait 1
+see Footer/Confirm
 press "Broad"
 wait 1
-player anna
-wait 5
-see Footer/Confirm
 $(is_bea)
 player anna
 scene MainMenu

@@ -74,7 +74,7 @@ class QuickAnswers : public game::IModalService {
     std::string Otherwise;
     /** What the player does before they answer. */
     std::function<void()> OnQuestion;
-    int Questions = 0;
+    int Questions = 0, Closed = 0;
     /** Of the last one. */
     std::string Title;
 
@@ -89,7 +89,10 @@ class QuickAnswers : public game::IModalService {
         if (button == negative) onNegative();
     }
     void ShowLoading(const std::string&, const std::string&) override {}
-    game::Task<> Close(game::CancellationToken) override { return {}; }
+    game::Task<> Close(game::CancellationToken) override {
+        ++Closed;
+        return {};
+    }
 };
 
 /**

@@ -722,6 +722,27 @@ TEST_F(TwoDevicesTest, WhoeverComesNextAnswersForThemselves) {
     device.Wait(asked);
 }
 
+TEST_F(TwoDevicesTest, WhoSignsInDuringAQuestionIsNotAsked) {
+    Play(Phone(), "chapter:1");
+    Play(Tablet(), "chapter:2");
+    cloud->IsReachable = false;
+    Play(Phone(), "chapter:3");
+    cloud->IsReachable = true;
+    auto phone = Phone();
+    phone.OnQuestion = [&] {
+        cloud->Blobs.Clear();
+        const auto signIn = Locator::Get<IUserAuthenticationService>();
+        std::static_pointer_cast<SimpleUserAuthenticationService>(signIn)->ChangeUser("bea");
+    };
+    PlayersDevice device(phone);
+    EXPECT_EQ(device.Dialogs->Questions, 1);
+    EXPECT_EQ(device.Dialogs->Closed, 1);
+    EXPECT_TRUE(Model<ProgressModel>().CurrentChapterTRN.Value().empty());
+    Model<ProgressModel>().MoveToChapter("chapter:5");
+    device.Save();
+    EXPECT_THAT(Read(folder / "phone/local_replica/bea/progress.save"), HasSubstr("chapter:5"));
+}
+
 TEST_F(TwoDevicesTest, WithoutTheCloudTheDeviceGoesOnAndOverwritesNothing) {
     Play(Phone(), "chapter:1");
     Play(Tablet(), "chapter:2");
@@ -920,18 +941,20 @@ TEST_F(TwoDevicesTest, NobodyIsAskedWithoutAReason) {
         device.Save();
     }
     // By turns it is one journey, as long as the cloud has heard of it each time.
-    for (int turn = 0; turn < 6; ++turn) {
+    for (int turn = 0; turn < 7; ++turn) {
         PlayersDevice device(turn % 3 == 0 ? Tablet() : turn % 3 == 1 ? Phone() : Television());
         EXPECT_EQ(device.Dialogs->Questions, 0);
         EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:" + std::to_string(3 + turn));
         Model<ProgressModel>().MoveToChapter("chapter:" + std::to_string(4 + turn));
+        // Some files change seldom, and the tablet misses the phone's second one.
+        if (turn == 1 || turn > 3) Model<BadgeModel>().SetBadge(std::to_string(turn), true);
         device.Save();
         device.SendToCloud();
     }
     // Who only looks has not played on, also when the cloud never hears of it.
     PlayersDevice(Tablet()).Save();
-    Play(Phone(), "chapter:10");
-    look(Tablet(), "chapter:10");
+    Play(Phone(), "chapter:11");
+    look(Tablet(), "chapter:11");
 }
 
 TEST_F(TwoDevicesTest, ASendThatBrokeOffIsNoJourney) {

@@ -98,6 +98,12 @@ Task<> DataConflictResolver::Ask(std::function<void()> showDialog, std::function
     if (wasLoading) co_await screenManager_->CloseScreen(UIConstants::LOADING_SCREEN_ID, token);
     if (!token.IsCancelled()) showDialog();
     co_await WaitUntil(isAnswered, token);
+    if (!isAnswered()) {
+        // Who was asked is not there any more.
+        const Task<> closing = modalService_->Close();
+        co_await closing.End();
+        if (closing.Failed()) Debug::Log("The question was closed already", CHANNEL);
+    }
     if (wasLoading && !token.IsCancelled()) {
         co_await screenManager_->ShowScreen(UIConstants::LOADING_SCREEN_ID, token);
     }

@@ -6,6 +6,7 @@
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
 #include "framework/files/LocalFileSystem.h"
+#include "platform/IUserAuthenticationService.h"
 #include "state/files/ReplicationFileSystem.h"
 #include "state/models/GameStateModel.h"
 #include "state/models/ProgressModel.h"
@@ -134,6 +135,20 @@ Task<> SavePoints::WriteLeftRequest(SavedFile* file, std::filesystem::path folde
 }
 
 Task<> SavePoints::Load(CancellationToken token) {
+    const auto storage = [] { return Locator::Get<IFileSystem>("Saves"); };
+    for (bool isLoaded = false; !isLoaded && !token.IsCancelled();) {
+        // Who signs in meanwhile has another game, and other questions.
+        CancellationSource stay = CancellationSource::Linked(token);
+        const Connection leaving =
+            Locator::Get<IUserAuthenticationService>()->OnUserChange.Subscribe([&stay, storage, before = storage()] {
+                if (storage() != before) stay.Cancel();
+            });
+        co_await LoadAll(stay.Token());
+        isLoaded = !stay.IsCancelled();
+    }
+}
+
+Task<> SavePoints::LoadAll(CancellationToken token) {
     co_await WriteLeftRequests();
     // The files are still to hold what was saved last, and then nothing more until all is loaded.
     co_await writer_->Finish();

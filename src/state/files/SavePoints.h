@@ -39,6 +39,7 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     Task<> WriteLeftRequest(SavedFile* file, std::filesystem::path folder);
 
     Task<> LoadFile(SavedFile* file, CancellationToken token);
+    Task<> LoadAll(CancellationToken token);
     /** With anything of their progress on the device, nobody has to wait for the cloud. */
     Task<std::unique_ptr<CloudPatience>> MakePatience(bool isCloudNeeded, CancellationToken token);
     /** All models. The player's progress comes first. The token says how long to wait for the cloud. */
