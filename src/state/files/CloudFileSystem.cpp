@@ -1,6 +1,6 @@
 #include "state/files/CloudFileSystem.h"
 
-#include "engine/core/Loop.h"
+#include "content/assets/AwaitUnless.h"
 #include "engine/core/Time.h"
 #include "framework/Debug.h"
 #include "framework/files/FileUtils.h"
@@ -22,28 +22,34 @@ void CheckPatience(const CancellationToken& token) {
     if (token.IsCancelled()) throw FileError("The player's cloud does not answer");
 }
 
-/** Ends with the answer, also when nobody waits for it any more. */
+/** The data, however long it takes. Throws when the platform answers with an error. */
 template <class T>
-Task<> Listen(VarnetTask<T> asking) {
-    co_await asking.End();
-    const auto& error = asking.Result().Error;
-    if (!error || error->code == VarnetError::BlobNameNotFound) CloudPatience::Renew();
-}
-
-/** Throws when the platform answers with an error, or not in time. */
-template <class T>
-Task<T> DataOf(const char* what, std::string slot, VarnetTask<T> asking, CancellationToken token) {
-    // The answer may come while there are no frames.
-    co_await AwaitAny({Listen(asking), WaitUntil([asking] { return asking.IsDone(); }, token)});
-    if (!asking.IsDone()) CheckPatience(token);
+Task<T> AnswerOf(const char* what, std::string slot, VarnetTask<T> asking) {
     auto result = co_await asking;
-    if (result.Error) {
-        const std::string problem = std::string(what) + " slot \"" + slot + "\": " + result.Error->ToText();
-        if (result.Error->code == VarnetError::BlobNameNotFound) throw FileNotFound(problem);
+    const auto& error = result.Error;
+    if (!error || error->code == VarnetError::BlobNameNotFound) CloudPatience::Renew();
+    if (error) {
+        const std::string problem = std::string(what) + " slot \"" + slot + "\": " + error->ToText();
+        if (error->code == VarnetError::BlobNameNotFound) throw FileNotFound(problem);
         Debug::LogError(problem, CHANNEL);
         throw FileError(problem);
     }
     if constexpr (!std::is_void_v<T>) co_return std::move(result.Data);
+}
+
+/** The same, or a FileError when it does not come in time. */
+template <class T>
+Task<T> InTime(Task<T> answering, CancellationToken token) {
+    const CloudPatience::Question question;
+    const Task<T> waiting = AwaitUnless(answering, [token] { return token.IsCancelled(); });
+    co_await waiting.End();
+    if (!answering.IsDone()) CheckPatience(token);
+    co_return co_await waiting;
+}
+
+template <class T>
+Task<T> DataOf(const char* what, std::string slot, VarnetTask<T> asking, CancellationToken token) {
+    return InTime(AnswerOf(what, std::move(slot), std::move(asking)), std::move(token));
 }
 
 }  // namespace
@@ -69,9 +75,13 @@ Task<VarnetFileSystem::Slots> VarnetFileSystem::List(CancellationToken token) {
     if (slotIds_ && !slotIds_->empty()) co_return slotIds_;
     // All saves are asked for at the same time.
     if (!listing_ || listing_->IsDone()) {
-        listing_ = DataOf("Existence check failed of", "", Blobs().GetPlayerBlobs(), token);
+        listing_ = AnswerOf("Existence check failed of", "", Blobs().GetPlayerBlobs());
     }
-    const auto slots = co_await Task(*listing_);
+    const auto waiting = InTime(*listing_, token);
+    co_await waiting.End();
+    // An answer that was lost keeps nobody waiting later.
+    if (listing_ && !listing_->IsDone()) listing_.reset();
+    const auto slots = waiting.Result();
     slotIds_ = std::make_shared<std::set<std::string>>(slots.begin(), slots.end());
     listed_ = Time::Now();
     co_return slotIds_;

@@ -8,12 +8,16 @@
 namespace game {
 namespace {
 
-int64_t answers = 0;
+/** So long it has even when it has been silent before. */
+constexpr double LAST_HOPE = 0.5;
+
+int questions = 0;
+/** When it last gave an answer, or was asked for one after a while. */
+double silentSince = 0;
 
 Task<> CancelWhenSilent(CancellationSource source, double seconds) {
-    const auto isSilent = [seconds, heard = int64_t(-1), end = 0.0]() mutable {
-        if (std::exchange(heard, answers) != answers) end = Time::Now() + seconds;
-        return Time::Now() >= end;
+    const auto isSilent = [seconds, begin = Time::Now()] {
+        return questions > 0 && Time::Now() >= std::max(silentSince + seconds, begin + LAST_HOPE);
     };
     co_await WaitUntil(isSilent, source.Token());
     if (source.IsCancelled()) co_return;
@@ -28,6 +32,12 @@ CloudPatience::CloudPatience(double seconds, const CancellationToken& token)
     CancelWhenSilent(source_, seconds).Forget();
 }
 
-void CloudPatience::Renew() { ++answers; }
+void CloudPatience::Renew() { silentSince = Time::Now(); }
+
+CloudPatience::Question::Question() {
+    if (questions++ == 0) Renew();
+}
+
+CloudPatience::Question::~Question() { --questions; }
 
 }  // namespace game

@@ -7,7 +7,8 @@ namespace game {
 
 /**
  * How long somebody waits for the player's cloud, which may never answer. While answers come, to anybody and however
- * slowly, it is there. After so many seconds without one it is away, for all that is asked with this token.
+ * slowly, it is there. When it has owed one for so many seconds it is away, for all that is asked with this token.
+ * Whoever comes late has not to wait for as long again.
  */
 class CloudPatience {
   public:
@@ -23,6 +24,13 @@ class CloudPatience {
 
     /** The cloud has answered. */
     static void Renew();
+    /** As long as somebody waits for an answer. */
+    class Question {
+      public:
+        Question();
+        ~Question();
+        Question(const Question&) = delete;
+    };
 
   private:
     CancellationSource source_;

@@ -7,8 +7,10 @@
 #include "framework/services/ServiceModule.h"
 #include "platform/IUserAuthenticationService.h"
 #include "state/files/CloudFileSystem.h"
+#include "state/files/CloudPatience.h"
 #include "state/files/DelayedFileSystem.h"
 #include "state/files/ReplicationFileSystem.h"
+#include "state/files/SaveFiles.h"
 
 namespace game {
 
@@ -17,6 +19,18 @@ REGISTER_COMPONENT(SaveStorageInitializer)
 namespace {
 
 constexpr auto CHANNEL = "FileSystem", SAVES = "Saves", HEADER = "cloudStorageData://";
+
+/** Whether the cloud is silent shows while a start still waits for others. */
+Task<> AskEarly(std::shared_ptr<IFileSystem> cloud) {
+    const CloudPatience patience(CloudPatience::LONG);
+    const std::string uri = SaveUri(HEADER, MOMENT_FILE);
+    const Task<bool> looking = cloud->Exists(uri, patience.Token());
+    const Task<Bytes> reading = cloud->Read(uri, patience.Token(), {});
+    co_await looking.End();
+    co_await reading.End();
+    const int failures = looking.Failed() + reading.Failed();
+    if (failures > 0) Debug::Log("The cloud does not tell yet what it has", CHANNEL);
+}
 
 }  // namespace
 
@@ -87,6 +101,7 @@ std::shared_ptr<IFileSystem> SaveStorageInitializer::MakeStorage() {
     delayed_ = std::make_shared<DelayedFileSystem>(cloud, settings->IntervalFlushTimeSeconds);
     delayed_->Start(Locator::Get<ITickManager>());
     Locator::Register(delayed_);
+    AskEarly(cloud).Forget();
     return std::make_shared<ReplicationFileSystem>(
         std::make_shared<ReplicaFileSystem>(journal_, directory, FolderOf(profile_)), delayed_);
 }

@@ -29,12 +29,12 @@ namespace {
 
 constexpr double MOST_SECONDS = 5, SLOW_SECONDS = 1.5, NEVER = 300;
 
-enum class Request { None, List, Read, Write, Delete };
-BOOST_DESCRIBE_ENUM(Request, None, List, Read, Write, Delete)
+enum class Request { None, List, Read, Write, Delete, All };
+BOOST_DESCRIBE_ENUM(Request, None, List, Read, Write, Delete, All)
 enum class Mood { Silent, Fails, Slow, Lies };
 BOOST_DESCRIBE_ENUM(Mood, Silent, Fails, Slow, Lies)
 
-/** One kind of request does not go as it should. */
+/** One kind of request, or every kind, does not go as it should. */
 class BadCloud : public FolderCloud {
   public:
     BadCloud(std::filesystem::path folder, Request request, Mood mood)
@@ -60,7 +60,7 @@ class BadCloud : public FolderCloud {
   private:
     template <class T>
     VarnetTask<T> Answer(Request request, std::function<VarnetTask<T>()> truth, T lie) {
-        const bool isBad = request == request_;
+        const bool isBad = request == request_ || request_ == Request::All;
         if (isBad && mood_ == Mood::Silent) co_await WaitUntil([] { return false; });
         if (isBad && mood_ == Mood::Fails) co_return VarnetError{VarnetError::ServiceUnavailable, "out of order"};
         if (isBad && mood_ == Mood::Lies) co_return lie;
@@ -89,9 +89,9 @@ std::vector<Case> AllCases() {
                                                                      {"slow", "late 9999", 30},
                                                                      {"lies", "lies 9999", 10}};
     // Those first that take longest.
-    cases.push_back({.Name = "20 KB/s", .Network = "speed 20000", .LongestOnNewPhone = 75});
-    // As in a tunnel: the start waits for one after the other.
-    cases.push_back({"all silent", Request::List, Mood::Silent, "silent 9999", 7});
+    cases.push_back({.Name = "20 KB/s", .Network = "speed 20000", .LongestOnNewPhone = 60});
+    // As in a tunnel.
+    cases.push_back({"all silent", Request::All, Mood::Silent, "silent 9999"});
     for (const auto& [what, files] : {std::pair("pictures", "webp$|mp3$"),
                                       {"root file", "root.json"},
                                       {"manifest", "manifest.json"},
