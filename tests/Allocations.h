@@ -2,10 +2,7 @@
 #include <cstdlib>
 #include <new>
 
-/**
- * Counts all that this thread asks for; others work at their own pace. Once in a program, and not where the address
- * sanitizer stands in that place.
- */
+/** Counts this thread's allocations. For one file of a program, and not with the address sanitizer's own operators. */
 static thread_local int allocations = 0;
 
 void* operator new(std::size_t size, const std::nothrow_t&) noexcept {

@@ -35,7 +35,7 @@ std::filesystem::path UsersPlace() {
     return std::filesystem::path(home ? home : ".") / ".local/share" / Project::Get().Name;
 }
 
-/** Beside the program, above it, or where we are: a build finds the sources, an installed game its own. */
+/** Looks beside the program, above it, and where we are: a build finds the sources, an installed game its own. */
 std::filesystem::path FindFolder(const char* name) {
     std::error_code error;
     for (auto place = std::filesystem::read_symlink("/proc/self/exe", error).parent_path(); place.has_relative_path();
@@ -147,7 +147,7 @@ AppOptions ParseOptions(int count, const char* const* arguments) {
 
 App::App(const AppOptions& options) {
 #ifdef __GLIBC__
-    // Pictures come and go. Otherwise the room of those that went is kept, in pieces that fit no other.
+    // Memory of freed pictures goes back to the system. By default it is kept, in pieces that fit no other picture.
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);
 #endif
     SetDirectories({.Assets = FindFolder("build/assets"),
@@ -172,7 +172,7 @@ App::App(const AppOptions& options) {
     Input::Reset();
     AudioOutput::SetOn(!options.Headless);
 
-    // Every screen needs the interface's pictures, and opening the display takes its time.
+    // Read while the display opens, for every screen needs the interface's pictures.
     ReadTextureAhead("ui");
     display_ = options.Headless ? Display::OpenHidden(options.Width, options.Height)
                                 : Display::OpenWindow({.Title = Project::Get().Name,
@@ -190,7 +190,7 @@ App::App(const AppOptions& options) {
     engine_ = std::make_unique<Engine>(options.Stepped ? CLOCK_STEP : 0);
 #ifndef __EMSCRIPTEN__  // where the browser calls for each frame
     if (!options.Stepped) {
-        // A window waits for the screen by itself, but not everywhere, and not when there is nothing new to show.
+        // Not every window waits for the screen, and none does while there is nothing new to show.
         const double seconds = options.Headless ? CLOCK_STEP : 0.95 / display_->RefreshRate();
         frameLength_ =
             std::chrono::duration_cast<std::chrono::steady_clock::duration>(std::chrono::duration<double>(seconds));

@@ -20,13 +20,13 @@ struct AppOptions {
     /** Each frame lasts exactly a sixtieth of a second, however long it takes. */
     bool Stepped = false;
     int Width = 720, Height = 1280;
-    /** A window may be smaller than that, as the desktop has room. */
+    /** The window may be smaller than Width and Height, as the desktop has room. */
     bool FitsDesktop = false;
     /** The first one of assets/game.json when empty. */
     std::string Scene;
     /** As DeviceFacts names it; the real one when empty. */
     std::string Platform;
-    /** Of the web page, for the platform WebGLPlayer. */
+    /** The web page's address, for the platform WebGLPlayer. */
     std::string Page;
     /** The device's, as in "pt_BR"; the real one when empty. */
     std::string Language;

@@ -8,7 +8,7 @@ Ref<AvatarRenderer> MakePart(const std::string& name, SceneObject* parent, const
     auto* const part = SceneObject::Create(name, parent)->Add<AvatarRenderer>();
     part->Separators = {"face-split"};
     part->SetAsset(skeleton);
-    // Loops end where they like, and the next animation begins at rest.
+    // A short blend, because loops can end anywhere and the next animation begins at rest.
     part->Animations().DefaultMix = 0.15f;
     return part;
 }
@@ -29,7 +29,7 @@ Task<std::shared_ptr<IRuntimeAvatar>> AvatarDisplayer::DisplayAvatar(Avatar data
                  (body ? bodyType->SpineHeadSkeletonTRN : bodyType->SpineSkeletonTRN));
         co_return nullptr;
     }
-    // When it goes, its objects go, too, whatever happens from here on.
+    // The avatar owns its objects from here on, so they go with it, whatever happens.
     const auto avatar =
         std::make_shared<RuntimeAvatar>(data, bodyType, MakePart(data.TRN + "-body", spawnObject_.Get(), body),
                                         MakePart(data.TRN + "-head", spawnObject_.Get(), head), settings_);

@@ -41,7 +41,7 @@ std::string AvatarManager::GetAvatarAnimation(const std::string& avatarTRN) cons
     return name ? *name : std::string();
 }
 
-/** Begins; nobody needs to wait for its loop. */
+/** Lets the avatar play its animation, without waiting for the loop. */
 void AvatarManager::Animate(IRuntimeAvatar& avatar, bool restoreAnimation) {
     std::string& name = animations_[avatar.Data().TRN];
     if (!restoreAnimation || name.empty()) name = "neutral";
@@ -67,7 +67,7 @@ IAvatarManager::AvatarTask AvatarManager::DisplayAvatar(std::shared_ptr<const Av
         const CancellationToken theirs = creations_.At(trn).Token;
         const auto avatar = co_await *running;
         if (avatar) SetActive(*avatar, true);
-        // Whoever began may have lost interest; this one has not.
+        // Whoever began to make the avatar may have given up; then this caller makes it.
         if (avatar || token.IsCancelled() || !theirs.IsCancelled()) co_return avatar;
     }
 
@@ -155,7 +155,7 @@ void AvatarManager::ResetAvatarToSpawnPosition(const std::string& avatarTRN) {
 
 // ---- What there is
 
-/** One whose object went with the scene that it stood in is as good as none. */
+/** An avatar whose object went with its scene counts as none. */
 std::shared_ptr<IRuntimeAvatar> AvatarManager::GetAvatar(const std::string& avatarTRN) const {
     const auto* const avatar = avatars_.Find(avatarTRN);
     return avatar && (*avatar)->AvatarSceneObject() ? *avatar : nullptr;

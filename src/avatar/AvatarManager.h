@@ -56,7 +56,7 @@ class AvatarManager : public IAvatarManager, public std::enable_shared_from_this
     OrderedMap<std::string, std::shared_ptr<IRuntimeAvatar>> avatars_;
     OrderedMap<std::string, Creation> creations_;
     OrderedMap<std::string, std::string> animations_;
-    /** How often all were destroyed. */
+    /** How often DestroyAllAvatars was called. */
     int generation_ = 0;
 };
 

@@ -12,7 +12,7 @@ namespace game {
 
 namespace {
 
-/** What the data file holds, or a default one. */
+/** The settings in the data file, or default ones. */
 template <class T>
 Task<std::shared_ptr<T>> LoadSettings(std::string path, CancellationToken token) {
     if (path.empty()) co_return std::make_shared<T>();
@@ -22,7 +22,7 @@ Task<std::shared_ptr<T>> LoadSettings(std::string path, CancellationToken token)
     co_return loaded ? std::make_shared<T>(*loaded) : std::make_shared<T>();
 }
 
-/** Drivers finish a shader when something is first drawn with it, which takes so long that it shows later on. */
+/** Draws once with every shader that avatars need: drivers finish a shader only then, and that takes long. */
 void PrepareDrawing(const Material& sheet, const Material& paint, const Ref<Material>& light) {
     const Texture picture(Picture(1, 1, Color32()));
     Texture nowhere(1, 1);
@@ -53,11 +53,11 @@ void PrepareDrawing(const Material& sheet, const Material& paint, const Ref<Mate
 /** Loads every skeleton, and lets avatars be displayed, those of the saved game in place of the content's. */
 class AvatarManagerInitializer : public Component, public IInitializableAsync, public IShutdowneable {
   public:
-    /** What all avatars are drawn with. */
+    /** The material that all avatars are drawn with. */
     Ref<Material> SourceMaterial;
-    /** What gives their pictures the colours of the paints. */
+    /** The material that gives avatars' pictures the colours of the paints. */
     Ref<Material> PaintMaterial;
-    /** What makes a lamp's light on their outline. */
+    /** The material that makes a lamp's light on their outline. */
     Ref<Material> LightMaterial;
     /** The material's names of the paints, in the order in which drawings count them. */
     std::vector<std::string> Paints;

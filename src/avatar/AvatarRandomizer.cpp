@@ -15,7 +15,7 @@ constexpr auto CHANNEL = "AvatarEquipment";
 
 int PickIndex(size_t count) { return Random::Between(0, static_cast<int>(count) - 1); }
 
-/** One of the paints that pass; empty when none does. */
+/** One of the paints that pass the filter; empty when none does. */
 std::string PickPaint(const Texts& paints, const std::string& painter, const TagFilter& filter) {
     if (painter.empty()) return {};
     Texts fitting;
@@ -74,7 +74,7 @@ Task<> AvatarRandomizer::RandomizeAvatar(std::shared_ptr<IRuntimeAvatar> avatar,
     AvatarExtensions::RemoveInvalidSlots(body->TRN, avatar->Data().Equipments);
     const bool hasSeeds = config_->SeedsPerBodyType.Contains(body->TRN) || !offer.IncludeSeeds.empty();
     const bool mayUseSeeds = hasSeeds && mode != RandomizeGarmentMode::OnlyNonGarments && !offer.IsInAvatarEditorMode;
-    // What follows the prepared looks changes as much as they do.
+    // What replaces the prepared looks changes as much as they do.
     if (mayUseSeeds) mode = RandomizeGarmentMode::All;
     const auto [seed, isNew] =
         mayUseSeeds ? PickSeed(body->TRN, offer.IncludeSeeds) : std::pair<const AvatarSeed*, bool>();
@@ -84,7 +84,7 @@ Task<> AvatarRandomizer::RandomizeAvatar(std::shared_ptr<IRuntimeAvatar> avatar,
         const Task<> dressing = avatar->EquipAvatarSeed(look, token);
         if (isNew) co_await dressing;
     }
-    // Of a look that was there before stays what is not mixed, such as its hat.
+    // A used look is only mixed anew: what the dice leave alone, such as its hat, stays.
     if (!isNew) co_await Mix(avatar, offer, SlotsToKeep(avatar->Data(), *body, mode), {}, true, token);
     if (!token.IsCancelled()) OnRandomize.Notify();
 }
@@ -132,7 +132,7 @@ Task<> AvatarRandomizer::Mix(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer
             continue;
         }
         const auto pieces = filters.EquipmentsFor(*slot, offer.AvailableEquipments, *body);
-        // What was chosen already is not taken off again.
+        // A piece must not take off what was chosen already.
         if (pieces.IsEmpty() || ShareOne(slot->EquipmentSlotsTRNToUnequip, slotsToKeep)) continue;
         look.Set(trn, {pieces.EntryAt(PickIndex(pieces.Count())).first,
                        PickPaint(slot->SlotPaintsTRN, slot->Painter, paintFilter)});

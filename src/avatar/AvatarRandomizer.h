@@ -27,7 +27,7 @@ class AvatarRandomizer : public std::enable_shared_from_this<AvatarRandomizer> {
 
     explicit AvatarRandomizer(std::shared_ptr<RandomizerConfig> config) : config_(std::move(config)) {}
 
-    /** It is done. */
+    /** Raised when an avatar has its new look. */
     Event<> OnRandomize;
 
     Task<> RandomizeAvatar(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer, RandomizeGarmentMode mode,
@@ -36,12 +36,12 @@ class AvatarRandomizer : public std::enable_shared_from_this<AvatarRandomizer> {
     Task<> RandomizeNotCompatibleSlots(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer, Equipments equipments,
                                        CancellationToken token);
 
-    /** As they are offered: what everybody has first, what is for sale last; with a body, its own before others. */
+    /** Sorts elements as they are offered: free ones first, those for sale last; with a body, its own before others. */
     std::vector<AvatarElement> GetSortedAvatarElements(std::vector<AvatarElement> elements,
                                                        const BodyType* body = nullptr) const;
 
   private:
-    /** And whether it is new; one that was used already is only to begin with. None when there are no looks. */
+    /** A prepared look, and whether it is new: a used one is only to begin with. None when there are none. */
     std::pair<const AvatarSeed*, bool> PickSeed(const std::string& bodyTypeTRN, const Texts& includeSeeds);
     Task<> Mix(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer, Texts slotsToKeep, Equipments equipmentsToKeep,
                bool withColors, CancellationToken token);

@@ -4,14 +4,14 @@
 
 namespace game {
 
-/** Makes avatars. Use the IAvatarManager, unless it must not know of this one. */
+/** Makes avatars. Only the IAvatarManager needs this, and whoever makes avatars that it must not know. */
 class IAvatarDisplayer {
   public:
     virtual ~IAvatarDisplayer() = default;
 
-    /** Under the spawn object, ready to be seen. None when the record's body cannot be had. */
+    /** Makes an avatar under the spawn object, ready to be seen. None when the record's body cannot be had. */
     virtual Task<std::shared_ptr<IRuntimeAvatar>> DisplayAvatar(Avatar data, CancellationToken token) = 0;
-    /** Far outside of every picture; survives scene loads. */
+    /** Lies far outside of every picture, and survives scene loads. */
     virtual Ref<SceneObject> GetSpawnObject() const = 0;
 };
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/** How an element is had. The service never answers PurchasableMark. */
+/** Whether an element is free, for sale or bought. The service never answers PurchasableMark. */
 enum class AvatarElementState { Normal = 0, Purchasable = 1, Purchased = 2, PurchasableMark = 3 };
 BOOST_DESCRIBE_ENUM(AvatarElementState, Normal, Purchasable, Purchased, PurchasableMark)
 

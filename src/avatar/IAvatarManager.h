@@ -19,7 +19,7 @@ class IAvatarManager {
 
     virtual ~IAvatarManager() = default;
 
-    /** A new one, and whether it was made because somebody needed it at once. */
+    /** Tells of a new avatar, and whether it was made because somebody needed it at once. */
     Event<const Avatar&, bool> OnAvatarInstantiated;
     /** A deactivated one is shown again. */
     Event<const std::shared_ptr<IRuntimeAvatar>&, bool> OnAvatarReactivated;
@@ -46,15 +46,15 @@ class IAvatarManager {
     virtual AvatarTask DisplayAvatar(std::shared_ptr<const Avatar> data, CancellationToken token, bool restoreAnimation,
                                      bool ignoreIfAlreadyDisplayed, bool isLazyLoad) = 0;
     /**
-     * The same, and hides it; with `deactivate` it also gives its pictures free until it is displayed. What it plays is
-     * not for whoever makes it ahead to say.
+     * Makes the avatar ahead of time and hides it; with `deactivate` it also gives its pictures free until it is
+     * displayed. The animation that it is to play stays as it was set.
      */
     virtual AvatarTask PreloadAvatar(std::string avatarTRN, CancellationToken token, bool ignoreIfAlreadyDisplayed,
                                      bool deactivate) = 0;
     virtual void HideAvatar(const std::string& avatarTRN) = 0;
-    /** This one's record has changed: whoever takes after them does so anew. */
+    /** To be called when this avatar's record has changed: avatars that take over from it are dressed anew. */
     virtual void RefreshRelatives(const std::string& avatarTRN) = 0;
-    /** Back under the spawn object, hidden. To be called before the objects that avatars stand under are destroyed. */
+    /** Puts all avatars back under the spawn object, hidden. To be called before their parents are destroyed. */
     virtual void ResetAllAvatarsToSpawnPosition() = 0;
     virtual void ResetAvatarToSpawnPosition(const std::string& avatarTRN) = 0;
 
@@ -73,11 +73,11 @@ class IAvatarManager {
     virtual bool DestroyAvatar(const std::string& avatarTRN) = 0;
     /** Hides it and gives its pictures free. */
     virtual bool DeactivateAvatar(const std::string& avatarTRN) = 0;
-    /** Those that are being made are made again, from the records as they are by then. */
+    /** Avatars that are being made are made again, from the records as they are by then. */
     virtual void DestroyAllAvatars() = 0;
-    /** For avatars that were made elsewhere. The first one under its TRN stays. */
+    /** Adds an avatar that was made elsewhere. The first one under its TRN stays. */
     virtual void AddAvatar(const std::string& avatarTRN, std::shared_ptr<IRuntimeAvatar> runtimeAvatar) = 0;
-    /** Forgets it, and what it plays, without destroying it. */
+    /** Forgets the avatar, and what it plays, without destroying it. */
     virtual void RemoveAvatar(const std::string& avatarTRN) = 0;
 };
 

@@ -20,7 +20,7 @@ class IRuntimeAvatar {
   public:
     virtual ~IRuntimeAvatar() = default;
 
-    /** Move, show and hide the avatar by it. None once it was destroyed. The feet stand at its origin. */
+    /** The object that moves, shows and hides the avatar, with the feet at its origin. None once it was destroyed. */
     virtual Ref<SceneObject> AvatarSceneObject() const = 0;
     virtual Avatar& Data() = 0;
     virtual std::shared_ptr<const game::BodyType> BodyType() const = 0;
@@ -45,9 +45,9 @@ class IRuntimeAvatar {
     virtual Task<> ReplaceEquipmentCollection(Equipments equipments, CancellationToken token,
                                               Texts slotUnequipExceptions = {}) = 0;
     virtual Task<> EquipSet(std::shared_ptr<const EquipmentSet> equipmentSet, CancellationToken token) = 0;
-    /** One of the record's outfits. */
+    /** Puts on one of the record's outfits. */
     virtual Task<> EquipOutfit(std::string outfitId, CancellationToken token) = 0;
-    /** In every garment slot the first piece with one of the tags. */
+    /** Puts on, in every garment slot, the first piece with one of the tags. */
     virtual Task<> EquipGarmentsWithTags(Texts tags,
                                          OrderedMap<std::string, std::shared_ptr<Equipment>> availableEquipments,
                                          CancellationToken token, Texts slotUnequipExceptions = {}) = 0;
@@ -55,7 +55,7 @@ class IRuntimeAvatar {
     virtual Task<> UnequipAllGarments(bool refreshAttachments, CancellationToken token, Texts slotExceptions = {}) = 0;
     virtual Task<> Unequip(std::string equipmentTRN, bool refreshAttachments, CancellationToken token,
                            std::shared_ptr<const EquipmentSlot> slot = nullptr) = 0;
-    /** Only to one with the same skeleton. */
+    /** The new body must have the same skeleton. */
     virtual Task<> ChangeBodyType(std::shared_ptr<const game::BodyType> bodyType, CancellationToken token) = 0;
 
     // ---- Colours
@@ -64,7 +64,7 @@ class IRuntimeAvatar {
     virtual Task<> PaintSlot(Paint paint, std::shared_ptr<const EquipmentSlot> slot, CancellationToken token) = 0;
     virtual Task<> PaintParameter(Paint paint, std::string painterTRN, CancellationToken token,
                                   bool forceRefreshAffectedParts) = 0;
-    /** What the record says. */
+    /** Paints what the record says. */
     virtual Task<> RefreshBodyColors(CancellationToken token) = 0;
     virtual Task<> RefreshSlotColors(CancellationToken token) = 0;
     /** Lies over the whole avatar by its alpha: half black darkens, transparent leaves all as it is. */
@@ -94,9 +94,9 @@ class IRuntimeAvatar {
         Vec3 Position;
         float Rotation = 0;  // degrees
     };
-    /** In the axes of the avatar's object. None when there is no such bone. */
+    /** The bone's place in the axes of the avatar's object. None when there is no such bone. */
     virtual std::optional<BonePlace> GetBoneDataPosition(const std::string& boneName, AvatarPart bodyPart) const = 0;
-    /** An avatar takes the orders 0 to 2. */
+    /** Raises the avatar's sorting orders, which are 0 to 2 without this. */
     virtual void IncreaseSortingOrder(int sortingOrderToIncrease) = 0;
     virtual void ResetSortingOrder() = 0;
 };

@@ -4,14 +4,13 @@
 
 namespace game {
 
-/** Of the player's character. */
+/** The body of the player's character. */
 struct BodyTypeUtils {
     static std::shared_ptr<const BodyType> GetPlayerBodyType();
 };
 
 struct EquipmentSetUtils {
-    /** Of the sets that an item grants, the one that fits the player's body. None, with an error in the log, when none
-     * does. */
+    /** Out of an item's sets, the one that fits the player's body. None, with an error in the log, when none does. */
     static std::shared_ptr<const EquipmentSet> GetEquipmentRewardForCurrentGender(const Texts& equipmentTrns,
                                                                                   const std::string& runtimeItemTrn);
 };

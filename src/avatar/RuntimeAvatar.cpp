@@ -273,7 +273,7 @@ Task<> RuntimeAvatar::ChangeAnimation(std::string animationName, PlaybackParamet
         if (!isThere) Debug::LogError("Could not find the animation " + name + " for " + data_.TRN, CHANNEL);
     }
     parameters.MinDurationParameters = bodyAnimation_->DurationsOf(body, animationName);
-    // A body at rest goes on breathing.
+    // A body at rest does not begin anew, so that it goes on breathing.
     const bool bodyRests =
         body == "body-neutral" && bodyAnimation_->StaysAt(body) && !setting.AllowBodyNeutralRestarting;
     std::vector<Task<>> changes;

@@ -70,15 +70,15 @@ class RuntimeAvatar : public IRuntimeAvatar, public std::enable_shared_from_this
     void ResetSortingOrder() override;
 
   private:
-    /** Every operation changes the record first, and then lets it be seen. */
+    /** Lets the record be seen. Every operation changes the record first. */
     Task<> Show(const CancellationToken& token);
 
-    // Of the record alone.
+    // These change the record alone.
     void CopyRelation();
     void SetSkinPaint(const Paint& paint, bool overrideSlots);
 
     Avatar data_;
-    /** Whom it shows, also when its record has got another name since. */
+    /** TRN of the person that the avatar shows, also when its record has got another name since. */
     const std::string person_;
     std::shared_ptr<const game::BodyType> bodyType_;
     const Ref<AvatarRenderer> body_, head_;

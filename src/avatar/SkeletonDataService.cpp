@@ -25,7 +25,7 @@ Task<> SkeletonDataService::PreloadAllSkeletonDataAssets(CancellationToken token
     try {
         co_return co_await LoadAll(token);
     } catch (const std::exception& error) {
-        // They share their atlas and its pictures.
+        // All skeletons go back together, since they share their atlas and its pictures.
         if (token.IsCancelled() || !TakeOlderFiles()) throw;
         Debug::LogException("The latest skeletons cannot be used", DebugChannels::FILES, error);
     }
@@ -70,7 +70,7 @@ Task<Ref<SkeletonAsset>> SkeletonDataService::Load(std::string skeletonTRN, Canc
     if (!atlas || !skeleton) throw std::runtime_error("The skeleton " + skeletonTRN + " lacks its atlas or its file");
     for (const auto& trn : {record->AtlasTRN, record->SkeletonTRN}) assets->UnloadAsset(trn);
 
-    // Own copies: the content's pictures come and go.
+    // The skeletons have copies of their own, for the content's pictures come and go.
     SkeletonAsset::Files files{skeletonTRN, *skeleton, *atlas, {}};
     Renderer& renderer = Display::Get()->GetRenderer();
     for (const auto& trn : record->TextureTRNs) {
@@ -81,7 +81,7 @@ Task<Ref<SkeletonAsset>> SkeletonDataService::Load(std::string skeletonTRN, Canc
         files.Pages.push_back(own);
     }
     const Ref<SkeletonAsset> made = co_await SkeletonAsset::MakeLater(std::move(files), sourceMaterial_);
-    // Who asked twice gets the first one.
+    // When two calls made the same skeleton, the first one stays.
     const auto [known, isNew] = loaded_.try_emplace(skeletonTRN, made);
     if (!isNew) Destroy(made);
     co_return known->second;

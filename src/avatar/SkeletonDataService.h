@@ -13,14 +13,14 @@ class SkeletonDataService : public std::enable_shared_from_this<SkeletonDataServ
         : spineAssets_(std::move(spineAssets)), sourceMaterial_(std::move(sourceMaterial)) {}
     ~SkeletonDataService() { Clear(); }
 
-    /** When an update has brought some that cannot be read, all of them are as the game came with them. */
+    /** Loads all skeletons. If an update has brought any that cannot be read, all are as the game came with them. */
     Task<> PreloadAllSkeletonDataAssets(CancellationToken token);
     /** None when there is no such skeleton, or when it is cancelled. */
     Task<Ref<SkeletonAsset>> GetSkeleton(std::string skeletonTRN, CancellationToken token);
 
   private:
     Task<> LoadAll(CancellationToken token);
-    /** Whether there are any. */
+    /** Goes back to the files that the game came with. False when there are none. */
     bool TakeOlderFiles() const;
     void Clear();
     Task<Ref<SkeletonAsset>> Load(std::string skeletonTRN, CancellationToken token);

@@ -67,7 +67,7 @@ BOOST_DESCRIBE_STRUCT(ApplicationSettings, (),
 /** Must come before everything that asks for the settings. Fails when there is no such file. */
 class ApplicationSettingsInitializer : public Component, public IInitializable, public IShutdowneable {
   public:
-    /** Whether debug menus and all that goes with them are on, if whoever starts the game knows; else the file does. */
+    /** Whether debug menus and the like are on, as App decides. When none, the settings file decides. */
     static inline std::optional<bool> IsForDevelopment;
 
     void Init() override;

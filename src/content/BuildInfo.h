@@ -9,7 +9,7 @@ namespace BuildInfoUtils {
 
 /** "v1.4.0 - #512 - (37)"; the middle part only for builds that have a manifest. */
 std::string GetComposedVersion();
-/** The same, and the branch and commit that it was made of. */
+/** The composed version, and the branch and commit that the build was made of. */
 std::string GetBuildInfo();
 
 }  // namespace BuildInfoUtils

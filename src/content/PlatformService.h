@@ -37,7 +37,7 @@ class DebugCdnSettings {
     int GameId = 337;
 
     std::string CDNURL() const;
-    /** From and to the preferences. */
+    /** Load reads the settings from the preferences, Save writes them there. */
     void Load();
     void Save() const;
 };

@@ -21,7 +21,7 @@ class AvatarInfoPanelView : public Component, public IScreen, public IView {
     void OnCreate() override;
     void OnDestroy() override;
 
-    /** With markup. What the catalogue lacks is red, and ends its section. */
+    /** The avatar as a text with markup. What the catalogue lacks is red, and ends its section. */
     static std::string GetHumanReadableAvatarDataDetails(const Avatar& avatar);
 
   private:

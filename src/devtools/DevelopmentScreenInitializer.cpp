@@ -11,7 +11,7 @@ namespace game {
 
 REGISTER_COMPONENT(DevelopmentScreenInitializer)
 
-/** In pixels: what is nearer to the last point is no new one. */
+/** The least distance between two points of a gesture, in pixels. */
 static constexpr float POINT_DISTANCE = 10;
 
 bool GestureDetector::IsGestureDone() {

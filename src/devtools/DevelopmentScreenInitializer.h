@@ -8,7 +8,7 @@ namespace game {
 /** Recognises circles that one finger draws without leaving the screen. */
 class GestureDetector {
   public:
-    /** Once a frame. True when a circle is complete that is not the first. */
+    /** To be called once a frame. True when a circle is complete that is not the first. */
     bool IsGestureDone();
 
   private:

@@ -28,7 +28,7 @@ class WebGlLogOutput : public IDebugOutput {
     std::string text_;
 };
 
-/** A page's files lie in the game's own folder, from where the page offers them. */
+/** Writes the log into the game's own folder, from where the web page offers it. */
 class WebGlLogDownloader : public ILogDownloader {
   public:
     WebGlLogDownloader() { Debug::AddOutput(output_); }

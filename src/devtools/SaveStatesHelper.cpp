@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-/** In the order in which they are written and applied. */
+/** The saved models, in the order in which they are written and applied. */
 constexpr std::string_view MODELS[] = {"Orlund.GameStateModel",
                                        "Orlund.EntitiesModel",
                                        "Orlund.ProgressModel",
@@ -24,7 +24,7 @@ constexpr std::string_view MODELS[] = {"Orlund.GameStateModel",
 const SavedModel& Find(std::string_view name) {
     name.remove_prefix(name.rfind('.') + 1);
     const auto& all = SavedModel::All();
-    // Of the creator's opening, the one that the story made is kept.
+    // For the avatar creator, the saved model is the one that the story opened it with.
     const auto found = std::find_if(all.begin(), all.end(), [&](const auto& model) {
         return model->Type == name || model->Type == std::string(name) + "GameCache";
     });

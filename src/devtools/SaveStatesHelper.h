@@ -10,7 +10,7 @@ namespace game {
  */
 struct SaveStatesHelper {
     static std::string GetSerializedSaveStates();
-    /** Whether all its members are models. JsonError for what is no object of texts. */
+    /** Whether all members of the text are saved models. JsonError when it is no object of texts. */
     static bool IsValid(const std::string& textData);
     /**
      * Models that the text leaves out stay as they are. All of it is taken and kept, or, when one model cannot be read,

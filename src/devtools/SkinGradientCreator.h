@@ -28,11 +28,11 @@ class SkinGradientCreator : public Component {
     std::string fileName = "GradientTextureTest";
 
     void OnUpdate() override;
-    /** As NAME.png in the folder "Gradients" of what the game writes. */
+    /** Writes the picture into the folder "Gradients" of what the game writes. */
     void SaveTexture();
 
   private:
-    /** For all materials; made when the first one needs it. */
+    /** One for all materials; made when the first one needs it. */
     std::unique_ptr<Texture> gradientTexture_;
     Picture picture_;
 };

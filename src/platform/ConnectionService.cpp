@@ -18,7 +18,7 @@ constexpr auto CHECK_FILE = "DO_NOT_DELETE_USED_FOR_NETWORK_CHECK.txt";
 Task<bool> IsThere(std::string url, CancellationToken token) {
     HttpRequest request(std::move(url));
     request.Timeout = TIMEOUT;
-    // Who has kept it may have no connection either.
+    // An answer from a cache would say nothing about the connection.
     request.Headers = {{"Cache-Control", "no-cache"}};
     const auto answer = SendHttp(std::move(request), token);
     co_await answer.End();
@@ -56,7 +56,7 @@ class ConnectionServiceInitializer : public Component, public IInitializable, pu
 
     void Init() override {
         LogLifeCycle(*this, "Init");
-        // A web page has its content beside it.
+        // A web page asks the server that its content lies on.
         std::string network = GetDirectories().Streaming.string() + "/";
         if (Locator::Get<ApplicationSettings>()->DownloadFromCdn) {
             network = Locator::Get<IPlatformService>()->GetCdnUrl();
@@ -83,7 +83,7 @@ class ConnectionServiceInitializer : public Component, public IInitializable, pu
     void ShowNotice() {
         Debug::LogError("The user is not connected to internet. Showing no connection popup.",
                         DebugChannels::APP_LIFE_CYCLE);
-        // One is enough, until it is closed.
+        // One notice is enough, until it is closed.
         if (!noConnection || !mainCanvas || notice_) return;
         notice_ = Instantiate(noConnection, &mainCanvas->Object())->Get<IScreen>();
         if (notice_) notice_->Show(showing_.Renew()).Forget();

@@ -12,7 +12,7 @@ class ConnectionService : public std::enable_shared_from_this<ConnectionService>
     /** Without an address nobody is asked, and the game counts as connected. */
     ConnectionService(double checkInterval, std::string urlToCheck);
 
-    /** Only changes; before the first answer it is taken for connected. */
+    /** Raised for changes only. Before the first answer, listeners take the game for connected. */
     Event<bool> OnConnectionStatusChanged;
 
     void StartConnectionCheck();

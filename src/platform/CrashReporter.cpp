@@ -33,7 +33,7 @@ namespace {
 constexpr size_t MOST_BREADCRUMBS = 30, mostReports = 10;
 constexpr std::array WATCHED{SIGSEGV, SIGABRT, SIGBUS, SIGFPE, SIGILL};
 
-/** Everything that is needed when nothing can be relied on any more. Never destroyed. */
+/** All that the signal handler needs, made before anything goes wrong. Never destroyed. */
 struct LastWords {
     struct Module {
         uintptr_t Begin, End;
@@ -41,7 +41,7 @@ struct LastWords {
     };
     std::string File;
     std::vector<Module> Modules;
-    /** The report's beginning, up to the comma. The one that is not pointed at is made next. */
+    /** The report's beginning, up to the comma. The next one is written where `Beginning` does not point. */
     std::string Beginnings[2];
     std::atomic<const std::string*> Beginning = nullptr;
     std::array<struct sigaction, WATCHED.size()> Before{};
@@ -49,7 +49,7 @@ struct LastWords {
 };
 LastWords* lastWords = nullptr;
 
-/** No memory is taken from here on, and no lock. */
+/** The signal handler and all that it calls take no memory and no lock. */
 void Write(int file, std::string_view text) {
     while (!text.empty()) {
         const ssize_t count = write(file, text.data(), text.size());
@@ -91,7 +91,7 @@ void Speak(int signal, siginfo_t* info, void*) {
         Write(file, "]}");
         close(file);
     }
-    // What would have happened without us happens now.
+    // What handled the signal before us gets it now.
     for (size_t i = 0; i < WATCHED.size(); ++i) sigaction(WATCHED[i], &lastWords->Before[i], nullptr);
     if (info->si_code <= 0) raise(signal);
 }
@@ -135,7 +135,7 @@ std::shared_ptr<CrashReporter> CrashReporter::Start(std::filesystem::path folder
                                    {"varnet.device.model", device.Model},
                                    {"varnet.device.os_version", device.OperatingSystem}};
     try {
-        // Old reports are deleted there.
+        // MakeOwnFolder makes sure that the folder is ours, since old reports in it are deleted.
         MakeOwnFolder(reporter->folder_.parent_path(), reporter->folder_);
     } catch (const FileError& error) {
         LogError(std::string("There will be no reports of unexpected ends. ") + error.what());
@@ -145,7 +145,7 @@ std::shared_ptr<CrashReporter> CrashReporter::Start(std::filesystem::path folder
     lastWords->File = NewReport(reporter->folder_);
     dl_iterate_phdr(AddModule, nullptr);
     reporter->Prepare();
-    // The first call loads a library.
+    // The first call loads a library, which the signal handler must not do.
     void* frame;
     backtrace(&frame, 1);
     // An endless recursion leaves no room on the usual stack.
@@ -250,7 +250,7 @@ Task<> CrashReporter::HandOn(std::string address) {
             LogWarning("Reports of unexpected ends could not be sent, and stay. " + Impersonal(error.what()));
             co_return;
         } catch (const std::exception& error) {
-            // The others have done nothing wrong.
+            // A report that cannot be read does not keep the others here.
             LogWarning("A report of an unexpected end stays. " + Impersonal(error.what()));
         }
     }

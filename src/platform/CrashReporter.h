@@ -17,7 +17,7 @@ namespace game {
  */
 class CrashReporter : public varnet::CrashReportingApi {
   public:
-    /** One for the process, which watches from then on. */
+    /** Makes the reporter of this process, which watches from then on. */
     static std::shared_ptr<CrashReporter> Start(std::filesystem::path folder);
 
     void LeaveBreadcrumb(const std::string& breadcrumb) override;

@@ -13,7 +13,7 @@ class ICSPlatform {
     /** Empty when nobody is logged in. */
     virtual std::string PlayerID() const = 0;
     virtual bool IsLoggedIn() const = 0;
-    /** True for whoever is logged in already; log out first to change that. std::invalid_argument without an id. */
+    /** True and without effect while somebody is logged in: log out first. std::invalid_argument without an id. */
     virtual bool Login(const std::string& playerId, const std::string& playerName) = 0;
     virtual void Logout() = 0;
     virtual void ShowConversation() = 0;

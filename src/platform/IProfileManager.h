@@ -18,7 +18,7 @@ class IProfileManager {
     /** Ignored without a connection. */
     virtual void ShowProfileButton() = 0;
     virtual void HideProfileButton() = 0;
-    /** Also while it is about to appear. */
+    /** True already while the button is about to appear. */
     virtual bool IsProfileButtonVisible() const = 0;
 };
 

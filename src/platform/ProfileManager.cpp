@@ -81,11 +81,11 @@ void VarnetProfileManager::Tick(float deltaTime) {
     Refresh();
 }
 
-/** "Profile: " or "Varnet ID: ", and what the platform knows. Off when that is nothing. */
+/** Shows "Profile: " or "Varnet ID: ", and what the platform knows. Switched off when that is nothing. */
 class CurrentProfileView : public Component {
   public:
     Ref<Label> text;
-    /** Otherwise the name that others see. */
+    /** Shows the Varnet ID in place of the name that others see. */
     bool showVarnetID = false;
 
     void OnCreate() override {

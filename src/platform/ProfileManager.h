@@ -26,7 +26,7 @@ class VarnetProfileManager : public IProfileManager,
 
     const std::shared_ptr<ITickManager> tickManager_;
     const std::shared_ptr<ConnectionService> connectionService_;
-    /** Nobody has asked yet when it is none. What is shown follows when "Loading" is gone. */
+    /** Whether the button is wanted, and is shown; none at first. What is shown follows when "Loading" is gone. */
     std::optional<bool> isWanted_, isShown_;
     float waitTimeSeconds_ = 0;
     bool isTickRegistered_ = false;

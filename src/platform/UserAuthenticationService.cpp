@@ -16,7 +16,7 @@ constexpr double VARNET_TOASTER_TIME = 5, retryTime = 0.5;
 
 std::string IdOf(const std::optional<varnet::PlayerAccessInfo>& player) { return player ? player->PlayerId : ""; }
 
-/** Fails later when the phone does not even take the question. */
+/** A coroutine, so that the task fails where the phone's own call throws at once. */
 VarnetTask<varnet::PlayerAccessInfo> RequestAccess() {
     co_return co_await VarnetGamesSdk::Instance().AccessApi->RequestPlayerAccess();
 }
@@ -58,7 +58,7 @@ Task<bool> VarnetUserAuthenticationService::Authenticate(CancellationToken token
 }
 
 void VarnetUserAuthenticationService::ReadProfile() {
-    // Not the one of who played before.
+    // A player who prefers no language does not get that of the player before.
     Device().Language = deviceLanguage_;
     const auto profile = VarnetGamesSdk::Instance().ProfilesApi->GetCurrentProfile().Data;
     profileID_ = profile.PlayerID;
@@ -87,12 +87,12 @@ void VarnetUserAuthenticationService::OnPlayerAccessChanged(const varnet::Player
         try {
             ReadProfile();
         } catch (const std::exception& error) {
-            // Somebody else plays all the same.
+            // The new player counts, profile or not.
             Debug::LogException("The new player has no profile yet", CHANNEL, error);
             profileHandle_.clear();
         }
         profileID_ = current;
-        // Who comes back during the start is to be loaded again as well.
+        // A player who comes back during the start has to be loaded again, too.
         initialProfileID_.clear();
         OnUserChange.Notify();
     }

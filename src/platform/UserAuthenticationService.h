@@ -26,7 +26,7 @@ class VarnetUserAuthenticationService : public IUserAuthenticationService,
     void ReadProfile();
 
     const std::shared_ptr<IProfileManager> profileManager_;
-    /** For players who prefer none. */
+    /** The device's own language, for players who prefer none. */
     const std::string deviceLanguage_ = Device().Language;
     std::string initialProfileID_ = "NoUser", profileID_ = "NoUser", profileHandle_ = "NoUser";
     CancellationSource authenticating_;

@@ -48,7 +48,7 @@ class RateThisAppService : public IRateThisAppService, public std::enable_shared
 
 class RateThisAppServiceInitializer : public Component, public IInitializable, public IShutdowneable {
   public:
-    /** As the store knows the game. */
+    /** `packageName` is the game's name in the store. */
     std::string packageName, contactSupportMail;
 
     void Init() override {

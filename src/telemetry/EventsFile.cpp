@@ -39,7 +39,7 @@ std::string Now() {
     return text;
 }
 
-/** Where the game died, or had no room left, in the middle of a line. */
+/** Whether the last line is broken off: the game died, or had no room left, while it wrote. */
 bool EndsInsideLine(const std::filesystem::path& file) {
     std::ifstream in(file, std::ios::binary);
     in.seekg(-1, std::ios::end);
@@ -47,7 +47,7 @@ bool EndsInsideLine(const std::filesystem::path& file) {
     return in.get(last) && last != '\n';
 }
 
-/** Only whole ones: what takes them may refuse all for the sake of one. */
+/** The file's whole lines. A broken one could make the server refuse all of them. */
 std::string ReadEvents(const std::filesystem::path& file) {
     std::ifstream in(file, std::ios::binary);
     std::string events;
@@ -84,7 +84,7 @@ void EventsFile::Record(const std::string& event, const AnalyticsFields& fields)
         std::filesystem::rename(file, folder_ / "older.jsonl", error);
     }
     if (EndsInsideLine(file)) line.insert(0, 1, '\n');
-    // Other runs may write there as well: a line is one write.
+    // Other runs may write to this file as well, so each line is one write.
     std::ofstream out(file, std::ios::app | std::ios::binary);
     out << line + "}}\n" << std::flush;
     if (!out && !std::exchange(hasFailed_, true)) Debug::LogWarning("Events cannot be kept: " + file.string(), CHANNEL);
@@ -99,7 +99,7 @@ Task<> EventsFile::StartSending(CancellationToken token) {
 }
 
 Task<> EventsFile::Send(CancellationToken token) {
-    // New events go on into a file of their own.
+    // A file gets another name before it is sent, so that new events go into a new one.
     for (const char* const name : {"sending.jsonl", "older.jsonl", FILE}) {
         const auto sending = folder_ / "sending.jsonl";
         std::error_code error;

@@ -21,14 +21,14 @@ class EventsFile : public std::enable_shared_from_this<EventsFile> {
 
     EventsFile(std::filesystem::path folder, std::string environment, std::string address);
 
-    /** Texts come as they are to stand between quotation marks. Never throws. */
+    /** Texts in the fields have to be escaped for JSON already. Never throws. */
     void Record(const std::string& event, const AnalyticsFields& fields);
     /** Now and then sends all lines there are, as one body; what was not taken is sent with the next ones. */
     Task<> StartSending(CancellationToken token);
 
   private:
     Task<> Send(CancellationToken token);
-    /** Whether it was taken: then it is gone. */
+    /** Whether the server took the file, which is deleted then. */
     Task<bool> SendFile(std::filesystem::path file, CancellationToken token);
 
     const std::filesystem::path folder_;

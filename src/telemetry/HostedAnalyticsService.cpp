@@ -63,12 +63,12 @@ constexpr std::pair<const char*, const char*> EVENTS[] = {
     {"replayStoryEOG", "gameID seasonID"},
 };
 
-/** As those who read the log know them, in the order of AnalyticsValue. */
+/** The log's names for the kinds of values, in the order of AnalyticsValue. */
 constexpr const char* KINDS[] = {"null",          "System.String", "System.Int32",
                                  "System.Single", "System.Double", "System.Boolean"};
 constexpr size_t TEXT = 1, INT = 2, FLOAT = 3;
 
-/** As it is to stand between quotation marks, also in a page. */
+/** Escapes the text for JSON, and so that it can also stand in a web page. */
 std::string Escape(std::string_view text) {
     std::string escaped;
     for (const char c : text) {
@@ -116,7 +116,7 @@ void HostedAnalyticsService::LogEvent(const std::string& eventType, AnalyticsFie
         return;
     }
     if (AnalyticsValue* const season = fields.Find("seasonID")) {
-        // Whoever evaluates the events knows one season.
+        // Those who evaluate the events know only the first season.
         try {
             if (const auto first = Locator::Get<IDataManager>()->GetFirstOrDefault<Season>()) *season = first->TRN;
         } catch (const MissingCollectionError&) {

@@ -19,7 +19,7 @@ class HostedAnalyticsService : public IAnalyticsService {
                                           bool isDevelopmentBuild);
 
   private:
-    /** By name, the place of the field's kind in AnalyticsValue. */
+    /** An event's fields by name, each with the index of its kind in AnalyticsValue. */
     using ExpectedFields = OrderedMap<std::string, size_t>;
     void CreateEvent(const std::string& name, const std::string& expectedFields);
     static void Validate(const std::string& eventName, const ExpectedFields& expected, const AnalyticsFields& fields);

@@ -24,7 +24,7 @@ BOOST_DESCRIBE_STRUCT(AnalyticsConfiguration, (),
                       (EnvironmentConfigurations, SecondsToLogAveragePerformance, SecondsToLogWarningPerformance,
                        FPSThresholdToLogWarning, FreeMemorySpaceThresholdToLogWarning))
 
-/** The first one is null, which is sent to nobody. */
+/** The value of an event's field. One without a value (std::monostate) is an error, and left out. */
 using AnalyticsValue = std::variant<std::monostate, std::string, int, float, double, bool>;
 using AnalyticsFields = OrderedMap<std::string, AnalyticsValue>;
 

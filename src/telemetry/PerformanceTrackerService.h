@@ -17,20 +17,20 @@ class PerformanceTrackerService : public ITickable {
 
     int Fps() const { return fps_; }
     int SystemMemory() const;
-    /** As of the last second. */
+    /** Measured once a second. */
     int UsedMemory() const { return usedMemory_; }
     int FreeMemory() const { return SystemMemory() - usedMemory_; }
 
     void Tick(float deltaTime) override;
 
   private:
-    /** Smoothed. */
+    /** Seconds for a frame, smoothed. */
     double elapsedTime_ = 0;
     int fps_ = 0, usedMemory_ = 0;
     double measuredAt_ = -1;
 };
 
-/** In builds with debug menus it also shows the screen that tells of it. */
+/** Registers the service; in builds with debug menus it also shows the screen PERFORMANCE_TRACKER. */
 class PerformanceTrackerServiceInitializer : public Component, public IInitializableAsync, public IShutdowneable {
   public:
     Task<> Init(CancellationToken token) override;

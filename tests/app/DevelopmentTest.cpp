@@ -22,7 +22,7 @@ namespace {
 
 class DevelopmentTest : public testing::Test {
   protected:
-    /** The game in its menu. */
+    /** Starts the game and waits for its menu. */
     void Start(bool development) {
         app = nullptr;
         app = std::make_unique<App>(AppOptions{
@@ -53,7 +53,7 @@ class DevelopmentTest : public testing::Test {
     std::unique_ptr<App> app;
 };
 
-/** What a tester has switched on, nobody else has: not with the tester's files either. */
+/** Players have nothing of what a tester has switched on, not even with the tester's files. */
 TEST_F(DevelopmentTest, PlayersHaveNoneOfIt) {
     Start(true);
     Locator::Get<DebugCdnSettings>()->UseDebugCdn = true;
@@ -101,7 +101,7 @@ TEST_F(DevelopmentTest, SaveStatesComeBack) {
     Locator::Get<ICurrencyService>()->Set(4321);
     const std::string rich = ToJson(db);
 
-    // Only what the text has.
+    // A text with some of the models only changes these.
     const auto all = ParseJson(after, "after").as_object();
     const json::object settings{{"Orlund.SettingsModel", all.at("Orlund.SettingsModel")}};
     music = -3;

@@ -9,7 +9,7 @@ inline bool IsMenuThere() {
     return Scenes::Active() == "MainMenu" && Locator::Get<IScreenManager>()->IsScreenOpened(ScreenId::MAIN_MENU);
 }
 
-/** Or somebody is presented. */
+/** Whether a line is there, or somebody is presented. */
 inline bool IsLineThere() {
     if (Scenes::Active() != "Game") return false;
     if (Model<CharacterPresentationModel>().CurrentDisplayedCharacter.Value()) return true;

@@ -21,7 +21,7 @@
 
 namespace game {
 
-/** Decides by the dice, the same at the same place of the story. */
+/** A player who decides by the dice, the same at the same place of the story. */
 class Player {
   public:
     explicit Player(uint32_t seed) : seed_(seed) {}
@@ -45,7 +45,7 @@ class Player {
             return;
         }
         auto& presentation = Model<CharacterPresentationModel>();
-        // What the card says is read; the rest of a presentation goes by itself.
+        // The player has read the card; the rest of a presentation goes by itself.
         if (presentation.IsStartCharacterDataEnabled) presentation.IsStartCharacterDataEnabled = false;
         if (presentation.IsStartCharacterPresentationEnabled || presentation.IsStartCharacterNameEnabled ||
             presentation.IsCharacterPresentationEndEnabled) {
@@ -57,7 +57,7 @@ class Player {
     }
 
   private:
-    /** As whoever is there. */
+    /** Confirms whoever is in the mirror. */
     static void StepOutOfTheMirror(const IScreenManager& screens) {
         for (const auto& creator : Locator::GetAll<IAvatarCreatorService>()) {
             if (screens.IsScreenOpened("AvatarNameCreator")) {
@@ -75,7 +75,7 @@ class Player {
             if (!item || Locator::Get<IItemsService>()->GetItem(*item)->IsOwned()) choices.push_back(choice);
         }
         if (!choices.empty()) {
-            // Who has seen that there is no more yet does not ask again.
+            // At the end of what is released, a player takes the first choice instead of asking again and again.
             const bool isContent = Model<ProgressModel>().IsComingSoonContentReached;
             const size_t made = Model<GameStateModel>().SelectedChoices.size();
             const size_t picked = isContent ? 0 : std::mt19937(seed_ * 7919 + made)() % choices.size();

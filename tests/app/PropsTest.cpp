@@ -13,7 +13,7 @@ using namespace game;
 
 namespace {
 
-/** In the running game, which waits in its menu. */
+/** Props in the running game, which waits in its menu. */
 class PropsTest : public testing::Test {
   protected:
     static void SetUpTestSuite() {

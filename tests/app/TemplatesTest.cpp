@@ -18,7 +18,7 @@ using namespace game;
 
 namespace {
 
-/** No hook of what is made here runs. */
+/** What is made under `nowhere` runs none of its hooks. */
 class TemplatesTest : public testing::Test {
   protected:
     TemplatesTest() {
@@ -55,7 +55,7 @@ void ExpectSameForm(const SceneObject& turned, const SceneObject& fresh) {
 TEST_F(TemplatesTest, ScreensTakeEachOthersForm) {
     const auto upright = ScreenDatabase::Load("screens/portrait"), sideways = ScreenDatabase::Load("screens/landscape");
     for (const auto& [id, name] : upright.screens) {
-        // The menu and the creator have views of their own there, and are made anew.
+        // The menu and the creator have other views sideways, and are made anew when the screen turns.
         if (id == ScreenId::MAIN_MENU || id == ScreenId::HOME_TAB || id == ScreenId::SCENES_TAB ||
             id == "AvatarCreator" || id == "AvatarOutfitCreator") {
             continue;
@@ -91,7 +91,7 @@ TEST_F(TemplatesTest, EverythingInTheAssetsCanBeMade) {
             try {
                 make(file.path());
             } catch (const std::exception& error) {
-                // A part may refer to its neighbours in what it is made for, where it is checked too.
+                // A part may refer to its neighbours in the templates that use it. There it is checked, too.
                 const bool isPart = std::string(error.what()).find("found \"../") != std::string::npos &&
                                     used.contains(file.path().lexically_relative(assets / folder).replace_extension());
                 EXPECT_TRUE(isPart) << file.path() << ": " << error.what();

@@ -40,13 +40,13 @@ TEST(AvatarTest, EverybodyGetsTheSameOne) {
     EXPECT_TRUE(cast.Avatars->IsAvatarBeingCreated(robin));
     impatient.Cancel();
     EXPECT_EQ(cast.Wait(first), nullptr);
-    // The other one still wants it.
+    // The second caller still wants the avatar.
     const auto avatar = cast.Wait(second);
     ASSERT_NE(avatar, nullptr);
     EXPECT_EQ(cast.Avatars->GetAvatar(robin), avatar);
     EXPECT_EQ(cast.Wait(cast.Avatars->DisplayAvatar(robin, {}, false, true, true)), nullptr);
 
-    // It comes back with its pictures, its place and its mood.
+    // A deactivated avatar comes back with its pictures, its place and its mood.
     cast.Avatars->SetAvatarAnimation(robin, "Sad");
     cast.Avatars->DeactivateAvatar(robin);
     EXPECT_FALSE(avatar->AvatarSceneObject()->IsActive());
@@ -57,13 +57,13 @@ TEST(AvatarTest, EverybodyGetsTheSameOne) {
     cast.Run(60);
     EXPECT_EQ(Playing(*avatar, 0), "body-sad-loop");
 
-    // When its scene takes it along, there is none, and the next one is new.
+    // An avatar that goes with its scene does not exist any more, and the next one is new.
     avatar->AvatarSceneObject()->Destroy();
     cast.Run(1);
     EXPECT_FALSE(cast.Avatars->AvatarIsInstantiated(robin));
     EXPECT_NE(cast.Show("robin"), avatar);
 
-    // Nothing of it remains for the last frame.
+    // A destroyed avatar is not drawn even once.
     cast.Run(1);
     cast.Avatars->DestroyAvatar(robin);
     EXPECT_EQ(SeenPixels(cast), 0);
@@ -82,7 +82,7 @@ TEST(AvatarTest, OneMoodEndsBeforeTheNextBegins) {
     cast.Run(90);
     EXPECT_EQ(Playing(*avatar, 1), "head-happy-loop");
 
-    // At once; and who gives up in the middle leaves somebody who can still move.
+    // A mood that overrides begins at once. One that is cancelled in the middle leaves somebody who can still move.
     avatar->ChangeAnimation("sad", {true, true}).Forget();
     EXPECT_EQ(Playing(*avatar, 0), "body-sad-start");
     cast.Run(60);
@@ -107,7 +107,7 @@ TEST(AvatarTest, MouthsMoveWhileSomebodySpeaks) {
         }
         return seen.size();
     };
-    // Also of who changes their mood in the middle of it.
+    // The mouth goes on when the mood changes.
     avatar->SetTalking(true);
     avatar->ChangeAnimation("sad", {false, false}).Forget();
     cast.Run(60);
@@ -116,7 +116,7 @@ TEST(AvatarTest, MouthsMoveWhileSomebodySpeaks) {
     EXPECT_EQ(mouths(), 1);
 }
 
-/** Whoever looks to the left is mirrored. */
+/** An avatar that looks to the left is mirrored. */
 TEST(AvatarTest, EverybodyLooksTheSameInAMirror) {
     const auto show = [](float facing) {
         Cast cast(60, 120);
@@ -137,7 +137,7 @@ TEST(AvatarTest, EverybodyLooksTheSameInAMirror) {
     EXPECT_LT(different, 15);
 }
 
-/** Also when only some of what is worn is painted anew. */
+/** The light also holds when only some of what is worn is painted anew. */
 TEST(AvatarTest, TheLampShinesOnOneSide) {
     Cast cast(120, 120);
     const auto zola = cast.Show("zola");
@@ -203,7 +203,7 @@ TEST(AvatarTest, MorphsShapeTheBody) {
     }
 }
 
-/** Textures that the GPU holds. */
+/** How many textures the GPU holds. */
 int TextureCount() {
     int count = 0;
     for (unsigned name = 1; name < 20000; ++name) count += glIsTexture(name);
@@ -250,7 +250,7 @@ TEST(AvatarTest, ManyChangesLeaveNothingBehind) {
         } else {
             change = avatar->Equip(pick(pieces), {});
         }
-        // Some overtake each other.
+        // Some changes overtake each other.
         if (i % 5) cast.Wait(change);
     }
     cast.Run(1);
@@ -313,7 +313,7 @@ TEST(AvatarTest, RelativesShareTheirLooksAlsoOnPhotographs) {
         EXPECT_EQ(jun->Data().Equipments.At(shoes).EquipmentTRN, oksana->Equipments.At(shoes).EquipmentTRN);
     };
     expectShared();
-    // She dyes hers.
+    // She dyes her hair.
     const auto changed = std::make_shared<Avatar>(*oksana);
     changed->Equipments[hair].PaintTRN = find("texturepaint", "hair-red");
     Locator::Get<IDataManager>()->AddOrUpdateData(changed);
@@ -321,7 +321,7 @@ TEST(AvatarTest, RelativesShareTheirLooksAlsoOnPhotographs) {
     cast.Run(60);
     oksana = changed;
     expectShared();
-    // What is photographed has a name of its own.
+    // An avatar that is being photographed has a TRN of its own.
     jun->Data().TRN = "screenshot-1";
     jun->Data().Equipments[hair].PaintTRN = "";
     cast.Wait(jun->EquipOutfit("Default", {}));
@@ -343,7 +343,7 @@ TEST(AvatarTest, SetsReplaceEachOther) {
             return entry.second.EquipmentTRN == "trn:game:1:data:equipment:" + name;
         });
     };
-    // The player comes in the first one, with nothing over it.
+    // The player arrives in this set, with nothing over it.
     const auto travel = Locator::Get<IDataManager>()->GetByTRN<EquipmentSet>("trn:game:1:data:equipmentset:travel");
     EXPECT_TRUE(EquipmentSetExtensions::IsEquipped(*travel, avatar->Data()));
     wear("rainy-platform");
@@ -391,7 +391,7 @@ TEST(AvatarTest, TheSeasonsClothesGoTogether) {
     }
 }
 
-/** Its scene took it along, or somebody destroyed it, while others still dress and move it. */
+/** An avatar goes with its scene, or is destroyed, while others still dress and move it. */
 TEST(AvatarTest, WhoIsGoneLetsEverythingEndQuietly) {
     for (const bool withScene : {true, false}) {
         Cast cast(60, 120);
@@ -458,7 +458,7 @@ TEST(AvatarTest, PhotographsAreTakenOnceAndFoundAgain) {
     EXPECT_TRUE(shown);
     EXPECT_FALSE(isInMemory(CameraType::FullBody));
 
-    // So are they when somebody looks different.
+    // Whoever looks different is photographed anew.
     avatar.Outfits["Default"]["trn:game:1:data:equipmentslot:hair"].PaintTRN = "";
     EXPECT_NE(cast.Wait(ask(avatar)), shown);
 
@@ -473,7 +473,7 @@ TEST(AvatarTest, PhotographsAreTakenOnceAndFoundAgain) {
     EXPECT_EQ(replaced->Width(), picture.Width());
 }
 
-/** As when the connection is bad. */
+/** Pictures cannot be loaded, as when the connection is bad. */
 TEST(AvatarTest, WhoLacksPicturesIsNotPhotographedAndGetsThemLater) {
     Cast cast(60, 120, 1.0 / 60, {"AvatarScreenshots"});
     const auto photos = Locator::Get<IAvatarScreenshotService>();

@@ -54,7 +54,7 @@ class Cast {
         Eye->Object().SetPosition(middle);
         Eye->Size = size;
     }
-    /** With the feet there. */
+    /** Shows one of the people, with the feet at `place`. */
     std::shared_ptr<game::IRuntimeAvatar> Show(const std::string& name, game::Vec2 place = {}) {
         const auto avatar = Wait(Avatars->DisplayAvatar(TRN(name), {}, false, false, true));
         avatar->AvatarSceneObject()->SetPosition(place);

@@ -53,7 +53,7 @@ struct WardrobeTest : testing::Test {
         return worn;
     }
     void PutOn(const std::string& piece) { wardrobe.PutOn(*FindRecord<Equipment>(piece)); }
-    /** As whoever changes clothes does in the end. */
+    /** Removes empty slots from the record, as changing clothes does in the end. */
     void ForgetEmptySlots() {
         for (const auto& [slot, worn] : Equipments(avatar.Equipments)) {
             if (worn.EquipmentTRN.empty()) avatar.Equipments.Remove(slot);
@@ -113,12 +113,12 @@ TEST_F(WardrobeTest, PiecesHaveTheColourOfTheirSlot) {
     avatar.Equipments["top"].PaintTRN = "red";
     PutOn("dress+");
     ForgetEmptySlots();
-    // Also in a later session, which has no memory but the record.
+    // A later session, which has no memory but the record, brings pieces back as well.
     Wardrobe(avatar).PutOn(*FindRecord<Equipment>("bottom+"));
     EXPECT_EQ(Worn(), "bottom+top+");
     EXPECT_EQ(colour(), "red");
 
-    // Chosen while nothing was worn there.
+    // The colour was chosen while nothing was worn there.
     avatar.Equipments = {{"top", {"", "white"}}};
     avatar.UnequippedEquipments.clear();
     wardrobe.TidyUp();

@@ -87,7 +87,7 @@ struct AssetsTest : testing::Test {
         for (const auto& file : std::filesystem::recursive_directory_iterator(content)) {
             const std::string path = file.path().lexically_relative(content);
             if (!file.is_regular_file() || path == "assets-manifest.json") continue;
-            // One that is just being written may be gone again.
+            // A file that is just being written may be gone again.
             if (const auto text = ReadFile(file.path())) files[path] = *text;
         }
         return files;
@@ -96,7 +96,7 @@ struct AssetsTest : testing::Test {
         const auto text = phone.Wait(phone.Assets->GetAsset<std::string>("trn:" + path));
         return text ? *text : "none";
     }
-    /** Without those for the manifests. */
+    /** All requests but those for the manifests. */
     std::vector<std::string> Requests() const {
         std::vector<std::string> paths;
         for (const auto& request : server.Requests()) {
@@ -184,7 +184,7 @@ TEST_F(AssetsTest, AnUpdateReplacesWhatChanged) {
         phone.DownloadAll();
         EXPECT_EQ(Text(phone, "shipped") + Text(phone, "copied") + Text(phone, "same"), "newnew1");
     }
-    // What comes back after it had left the content is no longer what it was.
+    // An asset that left the content and comes back may have changed.
     Publish({{"gone", "new"}, {"kept", "1"}}, 4);
     Phone phone(online);
     EXPECT_EQ(Text(phone, "gone") + Text(phone, "kept"), "new1");
@@ -337,7 +337,7 @@ TEST_F(AssetsTest, DamagedPicturesAreReplaced) {
 
 TEST_F(AssetsTest, NothingStaysOfAPictureThatNobodyWaitsForAnyMore) {
     const auto display = Display::OpenHidden(10, 10);
-    // More than are read at once.
+    // More pictures than are read at once.
     Files files;
     for (char name = 'a'; name < 'k'; ++name)
         files[name + std::string(".png")] = Picture(800, 800, {1, 2, 3, 255}).ToPng();
@@ -365,7 +365,7 @@ TEST_F(AssetsTest, NothingStaysOfAPictureThatNobodyWaitsForAnyMore) {
     unload();
     phone.WaitUntil([&] { return !isAnyOnlyInThePackage(); });
     const int before = countTextures();
-    // Some are left while they wait for their turn, others while they are being decoded.
+    // Some loads are cancelled while they wait for their turn, others while they are being decoded.
     for (int frames = 0; frames < 12; ++frames) {
         CancellationSource leaving;
         const auto loading = load(leaving.Token());
@@ -549,7 +549,7 @@ TEST_F(AssetsTest, ADamagedCopyIsReplacedFromThePackage) {
         EXPECT_EQ(Text(phone, "story"), "Once");
         phone.WaitUntil([&] { return Downloaded().size() == 2; });
     }
-    // A phone that could download, but is on a journey, is no worse off.
+    // A phone that could download, but has no connection, is no worse off.
     const Phone::Options offline{folder / "shipped", folder / "data", "http://127.0.0.1:9/"};
     for (const auto& options : {packaged, offline}) {
         for (const char* const file : {"numbers.json", "story"}) WriteFile(content / file, "");
@@ -586,7 +586,7 @@ TEST_F(AssetsTest, WhatCannotBeReadGivesWayToTheOlderOneWhateverItsChecksum) {
         Phone phone(online);
         const auto numbers = phone.Wait(phone.Assets->GetAsset<Numbers>("trn:numbers.json"));
         EXPECT_TRUE(numbers && numbers->Contains("one")) << start;
-        // Only who reads it can tell.
+        // Texts can always be read, so only their reader finds out.
         EXPECT_EQ(Text(phone, "bones"), "nonsense") << start;
         EXPECT_TRUE(phone.Assets->TakeOlderAsset("trn:bones"));
         EXPECT_EQ(Text(phone, "bones"), "good") << start;
@@ -626,7 +626,7 @@ TEST_F(AssetsTest, WhileSomebodyWaitsNothingElseBegins) {
     const auto music = phone.Assets->GetAsset<std::string>("trn:song");
     EXPECT_EQ(Text(phone, "wanted"), "4");
     phone.WaitUntil([this] { return Requests().size() == 5; });
-    // Nobody has to wait for music.
+    // Music does not come before what somebody waits for, but before the rest of the queue.
     EXPECT_THAT(Requests(), ElementsAre("/1/a", "/1/wanted", "/1/song", "/1/b", "/1/c"));
 }
 

@@ -52,7 +52,7 @@ class Phone {
             engine_.RunFrame();
         }
     }
-    /** Everything that is missing, as far as it can be had. */
+    /** Downloads everything that is missing, as far as it can be had. */
     void DownloadAll() {
         const size_t missing = Missing();
         size_t ended = 0;

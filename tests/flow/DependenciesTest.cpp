@@ -20,7 +20,7 @@ struct DependenciesTest : testing::Test {
     template <class List>
     Connection Listen(List& list) {
         return list.OnDependencyRemoved.Subscribe([&](const std::string& trn, const std::string&) {
-            // Whoever unloads it asks the list first.
+            // Listeners ask the list before they unload the asset.
             EXPECT_FALSE(list.Contains(trn));
             removed.push_back(trn);
         });

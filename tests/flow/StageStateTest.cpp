@@ -9,7 +9,7 @@ TEST(StageStateTest, AMeterThatWasGoingIsGoneAfterAKill) {
     DramaMeterModel onItsWayOut, afterwards;
     onItsWayOut.IsOnScreen = true;
     ReadJson(ParseJson(ToJson(onItsWayOut), "stage"), afterwards);
-    // As it was kept once.
+    // Older saves kept IsOnScreen.
     ReadJson(ParseJson(R"({"IsActive": false, "IsOnScreen": true})", "stage"), afterwards);
     EXPECT_FALSE(afterwards.IsOnScreen);
 }

@@ -71,7 +71,7 @@ struct FilesTest : testing::Test {
         }
         return "none";
     }
-    /** Records on this file system. */
+    /** Reads and writes records on this file system. */
     std::shared_ptr<IProtocol> On(const std::shared_ptr<IFileSystem>& fileSystem) const {
         return std::make_shared<Protocol>(json, fileSystem);
     }

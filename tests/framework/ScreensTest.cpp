@@ -169,7 +169,7 @@ struct ModalTest : ScreensTest {
         };
     }
 
-    /** As it is seen: the texts, and buttons in place of a template. */
+    /** Notes what a player would see: the texts, and the buttons. */
     class View : public Component, public IScreen, public IModalView {
       public:
         std::string Seen;

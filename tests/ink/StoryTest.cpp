@@ -286,7 +286,7 @@ TEST(StoryTest, ASeasonFollowsAnother) {
     EXPECT_FALSE(Story(Compiled("-> yard\n=== yard\nA door.\n" + door)).KnowsPlaceOf(first.Save()));
     second.Follow(first.Save());
     EXPECT_EQ(second.Continue(), "4 1\n");
-    // However much it looks like the one that was taken.
+    // A choice that looks like the one that was taken is still offered.
     EXPECT_THAT(ChoiceTexts(second), ElementsAre("Knock", "Ring"));
 }
 

@@ -122,7 +122,7 @@ std::string Left(const char* stitch, int lines, int answer = -1, int more = 0) {
     return story.Save();
 }
 
-// As states were before they held outlines.
+// The state as older builds saved it, before states held outlines.
 std::string WithoutOutlines(const std::string& state) { return state.substr(0, state.find(",\"outlines\"")) + "}"; }
 
 TEST(UpdateTest, AStoryGoesOnAtItsLine) {
@@ -148,7 +148,7 @@ TEST(UpdateTest, AStoryGoesOnAtItsLine) {
         Story story(program);
         story.Load(state);
         EXPECT_EQ(story.Continue(), next) << what;
-        // Everything that an update does not know must not hurt later either.
+        // The story can be played to its end, whatever the update does not know.
         while (story.CanContinue() || !story.Choices().empty()) {
             story.CanContinue() ? (void)story.Continue() : story.Choose(0);
         }

@@ -198,11 +198,11 @@ struct CrashTest : PlatformTest {
         return reports;
     }
     const Directories directories = GetDirectories();
-    // The process that crashes is another one.
+    // The name is always the same, since another process crashes and this one reads the reports.
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "mias-crashes";
 };
 
-/** Deeper than any stack. */
+/** A recursion that is deeper than any stack. */
 [[gnu::noinline]] int Fall(int depth) {
     volatile int room[100];
     room[depth % 100] = depth;
@@ -214,7 +214,7 @@ TEST_F(CrashTest, AnUnexpectedEndLeavesAReport) {
         {SIGSEGV, [] { raise(SIGSEGV); }}, {SIGABRT, [] { std::terminate(); }}, {SIGSEGV, [] { Fall(0); }}};
     for (const auto& [signal, end] : ends) {
         std::filesystem::remove_all(folder);
-        // Old reports are deleted: not where a link leads.
+        // Old reports in the folder are deleted, but not where a link leads.
         std::filesystem::create_directory_symlink(std::filesystem::temp_directory_path(), folder);
         EXPECT_DEATH(
             {
@@ -302,13 +302,14 @@ TEST_F(SignInTest, FollowsThePlayer) {
     EXPECT_EQ(signIn->ProfileID(), "b");
     EXPECT_EQ(Device().Language, "ja");
     Wait(sdk.ProfilesApi->ResetPreferredLanguage());
-    // Nobody may have heard of it during the start, also not when the first player is back, or had to sign in again.
+    // A change of the player during the start counts later on, also when the first player is back, or had to sign in
+    // again.
     access->OnPlayerAccessChanged.Notify({varnet::PlayerAccessInfo{"0"}, varnet::PlayerAccessInfo{"b"}});
     EXPECT_EQ(Device().Language, ownLanguage);
     Wait(signIn->Authenticate({}));
     Wait(signIn->CheckIsInitialProfile({}));
     EXPECT_EQ(changes, 3);
-    // Who has no profile yet is another player, too.
+    // A player without a profile is another player, too.
     struct NoProfiles : varnet::ProfilesApi {
         VarnetResult<varnet::CurrentProfile> GetCurrentProfile() override { throw std::invalid_argument("none"); }
     };

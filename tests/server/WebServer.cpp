@@ -176,7 +176,7 @@ void WebServer::Serve(int connection) {
     }
 }
 
-/** Whether the connection can carry another request. */
+/** Answers whether the connection can carry another request. */
 bool WebServer::Send(int connection, const Answer& answer) {
     SleepUntil(Clock::now() + Seconds(answer.Delay));
     std::string head = "HTTP/1.1 " + std::to_string(answer.Status) + " Answer\r\n";

@@ -26,17 +26,17 @@ class WebServer {
 
         /** Seconds before anything is sent. */
         double Delay = 0;
-        /** Of the line on which it comes, with all others that come at the same time; 0 is as fast as it goes. */
+        /** The speed of the line, which all answers share that come at the same time; 0 is as fast as it goes. */
         double BytesPerSecond = 0;
         /** The connection ends after so much of the body. */
         size_t CutAfter = SIZE_MAX;
-        /** The body just ends with the connection. */
+        /** Does not tell the body's length: it just ends with the connection. */
         bool HidesLength = false;
     };
     /** Sees each request with the answer that the folder gives, 200 or 404, and may change it. */
     using Change = std::function<void(const Request&, Answer&)>;
 
-    /** At any free port, unless one is given: a server that was gone comes back to where it was. */
+    /** Listens at any free port, unless one is given: a server that was gone comes back to where it was. */
     explicit WebServer(std::filesystem::path folder = {}, Change change = {}, int port = 0);
     /** Ends all connections. */
     ~WebServer();
@@ -54,7 +54,7 @@ class WebServer {
     void Accept();
     void Serve(int connection);
     bool Send(int connection, const Answer& answer);
-    /** Until the line has carried so many more bytes. */
+    /** Waits until the line has carried so many more bytes. */
     void WaitForLine(size_t bytes, double bytesPerSecond);
     void SleepUntil(Clock::time_point end) const;
 

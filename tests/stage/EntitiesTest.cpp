@@ -71,7 +71,7 @@ TEST_F(EntitiesTest, SavedOnesMeetNewerContent) {
     EXPECT_EQ(EntityExtensions::GetTraitValue(again, "nerve"), -1);
     EXPECT_FALSE(EntityExtensions::GetFlagValue(again, "known"));
     EXPECT_EQ(EntityExtensions::GetTraitValue(loaded.GetEntity("jun"), "love"), 7);
-    // What was applied before can be taken off again, everywhere.
+    // A modifier that was applied before saving can be taken off again.
     EXPECT_TRUE(EntityExtensions::RemoveModifier(again, "butterflies"));
     EXPECT_EQ(EntityExtensions::GetTraitValue(again, "nerve"), 3);
 }

@@ -65,7 +65,7 @@ TEST_F(StageTest, PeopleComeAndGo) {
     EXPECT_EQ(walks, 2);
     EXPECT_LT(Body("robin")->Position().X, Body("mira")->Position().X);
 
-    // Who stands already speaks from there, and who comes to a taken place replaces the other.
+    // Whoever is on stage already speaks from there. Whoever comes to a taken place replaces the other.
     EXPECT_EQ(Show("robin", "right")->PositionConfig->Id, "left");
     Stage.Run(60);
     EXPECT_THAT(Standing(), ElementsAre("robin left speaks", "mira right"));
@@ -168,7 +168,7 @@ TEST_F(StageTest, WhoLeavesTakesNobodyAlong) {
 TEST_F(StageTest, PeopleStandBelowWhatHangsOverThem) {
     const auto coming = Stage.People->ShowOnscreenCharacter(Theatre::Who("mira"), "right", true, {});
     while (!IsSeen("mira")) Stage.Run(1);
-    // Whoever is still on the way arrives at the new place, and not before.
+    // The ceiling changes while she is on the way: she arrives at the new place, and moves no more.
     Stage.People->SetCeiling(0.3f);
     Stage.Wait(coming);
     const float x = Body("mira")->Position().X;
@@ -211,21 +211,21 @@ TEST_F(StageTest, TheNarratorTellsOfEverybody) {
 }
 
 TEST_F(StageTest, ComesBackAsItWas) {
-    // Before she is there.
+    // Mira is darkened before she is there.
     Stage.People->SetCharacterDarkenedState(Theatre::Who("mira"), true);
     Show("mira", "right");
     Stage.Wait(Stage.People->ShowOffscreenCharacter(Theatre::Who("jun"), "center", {}));
-    // Props that belong to others come later in the save than those that belong to them.
+    // In the save, a prop may come before the one that it belongs to.
     const auto child = Stage.Props->CreateActor("Bee", "prop"), parent = Stage.Props->CreateActor("hive", "prop");
     child->SetParent("HIVE");
     child->SetRelativePosition({1, 2, 0});
     parent->SetPosition({5, 5, 0});
     child->ProcessSignal("Picture", "trn:game:1:asset:emojis:sparkles", {}).Forget();
-    // The camera is still on its way.
+    // The save is taken while the camera is still on its way.
     Show("robin", "left");
     EXPECT_NE(Stage.View->GetCurrentPosition().X, Stage.View->GetFinalView().Position.X);
 
-    // And turns round.
+    // Robin turns round.
     Stage.Wait(Stage.People->ShowOnscreenCharacter(Theatre::Who("robin"), "left", false, {}));
     const std::string saved = Stage.Save();
     EXPECT_THAT(saved, testing::HasSubstr("\"IsDarkened\":true"));
@@ -241,7 +241,7 @@ TEST_F(StageTest, ComesBackAsItWas) {
     EXPECT_FALSE(IsSeen("jun"));
     Stage.Run(60);
     EXPECT_EQ(Stage.Save(), saved);
-    // Another one of that name is new.
+    // A new prop under the same name begins anew.
     Stage.Props->DestroyActor("bee");
     EXPECT_NE(Stage.Props->CreateActor("bee", "prop")->GetPosition(), Vec3(6, 7, 0));
 }
@@ -256,7 +256,7 @@ TEST_F(StageTest, CameraKeepsToThePlace) {
     EXPECT_EQ(wait(camera.PanToNormalizedPosition({1, 1}, 0.2f, Ease::Linear, {}, true)), start);
     EXPECT_FLOAT_EQ(camera.GetPositionFromViewport({1, 1}).X, camera.GetXPositionFromNormalizedValue(1));
 
-    // Close to a corner, then wide again: no night beside the place.
+    // Zooming out close to a corner must not show the night beside the place.
     wait(camera.ZoomToNormalizedValue(1, 0, Ease::Linear, {}, true));
     wait(camera.PanToNormalizedPosition({0, 0}, 0, Ease::Linear, {}, true));
     camera.ResetToPreviousZoom();

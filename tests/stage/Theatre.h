@@ -78,7 +78,7 @@ class Theatre : public Cast {
     std::shared_ptr<game::ActorsManager> Props;
 
   private:
-    /** The scene's objects under one root, and of its modules only the stage's. */
+    /** The game's scene with all objects under one root, and of its modules only the stage's. */
     static game::json::value ReadScene() {
         using namespace game;
         const auto file = GetDirectories().Assets / "scenes/Game.json";

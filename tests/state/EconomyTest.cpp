@@ -81,7 +81,7 @@ TEST_F(EconomyTest, AnAchievementPaysOnce) {
     int changes = 0;
     const auto listening = service->OnAchievementStatusUpdated.Subscribe([&](auto&) { ++changes; });
     database->Save("a(1", "2");
-    database->Save("bxc", "true");  // A point is a point.
+    database->Save("bxc", "true");  // The point in "b.c" stands for itself.
     database->Save("a(1", "0");     // What was met stays met.
     EXPECT_FALSE(service->AchievementsAvailableToClaim());
     database->Save("b.c", "true");
@@ -93,7 +93,7 @@ TEST_F(EconomyTest, AnAchievementPaysOnce) {
     EXPECT_EQ(currency->Currency(), 10);
     EXPECT_EQ(changes, 2);
 
-    // As after a restart: the old ones must not come back to life.
+    // New achievements replace the old ones, as after a restart: these must not come back to life.
     const auto before = service->GetAchievement("far");
     service->SetAchievements({{"met", MakeAchievement("met", two)}});
     EXPECT_EQ(service->GetAchievement("met")->Status(), AchievementStatus::Claimed);
@@ -126,7 +126,7 @@ TEST_F(EconomyTest, AnItemIsBoughtAndGrantsWhatItHolds) {
     EXPECT_TRUE(Model<BadgeModel>().IsBadgeReady("RewardBadge"));
     EXPECT_EQ(items.GetItemsWithCategory("clothing").size(), 1u);
 
-    // Another state of the database, another purse.
+    // The purse belongs to the state of the database.
     database->SetDbState({{"currency", "5"}});
     EXPECT_EQ(currency->Currency(), 5);
     EXPECT_FALSE(hat->IsOwned());

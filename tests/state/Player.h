@@ -26,9 +26,9 @@ class SharedCloud : public game::varnet::BlobStoreApi {
   public:
     game::OrderedMap<std::string, game::Bytes> Blobs;
     bool IsReachable = true;
-    /** What is asked for then is never answered. */
+    /** Requests that are made meanwhile are never answered. */
     bool IsSilent = false;
-    /** By the blob's name; the list of all has none. */
+    /** Whether a request for the blob fails. The list of all blobs has an empty name. */
     std::function<bool(const std::string& name)> Loses;
 
     game::VarnetTask<std::vector<std::string>> GetPlayerBlobs() override {
@@ -70,12 +70,12 @@ class QuickAnswers : public game::IModalService {
   public:
     /** The key of the button that is pressed; empty to wait. */
     std::string Button;
-    /** Where there is no such button. */
+    /** The button that is pressed where the first one is missing. */
     std::string Otherwise;
     /** What the player does before they answer. */
     std::function<void()> OnQuestion;
     int Questions = 0, Closed = 0;
-    /** Of the last one. */
+    /** The title of the last question. */
     std::string Title;
 
     void ShowNotification(const std::string&, const std::string&, const std::string&, Callback, Callback) override {}
@@ -160,7 +160,7 @@ class PlayersDevice {
     ~PlayersDevice() {
         Saves.reset();
         game::Locator::Clear();
-        // The tests may throw the folder away now.
+        // From here on, preferences must not be written into the device's folder, which tests may delete.
         game::SetDirectories({.Persistent = std::filesystem::temp_directory_path()});
         game::Preferences::Get();
     }

@@ -53,7 +53,7 @@ struct FunctionsServiceTest : testing::Test {
     void Frames(int count) {
         while (count-- > 0) engine.RunFrame();
     }
-    /** What a save of this moment says is done. */
+    /** Which of the queued functions are done, as a save of this moment says. */
     std::vector<bool> Done() {
         std::vector<bool> done;
         for (const auto& call : Model<GameStateModel>().CalledFunctions->Queued) done.push_back(call.IsDone);
@@ -91,7 +91,7 @@ TEST_F(FunctionsServiceTest, RepeatsOnlyWhatWasCutOff) {
     Frames(3);
     EXPECT_THAT(Done(), ElementsAre(true, false, false));
 
-    // After a restart, the story calls the same again.
+    // After a restart, the story calls the same functions again.
     const auto record = *Model<GameStateModel>().CalledFunctions;
     functions = std::make_shared<SceneFunctionsService>();
     Call({pan});

@@ -7,8 +7,8 @@
 #include "engine/core/Pattern.h"
 
 /**
- * Without who wrote it and when. The state one step earlier is told as a difference, which looks different when the
- * states hold other names. And what is found by its name lies in the order in which the game has met it.
+ * Removes differences that mean nothing: who wrote a model and when, and the order in which the game has met what is
+ * found by its name. The state one step earlier is written out, because its difference depends on names in the state.
  */
 inline void MakeComparable(boost::json::value& value) {
     using namespace engine;

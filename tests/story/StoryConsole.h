@@ -39,11 +39,11 @@ class StoryConsole {
     using Save = std::map<std::string, std::string>;
 
     struct Options {
-        /** Root text; the whole season when empty. */
+        /** Root ink source; the whole season when empty. */
         std::string Text;
-        /** Of the player's choices. */
+        /** Seeds the player's choices. */
         uint32_t Seed = 1;
-        /** Goes on from here. */
+        /** The save from which the game goes on. */
         Save From;
         game::Languages Language = game::Languages::en_US;
     };
@@ -123,7 +123,7 @@ class StoryConsole {
     bool IsOver = false;
     /** What a game that dies now finds at its next start. */
     const Save& Saved() const { return saves_->Taken; }
-    /** Of the log. */
+    /** Errors in the log. */
     std::vector<std::string> Errors;
     /** "Speaker: text", and the choices taken, as "> text". */
     std::vector<std::string> Transcript;
@@ -151,7 +151,7 @@ class StoryConsole {
             Open.insert(id);
             co_await game::WaitFrames(2, token);
             OnScreenShown.Notify(id);
-            // The player reads it and closes it.
+            // The player reads these screens and closes them.
             if (id != "Tutorial" && !id.starts_with("Love")) co_return;
             Close(id, token).Forget();
         }
@@ -175,7 +175,7 @@ class StoryConsole {
         std::vector<std::string> OpenedScreens(const std::string&) const override { return {Open.begin(), Open.end()}; }
         game::Task<> Clear(game::CancellationToken) override { return {}; }
     };
-    /** Nobody is seen. */
+    /** A stage without people. */
     struct People : game::ISceneCharactersManager {
         using Position = std::shared_ptr<game::PositionData>;
         using Token = game::CancellationToken;
@@ -210,7 +210,7 @@ class StoryConsole {
         void SetCharacterDarkenedState(const std::string&, bool) override {}
         game::OrderedMap<std::string, bool> GetDarkenedStates() const override { return {}; }
     };
-    /** There are no pictures. */
+    /** An album without pictures. */
     struct Photos : game::IAvatarScreenshotService {
         using Token = game::CancellationToken;
         using Picture = game::Ref<game::Texture>;
@@ -373,7 +373,7 @@ class StoryConsole {
             if (!item || Locator::Get<IItemsService>()->GetItem(*item)->IsOwned()) choices.push_back(choice);
         }
         if (!choices.empty()) {
-            // The same at the same place, also when it is played again.
+            // The player chooses the same at the same place, also when it is played again.
             const size_t made = Model<GameStateModel>().SelectedChoices.size();
             const auto& choice = choices[std::mt19937(seed_ * 7919 + made)() % choices.size()];
             Transcript.push_back("> " + choice.Text);

@@ -70,7 +70,7 @@ EXTERNAL BlobGetFloatExternal(id, path, otherwise))"});
                                             HasSubstr("Could not find knot of name 'nowhere'")));
 }
 
-// Whoever wrote it, no line waits for a screen that does not exist.
+// Misspelt tags do nothing, so no line waits for a screen that does not exist.
 TEST(StoryTest, TakesTagsThatNobodyKnowsAsNotWritten) {
     StoryConsole console({.Text = "-> start\n" + head + R"(
 Mira: Tea? # choices-ui=gird # speaker=inisde

@@ -20,7 +20,7 @@ using testing::ElementsAre;
 namespace {
 
 struct Events : IAnalyticsService {
-    /** "name value value", without what most have in common. */
+    /** "name value value" for each event, without the fields that most have in common. */
     std::vector<std::string> All;
     std::shared_ptr<const AnalyticsConfiguration> Configuration() const override { return nullptr; }
     void LogEvent(const std::string& event, AnalyticsFields fields) override {

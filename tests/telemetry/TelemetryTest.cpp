@@ -201,7 +201,7 @@ TEST_F(TelemetryTest, AVoiceComesBackChanged) {
     EXPECT_EQ(request.Query, "key=secret");
     EXPECT_THAT(request.Body, HasSubstr("name=\"file\"; filename=\"upload.wav\""));
     EXPECT_THAT(request.Body, HasSubstr("audio/wav"));
-    // Ten seconds, whatever was said.
+    // A recording is ten seconds long, whatever was said.
     EXPECT_GT(request.Body.size(), 10u * 44100 * 2);
 
     status = 403;

@@ -29,8 +29,8 @@ Task<> Send(HttpRequest wanted) {
 extern "C" {
 
 /**
- * As parts of the page's width and height, "0.5 0.25"; empty as long as it cannot be seen, or, for one who wants to
- * press it, as long as something lies over it.
+ * The thing's place as parts of the page's width and height, "0.5 0.25". Empty as long as it cannot be seen or, with
+ * `isToPress`, as long as something lies over it.
  */
 EMSCRIPTEN_KEEPALIVE const char* FindThing(const char* thing, bool isToPress) {
     using namespace game;
@@ -44,7 +44,7 @@ EMSCRIPTEN_KEEPALIVE const char* FindThing(const char* thing, bool isToPress) {
     return place.c_str();
 }
 
-/** Sends a form with `text` if there is one. */
+/** Sends a request, with `text` in a form if there is one. */
 EMSCRIPTEN_KEEPALIVE void SendRequest(const char* address, const char* text, double timeout, double stallTimeout) {
     game::request = {};
     engine::HttpRequest wanted(address, *text ? engine::HttpMethod::Post : engine::HttpMethod::Get);

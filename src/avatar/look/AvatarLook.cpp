@@ -12,7 +12,7 @@ namespace game {
 
 namespace {
 
-/** What a program makes of a picture; none, with a warning in the log, when there is no such program. */
+/** The picture after the program has worked on it; none, with a warning in the log, when there is no such program. */
 std::shared_ptr<const Texture> Process(const Texture& picture, const TexturePreProcessParameters& parameters,
                                        const Loans::Textures& textures) {
     const Ref<Shader> program = Assets::Find<Shader>(parameters.ComputeShaderIdentifier);
@@ -91,7 +91,7 @@ Task<> AvatarLook::Follow() {
             }
         }
         missing_ = std::move(missing);
-        // What is painted without its colours has to be painted again.
+        // Missing textures are left out of the values, so that parts without their colours are painted again later.
         for (const auto& [name, trn] : OrderedMap(values.Textures)) {
             if (missing_.contains(trn)) values.Textures.Remove(name);
         }
@@ -108,7 +108,7 @@ Task<> AvatarLook::Follow() {
             return std::count_if(pictures.begin(), pictures.end(), isThere) +
                    std::count_if(paints.begin(), paints.end(), isThere);
         };
-        // Somebody may unload one meanwhile, or the GPU may lose what is painted already.
+        // The draft is stale when the record has changed, a picture was unloaded, or the GPU has lost what was painted.
         const auto isStale = [this, target, countThose, count = countThose(), display = Display::Number()] {
             return target != wanted_ || countThose() != count || Display::Number() != display;
         };
@@ -149,7 +149,7 @@ void AvatarLook::Wear(const std::vector<std::shared_ptr<skeleton::Skin>>& skins)
         skeleton::Skeleton& pose = parts_[i]->Skeleton();
         pose.Wear(skins[i]);
         pose.SetupSlots();
-        // What the animations show there counts more.
+        // The animations' own attachments count more than those of the setup pose.
         parts_[i]->Animations().Apply(pose);
         pose.Update();
         pose.Tint.A = 1;

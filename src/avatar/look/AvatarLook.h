@@ -8,8 +8,8 @@
 namespace game {
 
 /**
- * How one avatar is seen: what its record says, as soon as all of it is loaded, and all at once. Until then it stays as
- * it was, at first invisible. Pictures that cannot be had are left out, and follow when they can.
+ * Shows one avatar as its record says, all at once, as soon as all of it is loaded. Until then it stays as it was, at
+ * first invisible. Pictures that cannot be had are left out, and follow when they can.
  */
 class AvatarLook : public std::enable_shared_from_this<AvatarLook> {
   public:
@@ -27,7 +27,7 @@ class AvatarLook : public std::enable_shared_from_this<AvatarLook> {
                Ref<AvatarRenderer> head, const Settings& settings);
     ~AvatarLook();
 
-    /** Ends when the record as it is now, or a newer one, is seen. */
+    /** Ends when the record as it is at this moment, or a newer one, is seen. */
     Task<> Refresh();
     /** Whether all that the record says is seen. */
     bool IsComplete() const { return shown_ == wanted_ && missing_.empty(); }
@@ -41,7 +41,7 @@ class AvatarLook : public std::enable_shared_from_this<AvatarLook> {
 
   private:
     Task<> Follow();
-    /** As long as something is missing. */
+    /** Tries to load missing pictures, as long as there are any. */
     Task<> TryAgain();
     /** Tells every part which colours it is to have. */
     void Paint(SkeletonLook& look, const PaintValues& values) const;

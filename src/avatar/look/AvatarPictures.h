@@ -19,7 +19,7 @@ class AvatarPictures {
         std::string OutfitName;
         bool IsInAvatarEditorMode = false;
     };
-    /** Without everything: what is there when it opens, and all colours. */
+    /** Without `everything`, adds only what is there when the creator opens, and all colours. */
     void AddCreator(const Creator& creator, bool everything);
     void Add(const std::string& trn);
 

@@ -24,11 +24,11 @@ void AvatarRenderer::Draw(DrawList& list, const View& view) {
 }
 
 void AvatarRenderer::DrawAlone(DrawList& list, const View& view) {
-    // Sheets have about 160 pixels to a unit. From half of that on, smooth filtering leaves some of them out.
+    // Pixels to a unit. Sheets have about 160; drawn at half of that, smooth filtering leaves some of them out.
     constexpr float manyPixels = 110;
     const float halfPicture = std::sqrt(static_cast<float>(view.Width) * static_cast<float>(view.Height)) / 2;
     const bool isSmall = view.ToPicture.Scale() * Object().ToWorld().Scale() * halfPicture < manyPixels;
-    // The camera draws what it sees before the next one begins.
+    // Changing the material for each view is safe: a camera draws what it sees before the next one begins.
     if (Material && Material->HasKeyword("SMALL") != isSmall) Material->SetKeyword("SMALL", isSmall);
     SkeletonRenderer::Draw(list, view);
 }

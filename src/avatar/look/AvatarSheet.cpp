@@ -15,18 +15,18 @@
 
 namespace game {
 
-/** What another thread puts in order. References to textures stay where they are. */
+/** The sheet's next state, which another thread works out. References to textures stay on the main thread. */
 struct AvatarSheet::Arrangement {
     struct Item {
         AvatarSheet::Cut Cut;
-        /** Of the picture that has to be cut out; none when that is done. */
+        /** The size of the picture that has to be cut out; none when that is done. */
         std::optional<Vec2> Size;
         std::shared_ptr<const InkMap> Ink;
-        /** As it was on the sheet before, light included. */
+        /** Its pixels can be copied from the sheet before, light included. */
         bool IsPainted = false;
     };
     std::vector<SkeletonLook> Looks;
-    /** For each look. */
+    /** The items of each look. */
     std::vector<std::vector<Item>> Items;
     skeleton::Material Material;
 
@@ -40,15 +40,15 @@ struct AvatarSheet::Arrangement {
 };
 
 struct AvatarSheet::Draft {
-    /** Where pixels come from: a picture, or the sheet before. */
+    /** Where a cut's pixels come from: a picture, or the sheet before. */
     struct Source {
         Ref<const Texture> From;
         std::shared_ptr<const Texture> Processed;
-        /** On the sheet before; none when it has to be painted. */
+        /** The place on the sheet before; none when the cut has to be painted. */
         std::optional<PixelBox> Painted;
     };
     std::vector<AvatarSheet::Cut> Cuts;
-    /** One for each cut. */
+    /** The sources of the cuts, in the same order. */
     std::vector<Source> Sources;
     std::unique_ptr<Texture> Sheet;
     std::vector<std::shared_ptr<skeleton::Skin>> Skins;
@@ -60,10 +60,10 @@ struct AvatarSheet::Draft {
 
 namespace {
 
-/** What eight people may take in memory allows no more than this part of the pictures' own pixels to a length. */
+/** A picture's scale on the sheet. More would not fit into the memory that eight people may take. */
 constexpr float DENSITY = 0.88f;
 
-/** What the shape comes with; none for shapes without a picture. */
+/** The picture that the shape comes with; none for shapes without one. */
 Ref<Texture> OwnPictureOf(const skeleton::Attachment& shape) {
     const skeleton::Material page = shape.Material();
     return page ? SkeletonAsset::Unwrap(page.get())->GetTexture("_MainTex") : nullptr;
@@ -130,7 +130,7 @@ void AvatarSheet::Arrangement::MakeSkins() {
     const auto sheet = skeleton::WholeTexture(Material, Sheet.Width, Sheet.Height);
     for (size_t i = 0; i < Looks.size(); ++i) {
         auto& skin = Skins.emplace_back(std::make_shared<skeleton::Skin>(Looks[i].Data->Name));
-        // For their bones and constraints.
+        // The skin needs the bones and constraints of all skins that are worn.
         for (const auto& worn : Looks[i].Skins) {
             skeleton::Skin bare;
             bare.Bones = worn->Bones;
@@ -202,7 +202,7 @@ Task<std::shared_ptr<AvatarSheet::Draft>> AvatarSheet::Prepare(std::vector<Skele
 }
 
 bool AvatarSheet::Paint(Draft& draft, const Ref<Material>& paint, const Ref<Material>& light, bool isSeen) {
-    // All sheets share a frame. Somebody who is seen already is being dressed: that may take more of it.
+    // All sheets share the time in a frame. When somebody who is seen is being dressed, that may take more of it.
     static int64_t frame = -1, done = 0;
     if (std::exchange(frame, Time::Frame()) != Time::Frame()) done = 0;
     constexpr int64_t all = 1 << 30;
@@ -214,7 +214,7 @@ bool AvatarSheet::Paint(Draft& draft, const Ref<Material>& paint, const Ref<Mate
         const Cut& cut = draft.Cuts[draft.Painted];
         const Draft::Source& source = draft.Sources[draft.Painted];
         const PixelBox& place = cut.Place;
-        // Copying costs a small part of painting.
+        // Copying a pixel costs an eighth of painting it.
         const int64_t possible = pixelsLeft * (source.Painted ? 8 : 1) / std::max(place.Width, 1) + 1;
         const int first = draft.Rows;
         const int end = static_cast<int>(std::min<int64_t>(first + possible, place.Height));

@@ -17,12 +17,12 @@ class AvatarSheet {
   public:
     struct Picture {
         Ref<const engine::Texture> Texture;
-        /** The same after a program has worked on it; none for the picture as it is. */
+        /** The picture after a program has worked on it; none when there is no program. */
         std::shared_ptr<const engine::Texture> Processed;
     };
-    /** By PictureOf(). */
+    /** Pictures by the names that PictureOf() gives. */
     using Pictures = std::map<std::string, Picture>;
-    /** Tells a part's picture apart, with the program that works on it. */
+    /** A name for the part's picture together with the program that works on it. */
     static std::string PictureOf(const WornPart& part);
 
     /** Whether the part's picture is needed for the next Draft. */
@@ -31,20 +31,20 @@ class AvatarSheet {
     /** The next texture, still empty, and a skin for each look that will show it. */
     struct Draft;
     /**
-     * Other threads do it, and what is seen stays as it is. All will be drawn with the material. A part whose picture
-     * is missing is left out.
+     * Cuts and arranges the pictures on other threads, while what is seen stays as it is. All will be drawn with the
+     * material. A part whose picture is missing is left out.
      */
     Task<std::shared_ptr<Draft>> Prepare(std::vector<SkeletonLook> looks, Pictures pictures,
                                          Ref<Material> material) const;
     /**
-     * Draws as much of it as a frame has time for, and answers whether that was the last of it. `paint` gives the
-     * pictures their colours, `light` makes the light on an outline. The old one has to be the same as when this was
-     * prepared. When it is on screen, somebody waits for the new one.
+     * Draws as much of the draft as a frame has time for, and answers whether it is done. `paint` gives the pictures
+     * their colours, `light` makes the light on an outline. The sheet must not have changed since Prepare. With
+     * `isSeen`, more time is taken, because somebody waits for the new look.
      */
     static bool Paint(Draft& draft, const Ref<Material>& paint, const Ref<Material>& light, bool isSeen);
-    /** Lets it take the place of the old one. */
+    /** Puts the draft in the place of the old texture, and gives the skins that show it. */
     std::vector<std::shared_ptr<skeleton::Skin>> Finish(Draft& draft, const Ref<Material>& material);
-    /** Gives the texture free. What was built shows nothing any more. */
+    /** Gives the texture free. Skins that were made for it show nothing from then on. */
     void Clear();
 
   private:
@@ -52,11 +52,11 @@ class AvatarSheet {
         std::string Picture;
         WornPart Part;
         CutOut Content;
-        /** On the sheet. */
+        /** Its place on the sheet. */
         PixelBox Place;
     };
     struct Arrangement;
-    /** What is known of the part's shape on its picture, whatever its colours were. */
+    /** The cut of the part's shape and picture, whatever its colours were. */
     const Cut* Find(const WornPart& part) const;
 
     std::unique_ptr<Texture> texture_;

@@ -39,7 +39,7 @@ class Sheet {
         }
     }
 
-    /** Away with all that lies beyond the limit: above it, or below if `keepAbove`. */
+    /** Cuts off all that lies beyond the limit: above it, or below if `keepAbove`. */
     void Cut(float Point::*axis, float limit, bool keepAbove) {
         const auto isKept = [&](uint32_t i) { return (corners_[i].Uv.*axis >= limit) == keepAbove; };
         std::map<std::pair<uint32_t, uint32_t>, uint32_t> cuts;
@@ -74,12 +74,12 @@ class Sheet {
         }
         triangles_ = std::move(kept);
     }
-    /** Of the corners of the triangle that begins there. */
+    /** The part of the picture that the triangle shows which begins at this index. */
     Rect PictureOf(size_t triangle) const {
         return BoundsOf(std::array{corners_[triangles_[triangle]].Uv, corners_[triangles_[triangle + 1]].Uv,
                                    corners_[triangles_[triangle + 2]].Uv});
     }
-    /** Without the corners that no triangle needs any more. */
+    /** Makes the mesh, without corners that no triangle needs. */
     std::shared_ptr<const skeleton::MeshShape> Join() const {
         const auto shape = std::make_shared<skeleton::MeshShape>();
         constexpr uint32_t none = UINT32_MAX;
@@ -108,7 +108,7 @@ class Sheet {
         std::vector<skeleton::Vertices::Influence> Influences;
     };
 
-    /** Bones move it like the same point of the line between the two. */
+    /** The corner at `share` of the line from a to b. Bones move it like that point of the line. */
     static Corner Between(const Corner& a, const Corner& b, float share) {
         const auto between = [share](Point from, Point to) { return from * (1 - share) + to * share; };
         Corner corner{between(a.Uv, b.Uv), between(a.Plain, b.Plain), {}};
@@ -169,7 +169,7 @@ CutOut CutOut::Of(const skeleton::SkeletonData& data, const skeleton::Attachment
     const auto shape = std::make_shared<skeleton::Attachment>(original);
     ForUvs(*shape, [&](Point& uv) { uv = {uv.X * size.X, uv.Y * size.Y}; });
     auto* const mesh = std::get_if<skeleton::MeshAttachment>(&shape->Content);
-    // Vertex keys count on every vertex, and further frames on every place.
+    // Vertex keys and further frames need every vertex, so such shapes stay whole.
     const bool canChange = mesh && mesh->Frames.size() == 1 && !HasVertexKeys(data, original);
     if (canChange && ink) Trim(*mesh, *ink);
 
@@ -177,7 +177,7 @@ CutOut CutOut::Of(const skeleton::SkeletonData& data, const skeleton::Attachment
     ForUvs(*shape, [&](Point uv) { uvs.push_back(uv); });
     if (uvs.empty()) return {shape, {}, {}};
     const Rect seen = BoundsOf(uvs);
-    // One more on each side for smooth filtering.
+    // One more pixel on each side, for smooth filtering.
     const int left = static_cast<int>(std::floor(seen.Min.X)) - 1, top = static_cast<int>(std::floor(seen.Min.Y)) - 1;
     return {shape,
             {left, top, static_cast<int>(std::ceil(seen.Max.X)) + 1 - left,

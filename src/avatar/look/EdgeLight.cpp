@@ -10,7 +10,7 @@ namespace game {
 
 namespace {
 
-/** In the units of a body: from the elbows to above the hair. The light fades out towards the lower end. */
+/** The lit part of a body, in its units: from the elbows to above the hair. The light fades out downwards. */
 const Rect seen{{-1.6f, 6}, {1.6f, 10.8f}};
 constexpr int WIDTH = 192, height = 288;
 
@@ -88,7 +88,7 @@ bool EdgeLight::Paint(Texture& sheet, const Ref<Material>& material, int64_t& pi
     for (; done_ < lit_.size() && pixels < static_cast<float>(pixelsLeft); done_ += 3) {
         const Vec2 a = corners_[lit_[done_]].OnSheet, b = (corners_[lit_[done_ + 1]].OnSheet - a) * size,
                    c = (corners_[lit_[done_ + 2]].OnSheet - a) * size;
-        pixels += std::abs(b.X * c.Y - b.Y * c.X) / 2 / 4;  // that much less than painting
+        pixels += std::abs(b.X * c.Y - b.Y * c.X) / 2 / 4;  // a lit pixel costs a quarter of a painted one
     }
     pixelsLeft -= static_cast<int64_t>(pixels);
     if (first < done_) {

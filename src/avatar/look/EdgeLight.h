@@ -15,21 +15,18 @@ class EdgeLight {
   public:
     EdgeLight() = default;
     /**
-     * Any thread. The skins are those of body and head, and show the sheet. Only what lies in one of the places there
-     * will be lit.
+     * On any thread. The skins are those of body and head, and show the sheet. Only what lies in one of the sheet's
+     * `places` will be lit.
      */
     EdgeLight(std::span<const SkeletonLook> looks, std::span<const std::shared_ptr<skeleton::Skin>> skins,
               std::span<const PixelBox> places, Vec2 sheetSize);
 
-    /**
-     * Goes on with it, and answers whether that was the last of it. Takes off what it draws from the pixels that are
-     * left for this frame.
-     */
+    /** Draws a part of the light, and answers whether it is done. What it draws comes off the frame's `pixelsLeft`. */
     bool Paint(Texture& sheet, const Ref<Material>& material, int64_t& pixelsLeft);
 
   private:
     struct Corner {
-        /** On a picture of the person, and on the sheet: from 0 to 1, y runs down. */
+        /** Places on a picture of the person, and on the sheet: from 0 to 1, y runs down. */
         Vec2 OnPerson, OnSheet;
     };
     void Outline(const Texture& sheet, const Ref<Material>& material);

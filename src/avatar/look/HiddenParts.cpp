@@ -34,7 +34,7 @@ class Piece {
     size_t TriangleCount() const { return mesh_.Shape->Triangles.size() / 3; }
     size_t CornerCount() const { return places_.size(); }
 
-    /** Where its own picture lies at the other's corner; none where it does not reach, or moves in another way. */
+    /** The place on this piece's picture at the other's corner. None where it does not reach, or moves differently. */
     std::optional<Point> PictureAt(const Piece& other, size_t corner) const {
         const Point place = other.places_[corner];
         const auto column = ToCell(place.X, left_, right_), row = ToCell(place.Y, bottom_, top_);
@@ -71,7 +71,7 @@ class Piece {
         return std::nullopt;
     }
 
-    /** Which of the other's triangles it hides. */
+    /** Marks the triangles of the other piece that this one hides. */
     void Hide(const Piece& other, std::vector<bool>& isKept) const {
         std::vector<std::optional<Point>> uvs(other.CornerCount());
         for (size_t i = 0; i < uvs.size(); ++i) uvs[i] = PictureAt(other, i);
@@ -79,7 +79,7 @@ class Piece {
             const uint32_t* const corners = &other.mesh_.Shape->Triangles[i * 3];
             if (!isKept[i] || !uvs[corners[0]] || !uvs[corners[1]] || !uvs[corners[2]]) continue;
             const Point a = *uvs[corners[0]], b = *uvs[corners[1]], c = *uvs[corners[2]];
-            // Between their corners the two bend a little apart.
+            // Pixels by which the two pieces may bend apart between their corners.
             constexpr float reach = 6;
             isKept[i] =
                 !content_.Ink->IsSolidIn({{std::min({a.X, b.X, c.X}) - reach, std::min({a.Y, b.Y, c.Y}) - reach},
@@ -94,7 +94,7 @@ class Piece {
     };
     using Movers = std::vector<Mover>;
 
-    /** Into a grid, by where they are. */
+    /** Sorts the triangles into a grid, by where they are. */
     void SortTriangles() {
         for (const Point place : places_) {
             left_ = std::min(left_, place.X), right_ = std::max(right_, place.X);
@@ -125,7 +125,7 @@ class Piece {
     float left_ = INFINITY, right_ = -INFINITY, bottom_ = INFINITY, top_ = -INFINITY;
 };
 
-/** What animations do to slots. */
+/** Knows what animations do to slots. */
 class Slots {
   public:
     explicit Slots(const skeleton::SkeletonData& data) : data_(data), orders_{PlacesOf(data.Setup.DrawOrder)} {
@@ -136,7 +136,7 @@ class Slots {
         }
     }
 
-    /** Whether the slot always shows the same, and hides what is behind that. */
+    /** Whether the slot always shows the same opaque mesh, so that it hides what is behind it. */
     bool IsSteady(const Layer& layer) const {
         const skeleton::Slot& slot = data_.Slots[layer.Slot];
         const auto& mesh = std::get<skeleton::MeshAttachment>(layer.Content.Shape->Content);

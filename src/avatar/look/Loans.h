@@ -18,9 +18,9 @@ class Loans {
   public:
     using Textures = std::map<std::string, Ref<Texture>>;
 
-    /** By TRN; none for what cannot be had. They are there as long as this is. */
+    /** The pictures by TRN; none for what cannot be had. They stay in memory as long as this object. */
     Task<Textures> Borrow(std::set<std::string> trns);
-    /** Somebody has it, or waits for it: whoever makes room leaves it alone. */
+    /** Whether somebody has borrowed the picture, or waits for it: whoever makes room leaves it alone. */
     static bool IsOut(const std::string& trn);
 
   private:

@@ -13,7 +13,7 @@ class Skyline {
   public:
     explicit Skyline(int width) : steps_{{0, 0}, {width, INT_MAX}} {}
 
-    /** As far up as it goes. */
+    /** Puts the box as far up as it goes. */
     void Place(PixelBox& box) {
         size_t best = 0;
         int bestY = INT_MAX;

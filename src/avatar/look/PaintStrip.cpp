@@ -22,7 +22,7 @@ std::vector<WornPaint> PaintsOf(const Avatar& avatar, const BodyType& bodyType) 
     const auto add = [&](const std::string& trn, const std::string& painter, const Texts& offered) {
         if (trn.empty() || painter.empty()) return;
         Paint paint = PaintUtils::GetPaintFromTRN(trn, painter);
-        // It went with an update of the content. Without any, people are grey.
+        // The paint went with an update of the content. Without any, people are grey.
         if (!paint && !offered.empty()) paint = PaintUtils::GetPaintFromTRN(offered.front(), painter);
         if (paint) paints.push_back({paint, painter});
     };

@@ -13,7 +13,7 @@ struct WornPaint {
     std::string Painter;
 };
 
-/** Skin, parameters and garments, as the record says. A missing colour is logged; another one takes its place. */
+/** The record's paints for skin, parameters and garments. A missing one is logged; another one takes its place. */
 std::vector<WornPaint> PaintsOf(const Avatar& avatar, const BodyType& bodyType);
 
 /** What paints tell a material. */
@@ -35,7 +35,7 @@ class PaintStrip {
 
     /** Which row a slot asks for: drawings say it by the blue of its colour. 0 when that is a tint. */
     int RowOf(const skeleton::Color& slot) const;
-    /** What tells a row as it will be from others, all else that the values say included. */
+    /** A text that changes whenever the row would look different, or a value that belongs to no row. */
     std::string Describe(int row, const PaintValues& values) const;
 
     /** Gives the material all values. Textures without a row are set as they are. */

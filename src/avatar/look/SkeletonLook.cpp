@@ -48,11 +48,11 @@ class Dresser {
         : look_(look),
           part_(part),
           preProcesses_(PreProcessesOf(avatar)),
-          // Stripped to the underwear, the rest keeps the form that it has in clothes.
+          // Pieces whose form depends on others keep it when these are stripped off.
           around_(PiecesOf(avatar.IsStripped ? avatar.EquipmentsBeforeStripping : avatar.Equipments)) {}
 
     void PutOn(const WornPiece& worn);
-    /** What every skeleton shows without being asked. */
+    /** Puts on what every skeleton shows without being asked. */
     void PutOnDefaults();
 
   private:
@@ -60,7 +60,7 @@ class Dresser {
     /** The skin whose shapes the piece takes; none, with an error in the log, when there is none. */
     Skin TemplateOf(const WornPiece& worn, const EquipmentSkin& group);
     void Add(WornPart part);
-    /** Half of the slots of what is worn on both skeletons are missing on each. */
+    /** Logs the problem, but not for what is worn on both skeletons: there, half of the slots are missing on each. */
     void Complain(const WornPiece& worn, const std::string& problem) const {
         if (worn.Type->AvatarPart != AvatarPart::All) {
             Debug::LogError("Could not equip " + worn.Piece->TRN + ". " + problem, "AvatarEquipment");
@@ -73,7 +73,7 @@ class Dresser {
     const std::vector<WornPiece> around_;
 };
 
-/** The piece that was put on last decides, of those for which the type has another form. */
+/** The skins for a type, which may have another form beside certain pieces. The piece that was put on last decides. */
 const std::vector<EquipmentSkin>& Dresser::SkinsOf(const EquipmentType& type) const {
     const std::vector<EquipmentSkin>* skins = &type.EquipmentSkins;
     for (const auto& other : around_) {
@@ -163,7 +163,7 @@ SkeletonLook SkeletonLook::Of(const Avatar& avatar, AvatarPart part,
     Dresser dresser(look, avatar, part);
     dresser.PutOnDefaults();
     const auto pieces = PiecesOf(avatar.Equipments);
-    // Some are drawn on the skins of others, so these come first.
+    // Pieces that are drawn on the skins of others come last.
     for (const bool drawsOnOthers : {false, true}) {
         for (const auto& worn : pieces) {
             if ((worn.Type->EquipperType == EquipperType::ActiveSkinSpriteEquipper) == drawsOnOthers) {

@@ -10,9 +10,9 @@ struct WornPart {
     int Slot;
     std::string Key;
     std::shared_ptr<const skeleton::Attachment> Shape;
-    /** Empty: the picture that the shape comes with. */
+    /** Empty for the picture that the shape comes with. */
     std::string PictureTRN;
-    /** The program that works on the picture first; none for none. */
+    /** The program that works on the picture first; null when there is none. */
     std::shared_ptr<const TexturePreProcessParameters> PreProcess;
     /** Which paint its greys take, by PaintStrip::RowOf(), and what tells these colours from others. */
     int PaintRow = 0;
@@ -22,14 +22,14 @@ struct WornPart {
 /** All that one skeleton wears. */
 struct SkeletonLook {
     std::shared_ptr<const skeleton::SkeletonData> Data;
-    /** Those that the parts come from: their bones and constraints count. */
+    /** The skins that the parts come from: their bones and constraints count. */
     std::vector<std::shared_ptr<const skeleton::Skin>> Skins;
     /** One for each slot and key. */
     std::vector<WornPart> Parts;
 
     /**
-     * As the record says. Pieces that lie over or under others are drawn as these ask for. What does not fit the
-     * skeleton is logged and left out.
+     * The look that the record asks for. Pieces that lie over or under others are drawn as these ask for. What does not
+     * fit the skeleton is logged and left out.
      */
     static SkeletonLook Of(const Avatar& avatar, AvatarPart part, std::shared_ptr<const skeleton::SkeletonData> data);
 };

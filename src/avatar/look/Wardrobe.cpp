@@ -17,7 +17,7 @@ bool IsUnderwear(const std::string& pieceTRN) {
     return piece && Contains(piece->Tags, AvatarCreatorConfig::UnderwearTag());
 }
 
-/** Pieces that are drawn on the skins of others come last. */
+/** Whether the piece is drawn on the skins of others. Such pieces are put on last. */
 bool DrawsOnOthers(const Equipment& piece) {
     const auto type = FindRecord<EquipmentType>(piece.TypeTRN);
     return type && type->EquipperType == EquipperType::ActiveSkinSpriteEquipper;
@@ -116,13 +116,13 @@ const std::string& Wardrobe::WornIn(const std::string& slotTRN) const {
 void Wardrobe::Set(const EquipmentSlot& slot, const Equipment& piece) {
     EquipmentData& worn = avatar_.Equipments[slot.TRN];
     worn.EquipmentTRN = piece.TRN;
-    // "None" has nothing to paint.
+    // A piece without pictures, "None", has nothing to paint.
     if (!worn.PaintTRN.empty() || piece.SpritesTRN.empty()) return;
     worn.PaintTRN = lastWorn_[slot.TRN].PaintTRN;
     if (worn.PaintTRN.empty()) worn.PaintTRN = AvatarExtensions::FirstPaintOf(slot, piece);
 }
 
-/** The piece that went last comes first. What finds its place taken is forgotten. */
+/** Puts pieces back into freed slots, the one that went last first. A piece that finds its place taken is forgotten. */
 void Wardrobe::BringBack(const Texts& freedSlots, Texts blockedSlots) {
     auto& waiting = avatar_.UnequippedEquipments;
     for (size_t i = waiting.size(); i-- > 0;) {

@@ -18,13 +18,13 @@ class Wardrobe {
 
     /** Nothing happens when the piece is worn already, or the catalogue lacks its slot. */
     void PutOn(const Equipment& piece);
-    /** Together, with their paints, and with the skin of the avatar's body. Emptied slots lose their entries then. */
+    /** Puts the pieces on together, with their paints and the body's own skin. Emptied slots lose their entries. */
     void PutOn(Equipments equipments);
-    /** Empty slots lose their entries, but not their colours, and what does not fit this avatar goes. */
+    /** Removes entries of empty slots, whose colours are remembered, and what does not fit this avatar. */
     void TidyUp() { TidyUp(avatar_.Equipments); }
     void TakeOff(const std::string& slotTRN);
     void TakeOffGarments(const Texts& slotExceptions);
-    /** Takes off the garments that are no part of it. */
+    /** Puts the outfit on, and takes off the garments that are no part of it. */
     void ChangeInto(const Equipments& outfit);
     /** Empty for nothing. */
     const std::string& WornIn(const std::string& slotTRN) const;
@@ -36,7 +36,7 @@ class Wardrobe {
     void FillRequired(const EquipmentSlot& slot);
 
     Avatar& avatar_;
-    /** By slot. */
+    /** What was last worn in each slot. */
     std::unordered_map<std::string, EquipmentData> lastWorn_;
 };
 

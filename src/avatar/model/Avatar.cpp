@@ -13,7 +13,7 @@ SAVED_MODEL(AvatarsModel, "avatars", {.IsInSnapshots = true})
 
 namespace {
 
-/** Whatever their order. */
+/** Whether both maps hold the same, in any order. */
 template <class Value, class Same = std::equal_to<Value>>
 bool HoldTheSame(const OrderedMap<std::string, Value>& a, const OrderedMap<std::string, Value>& b, Same same = {}) {
     return a.Count() == b.Count() && std::all_of(a.begin(), a.end(), [&](const auto& entry) {
@@ -106,7 +106,7 @@ void AvatarsModel::PutIntoCatalogue() const {
                 if (avatar->Outfits.Contains(name)) continue;
                 avatar->Outfits.Set(name, AvatarExtensions::Fits(outfit, *body) ? outfit : avatar->Equipments);
             }
-            // These were made for the content's face.
+            // The content's outfits were made for the content's face.
             avatar->UpdateOutfitsWithNonOutfitsEquipments();
         }
         catalogue->AddOrUpdateData(avatar);

@@ -58,7 +58,7 @@ struct Avatar {
     /** The set that was last put on as a whole. */
     std::optional<EquipmentSet> CurrentEquipmentSet;
 
-    // Never in a file.
+    // These two are never in a file.
     bool IsStripped = false;
     game::Equipments EquipmentsBeforeStripping;
 
@@ -66,7 +66,7 @@ struct Avatar {
     bool Equals(const Avatar& other) const;
     void AddOrUpdateOutfit(const std::string& outfitName, const game::Equipments& equipment);
     void DeleteOutfit(const std::string& outfitName);
-    /** Outfits decide about outfit pieces only: in all other slots they get what is worn now. */
+    /** Outfits only decide about outfit pieces: in all other slots they get what is worn now. */
     void UpdateOutfitsWithNonOutfitsEquipments();
     /** Keeps name, painters and outfits. */
     void Reset();

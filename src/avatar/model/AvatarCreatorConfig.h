@@ -16,7 +16,7 @@ struct AvatarCreatorConfig {
     Texts ClosetIncludeTags, ClosetExcludeTags, ClosetOutfitExcludeTags;
     std::string LandscapeAvatarHomeZoomTrn, LandscapeAvatarCategoriesZoomTrn, LandscapeAvatarCategoriesIconTrn;
 
-    /** That of the present content; "underwear" when it names none. */
+    /** The tag in the present content; "underwear" when it names none. */
     static std::string UnderwearTag();
 };
 BOOST_DESCRIBE_STRUCT(AvatarCreatorConfig, (),

@@ -19,12 +19,12 @@ struct AvatarCreatorConfigurationModel {
     bool IsHomeButtonEnabled = false;
     /** Pictures come and go with the subcategories, in place of all at the start. */
     bool IsDependenciesManagerEnabled = false;
-    /** Whoever wears a set begins in the first one that is offered. */
+    /** An avatar that wears a set begins in the first set that is offered. */
     bool ForceDressAvatar = false;
     bool OverrideCategoriesOrder = false;
     bool EquipEverydayOutfit = false;
     bool IsInfoPanelAvailable = false;
-    /** Where the result is kept. */
+    /** The outfit as which the result is kept. */
     std::string OutfitName;
     /** Blank for the creator's own. */
     std::string MusicTRN;
@@ -33,7 +33,7 @@ struct AvatarCreatorConfigurationModel {
     std::shared_ptr<Texts> IncludeEquipmentTags = std::make_shared<Texts>(),
                            ExcludeEquipmentTags = std::make_shared<Texts>(), IncludeSeeds = std::make_shared<Texts>();
 
-    /** Everything but EquipEverydayOutfit. Lists are shared, not copied. */
+    /** Takes over everything but EquipEverydayOutfit. Lists are shared, not copied. */
     void Overwrite(const AvatarCreatorConfigurationModel& model) {
         const bool equipEverydayOutfit = EquipEverydayOutfit;
         *this = model;

@@ -10,7 +10,7 @@ namespace {
 
 constexpr auto CHANNEL = "AvatarEquipment";
 
-/** Why it cannot be worn there; empty when it can. */
+/** Why the piece cannot be worn in this slot; empty when it can. */
 std::string ProblemOf(const std::string& slotTRN, const EquipmentData& worn, const BodyType* bodyType) {
     if (!FindRecord<EquipmentSlot>(slotTRN)) return "Removing invalid slot " + slotTRN;
     if (worn.EquipmentTRN.empty()) return "Removing empty slot " + slotTRN;

@@ -15,18 +15,18 @@ struct AvatarExtensions {
     /** Whether this body can wear all of the outfit. What an outfit does not decide about does not count. */
     static bool Fits(const Equipments& outfit, const BodyType& body);
     static Equipments GetGarments(const Equipments& equipments);
-    /** These take the place of the avatar's garments; what is no garment stays, unless it is in there. */
+    /** What the avatar wears with `clothes` in place of its garments. Other pieces stay, unless they are replaced. */
     static Equipments GetEquipmentsWith(const Avatar& avatar, const Equipments& clothes);
     /** What the avatar wears in one of its outfits; as it is dressed when it has none of that name. */
     static Equipments GetEquipmentsWithOutfit(const Avatar& avatar, const std::string& outfitName);
-    /** What is no garment stays; in every garment slot the first available piece with one of the tags. */
+    /** What the avatar wears with, in each garment slot, the first available piece that has one of the tags. */
     static Equipments GetEquipmentsWithTags(const Avatar& avatar, const Texts& tags,
                                             const OrderedMap<std::string, std::shared_ptr<Equipment>>& available);
-    /** For a piece that needs a paint when nobody chose one. Empty for others: those with a colour of their own. */
+    /** The paint of a piece that needs one when nobody chose it. Empty for pieces with a colour of their own. */
     static std::string FirstPaintOf(const EquipmentSlot& slot, const Equipment& piece);
     /** The chosen paint, or else the piece's own; may be empty. */
     static std::string PaintOf(const EquipmentData& worn);
-    /** "None" is worn in an empty slot. */
+    /** Whether the piece is worn. "None" is worn in an empty slot. */
     static bool IsWorn(const Equipment& piece, const Equipments& equipments);
     /** The first set for this body that is worn whole. None when there is none. */
     static std::shared_ptr<const EquipmentSet> GetEquipmentSet(const std::string& bodyTypeTag,
@@ -34,13 +34,13 @@ struct AvatarExtensions {
 };
 
 struct EquipmentSetExtensions {
-    /** All its pieces are worn. An empty set never is. */
+    /** Whether all pieces of the set are worn. An empty set never is. */
     static bool IsContained(const EquipmentSet& set, const Equipments& equipments);
-    /** A set that was changed since is not: it can be put on again. */
+    /** Whether the set is worn unchanged. One that was changed can be put on again. */
     static bool IsEquipped(const EquipmentSet& set, const Avatar& avatar) {
         return IsContained(set, avatar.Equipments);
     }
-    /** The slot that offers it. None, with an error in the log, when no slot does. */
+    /** The slot that offers the set. None, with an error in the log, when no slot does. */
     static std::shared_ptr<const EquipmentSlot> GetEquipmentSlot(const EquipmentSet& set);
     static bool IsAvailable(const EquipmentSet& set,
                             const OrderedMap<std::string, std::shared_ptr<Equipment>>& available);

@@ -12,7 +12,7 @@ BOOST_DESCRIBE_ENUM(AvatarPronoun, HeHim, SheHer, TheyThem)
 
 constexpr AvatarPronoun DEFAULT_PRONOUN = AvatarPronoun::TheyThem;
 
-/** From one of its words, in any case. The default one, with an error in the log, when it is no pronoun. */
+/** The pronoun for one of its words, in any case. The default one, with an error in the log, when it is no pronoun. */
 AvatarPronoun GetPronounFromString(const std::string& text);
 /** "him"; empty for a value that is none. */
 std::string GetObjectPronoun(AvatarPronoun pronoun);

@@ -35,7 +35,7 @@ struct AvatarAnimationSettings {
     /** By avatar, then by animation. */
     OrderedMap<std::string, OrderedMap<std::string, AvatarAnimationSetting>> OverrideAnimationByCharacter;
 
-    /** The most particular one. */
+    /** The most particular setting that there is for this avatar and animation. */
     AvatarAnimationSetting For(std::string_view avatarTRN, std::string_view animation) const;
 };
 BOOST_DESCRIBE_STRUCT(AvatarAnimationSettings, (),
@@ -48,7 +48,7 @@ struct SeedPerBodyTypes {
 BOOST_DESCRIBE_STRUCT(SeedPerBodyTypes, (), (BodyTypes, Seeds))
 
 struct RandomizerConfig {
-    /** Of the present body type; kept while the game runs. */
+    /** Seeds that the present body type has used; kept while the game runs. */
     std::vector<int> SeedsUsed;
     /** When the seeds are used up: put a look together piece by piece. Otherwise they start over. */
     bool EnableChaosMode = true;

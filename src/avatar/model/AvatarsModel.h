@@ -9,14 +9,14 @@ namespace game {
 struct AvatarsModel : BaseModel<AvatarsModel> {
     static constexpr int MODEL_VERSION = 1;
 
-    /** Who has no body here only wears something else: the person stays as the content has them. */
+    /** An avatar without a body in the catalogue only keeps its clothes: the person stays as the content has them. */
     std::vector<Avatar> AvatarsData;
 
-    /** Replaces the one with its TRN. Saving is up to the caller. */
+    /** Replaces the avatar with its TRN. Saving is up to the caller. */
     void AddAvatarData(const Avatar& avatar);
-    /** The same after a change of clothes, which makes nobody another person. */
+    /** Keeps a change of clothes, which makes nobody another person. */
     void AddClothes(const Avatar& avatar);
-    /** Puts them into the catalogue, with the outfits that only the content has: new chapters bring some. */
+    /** Puts the avatars into the catalogue, with the outfits that only the content has: new chapters bring some. */
     void PutIntoCatalogue() const;
 };
 BOOST_DESCRIBE_STRUCT(AvatarsModel, (BaseModel<AvatarsModel>), (AvatarsData))

@@ -43,7 +43,7 @@ using Texts = std::vector<std::string>;
 using IconTRNs = OrderedMap<std::string, std::string>;
 
 struct ThumbnailElement {
-    /** Drawn from a living avatar in place of the icon. */
+    /** The thumbnail is drawn from a living avatar, in place of the icon. */
     bool GenerateDynamicThumbnail = false;
 };
 BOOST_DESCRIBE_STRUCT(ThumbnailElement, (), (GenerateDynamicThumbnail))
@@ -61,10 +61,10 @@ struct BodyType {
     std::string TRN, NameLocKey;
     game::IconTRNs IconTRNs;
     std::string SpineSkeletonTRN, SpineHeadSkeletonTRN;
-    /** Put on whenever this body is set up. */
+    /** The piece that is put on whenever this body is set up. */
     std::string BodyTypeEquipmentTRN;
     Texts Tags, EquipmentSlotsTRN;
-    /** Of the skin paints. */
+    /** Applies the skin paints. */
     std::string Painter;
     Texts SkinPaintsTRN;
     OrderedMap<std::string, float> InitialMorphTargetValues;
@@ -88,9 +88,9 @@ struct EquipmentSlot {
     bool RequiresPreProcessing = false;
     std::string Painter;
     Texts SlotPaintsTRN;
-    /** Emptied when something is put on here. */
+    /** Slots that are emptied when something is put on here. */
     Texts EquipmentSlotsTRNToUnequip;
-    /** One of these must stay worn. */
+    /** One of these slots must stay filled. */
     Texts RequiredEquipmentSlotTRN;
     Texts EquipmentSetsTRN;
 };
@@ -117,9 +117,9 @@ struct EquipmentType {
     game::AvatarPart AvatarPart = game::AvatarPart::Body;
     game::EquipperType EquipperType = game::EquipperType::SpriteEquipper;
     std::vector<EquipmentSkin> EquipmentSkins;
-    /** In place of these, when another piece asks to lie above or below. */
+    /** Replaces EquipmentSkins when another piece asks to lie above or below. */
     OrderedMap<DynamicLayerBehavior, std::vector<EquipmentSkin>> DynamicLayerEquipmentSkins;
-    /** What its pieces ask of those in other slots. */
+    /** What pieces of this type ask of those in other slots. */
     OrderedMap<std::string, DynamicLayerBehavior> DynamicLayerEffects;
 };
 BOOST_DESCRIBE_STRUCT(EquipmentType, (),
@@ -244,7 +244,7 @@ struct SubCategory {
     /** The equipment slot that it works on. */
     std::string ContentTRN;
     bool Hide = false;
-    /** Down to the underwear. */
+    /** Strips the avatar down to the underwear. */
     bool StripsCharacter = false;
 };
 BOOST_DESCRIBE_STRUCT(SubCategory, (),
@@ -253,6 +253,6 @@ BOOST_DESCRIBE_STRUCT(SubCategory, (),
 
 }  // namespace game
 
-/** One damaged piece does not cost the others. */
+/** A damaged piece is left out, and does not cost the others. */
 template <>
 struct engine::JsonForm<std::shared_ptr<game::Equipment>> : game::SafeObjectConverter<game::Equipment> {};

@@ -86,7 +86,7 @@ OrderedMap<std::string, std::shared_ptr<Category>> ElementFilters::Categories(bo
 
 OrderedMap<std::string, std::shared_ptr<SubCategory>> ElementFilters::Subcategories(
     const Category& category, bool isInAvatarEditorMode, const BodyType& body, const EquipmentMap& available) const {
-    // What is for sale is offered, too.
+    // Pieces that are for sale are offered, too.
     const ElementFilters all{IncludeTags, ExcludeTags, false};
     const auto& records = Locator::Get<IDataManager>()->GetByType<SubCategory>();
     OrderedMap<std::string, std::shared_ptr<SubCategory>> offered;

@@ -24,7 +24,7 @@ class Paint {
         return record ? *record : nullptr;
     }
 
-    // Empty when there is none.
+    // These are empty when there is no paint.
     const std::string& TRN() const;
     const std::string& IconColor() const;
     const std::string& NameLocKey() const;

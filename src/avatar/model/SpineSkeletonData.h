@@ -5,7 +5,7 @@
 
 namespace game {
 
-/** What there is by name in a skeleton, in its order: to write records of garments by. */
+/** The names of all that a skeleton has, in its order, for people who write records of garments. */
 struct SpineSkeletonData {
     struct SkinData {
         std::string Skin;

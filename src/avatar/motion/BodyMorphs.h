@@ -11,9 +11,9 @@ class BodyMorphs {
     BodyMorphs(Ref<SkeletonRenderer> skeleton, Avatar& avatar) : skeleton_(std::move(skeleton)), avatar_(avatar) {}
 
     void Morph(const MorphTargetDefinition& morph, float share, const BodyType& bodyType);
-    /** What the file says of the bone's place or size. */
+    /** The bone's place or size as the skeleton's file has it. */
     float OriginalValueOf(const MorphTargetDefinition& morph) const;
-    /** All morphs of the catalogue, as the record says, or else the body type. */
+    /** Applies all morphs of the catalogue, as the record says, or else the body type. */
     void Refresh(const BodyType& bodyType);
 
   private:

@@ -20,13 +20,13 @@ class PartAnimation : public std::enable_shared_from_this<PartAnimation> {
     /** Whether it plays this, and nothing else waits to begin. */
     bool StaysAt(const std::string& name) const { return active_.Name == name && !next_; }
     bool Has(const std::string& name) const { return Find(name + "-start") || Find(name + "-loop"); }
-    /** Seconds of its phases, by `plainName` and phase; 0 for one that is missing. */
+    /** Seconds of the animation's phases, by `plainName` and phase; 0 for one that is missing. */
     OrderedMap<std::string, float> DurationsOf(const std::string& name, const std::string& plainName) const;
 
     /**
-     * After what plays now, or at once if the parameters say so. Of those that wait, the newest counts. Ends when the
-     * loop has begun, when another call has taken over, or when the token is cancelled while an end is played; then
-     * what was there goes on.
+     * Plays the animation after what plays now, or at once if the parameters say so. Of those that wait, the newest
+     * counts. Ends when the loop has begun, when another call has taken over, or when the token is cancelled while an
+     * end is played; then what was there goes on.
      */
     Task<> Change(std::string name, PlaybackParameters parameters, CancellationToken token);
     void Stop() { playback_.Cancel(); }
@@ -39,9 +39,9 @@ class PartAnimation : public std::enable_shared_from_this<PartAnimation> {
         PlaybackParameters Parameters{false, false};
     };
     const skeleton::Animation* Find(const std::string& name) const;
-    /** Waits for the end of what does not loop. */
+    /** Plays a phase. Waits for its end, unless it loops. */
     Task<> Play(const skeleton::Animation* animation, bool loop, float leastDuration, CancellationToken token);
-    /** Of the first of these phases that there is. */
+    /** Jumps to the end of the first of these phases that there is. */
     void JumpToEnd(const std::string& name, std::initializer_list<const char*> phases);
 
     const Ref<SkeletonRenderer> skeleton_;

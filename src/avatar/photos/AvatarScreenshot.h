@@ -44,9 +44,9 @@ struct CameraConfig {
     /** Half the height of what is seen, in world units. */
     float OrthographicSize = 0;
     int Width = 0, Height = 0;
-    /** Follows the head up and down as well. */
+    /** The camera follows the head up and down as well. */
     bool FaceCentered = false;
-    /** Not among an outfit's pictures. */
+    /** There is no such picture among those of an outfit. */
     bool Skip = false;
 };
 BOOST_DESCRIBE_STRUCT(CameraConfig, (), (PositionOffset, OrthographicSize, Width, Height, FaceCentered, Skip))

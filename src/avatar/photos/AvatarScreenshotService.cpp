@@ -39,7 +39,7 @@ Task<IAvatarScreenshotService::Screenshots> AvatarScreenshotService::Take(Avatar
                                                                           std::vector<Photographer::Session> sessions,
                                                                           CancellationToken token) {
     Screenshots taken = co_await photographer_->Take(std::move(avatar), std::move(sessions), token);
-    // Also when it was cut off: the files are there.
+    // Written also after a run that was cut off, whose files are there.
     if (!taken.empty()) co_await album_->WriteIndex();
     co_return taken;
 }
@@ -83,7 +83,7 @@ Task<IAvatarScreenshotService::Screenshots> AvatarScreenshotService::TakeAndSave
     }
     for (const auto& emote : config_->EmotesToScreenshot) {
         sessions.push_back({outfitName, equipOutfit, emote, {config_->CameraTypeForEmotes}});
-        equipOutfit = false;  // it is on by then
+        equipOutfit = false;  // the outfit is on by then
     }
     return Take(std::move(avatar), std::move(sessions), token);
 }
@@ -144,8 +144,8 @@ Task<Ref<Texture>> AvatarScreenshotService::GetScreenshotTexture(Avatar avatar, 
         co_return nullptr;
     }
     Debug::LogWarning(what + ". Taking a new one", CHANNEL);
-    // Everybody who misses a picture of this outfit waits for the same run, which begins with the first one's wish. The
-    // others may be on the screen, and stay; a damaged one is taken by itself.
+    // Everybody who misses a picture of this outfit waits for the same run, which begins with the picture that was
+    // asked for first. Pictures that exist may be on the screen, and stay. A damaged one is taken by itself.
     std::optional<Task<Screenshots>>& running = missing_[{avatar.TRN + look, known ? known->TRN : outfitName}];
     if (!running || running->IsDone()) {
         std::vector<CameraType> types = PresetsOfOutfits(*config_);

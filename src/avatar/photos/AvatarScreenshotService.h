@@ -33,7 +33,7 @@ class AvatarScreenshotService : public IAvatarScreenshotService,
 
   private:
     Task<Screenshots> Take(Avatar avatar, std::vector<Photographer::Session> sessions, CancellationToken token);
-    /** Such pictures are wanted when much comes onto the screen. That goes first, but not for long. */
+    /** Takes pictures that somebody waits for, once the screen has nothing else to do, or after a moment. */
     Task<Screenshots> TakeMissing(Avatar avatar, std::vector<Photographer::Session> sessions);
 
     const std::shared_ptr<PhotoAlbum> album_;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/** Its object is the studio: it stands far from everything that is seen. */
+/** The component's object is the studio: it stands far from everything that is seen. */
 class AvatarScreenshotServiceInitializer : public Component, public IInitializableAsync, public IShutdowneable {
   public:
     Task<> Init(CancellationToken token) override;
@@ -19,7 +19,7 @@ REGISTER_COMPONENT(AvatarScreenshotServiceInitializer)
 
 namespace {
 
-/** When the saved game came from another device, its pictures did not. */
+/** Takes the pictures that a saved game from another device does not bring along. */
 Task<> TakeUserScreenshotsIfNecessary(std::shared_ptr<IAvatarScreenshotService> service, CancellationToken token) {
     if (!std::exchange(Locator::Get<Store>()->HasDirtyModels, false)) co_return;
     const UserModel& user = Model<UserModel>();

@@ -19,7 +19,7 @@ class IAvatarScreenshotService {
 
     virtual ~IAvatarScreenshotService() = default;
 
-    /** A picture was taken and written. */
+    /** Raised when a picture was taken and written. */
     Event<const AvatarScreenshot&> OnScreenshotSaved;
 
     virtual Task<> Init(CancellationToken token) = 0;
@@ -40,7 +40,7 @@ class IAvatarScreenshotService {
     virtual std::optional<AvatarScreenshot> GetScreenshot(const Avatar& avatar, CameraType cameraType,
                                                           const std::string& outfitName,
                                                           const std::string& animationName) = 0;
-    /** Of the picture's asset; empty when there is none. */
+    /** The TRN of the picture's asset; empty when there is none. */
     virtual std::string GetScreenshotTextureTRN(const Avatar& avatar, CameraType cameraType,
                                                 const std::string& outfitName,
                                                 const std::string& animationName = {}) = 0;

@@ -17,7 +17,7 @@ namespace {
 
 constexpr auto CHANNEL = "Screenshots";
 
-/** Names are typed by players, and one of them becomes a part of a path. */
+/** Makes a part of a path out of a name that a player may have typed. */
 std::string AsFileName(std::string name) {
     for (char& letter : name) {
         const bool isForbidden = static_cast<unsigned char>(letter) < ' ' ||
@@ -29,9 +29,9 @@ std::string AsFileName(std::string name) {
 
 std::string TailOf(const std::string& trn) { return trn.substr(trn.rfind(':') + 1); }
 
-/** An outfit's pictures are taken together, but few of them are shown soon: the others come back from their files. */
+/** Unloads a picture that nobody shows. An outfit's pictures are taken together, but few of them are needed soon. */
 Task<> LeaveUnlessShown(std::shared_ptr<IAssetManager> assets, std::string trn, Ref<Texture> picture) {
-    // By then it is on the screen of whoever has waited for it.
+    // By then, whoever has waited for the picture shows it.
     co_await WaitDelay(2);
     constexpr int oursAndTheManagers = 2;
     if (picture && picture->RefCount() <= oursAndTheManagers && !Loans::IsOut(trn)) assets->UnloadAsset(trn);
@@ -39,7 +39,7 @@ Task<> LeaveUnlessShown(std::shared_ptr<IAssetManager> assets, std::string trn, 
 
 }  // namespace
 
-/** Where the asset manager looks for what is not shipped. */
+/** The place where the asset manager looks for what is not shipped. */
 std::string PhotoAlbum::UriOf(ContentKind kind, const std::string& path) const {
     return platform_->GetProtocol(kind, false) +
            (GetDirectories().Persistent / platform_->GetContentDirectoryPath() / path).string();
@@ -60,7 +60,7 @@ Task<> PhotoAlbum::Open(CancellationToken token) {
     } catch (const std::exception& error) {
         Debug::LogException("Failed to initialize screenshot files", CHANNEL, error);
     }
-    // Without its file a picture would never be taken again.
+    // Records without a file are dropped, or their pictures would never be taken again.
     Records<AvatarScreenshot> whole;
     for (const auto& [trn, screenshot] : index) {
         if (!screenshot) continue;
@@ -84,10 +84,10 @@ std::string PhotoAlbum::LookOf(const Avatar& avatar, const std::string& outfitNa
     for (const auto& [slot, worn] : AvatarExtensions::GetEquipmentsWithOutfit(avatar, outfitName)) {
         if (FindRecord<Equipment>(worn.EquipmentTRN)) sitter.Equipments.Set(slot, worn);
     }
-    // Some records leave it to the body.
+    // Some records leave the skin out, because the body brings it.
     if (const auto skin = FindRecord<Equipment>(body->BodyTypeEquipmentTRN))
         sitter.Equipments.Set(SlotOf(*skin), {skin->TRN, {}});
-    // Nor do all tell the same in the same order.
+    // Records that say the same may do so in different orders, so the parts are sorted.
     std::set<std::string> parts{ToJson(*body)};
     for (const auto& [slot, worn] : sitter.Equipments) parts.insert(worn.EquipmentTRN + " " + worn.PaintTRN);
     for (const auto& [target, value] : avatar.MorphTargetValues) parts.insert(target + " " + ToJson(value));
@@ -133,7 +133,7 @@ AvatarScreenshot PhotoAlbum::RecordOf(const Avatar& avatar, CameraType cameraTyp
     };
     const std::string tail = TailOf(avatar.TRN);
     std::string name = nameFor(avatar.Name.empty() ? tail : avatar.Name);
-    // Somebody of the same name was first.
+    // Somebody else of the same name was first.
     if (All().Contains(name)) name = nameFor(avatar.Name + "-" + tail);
     return {name,          avatar.TRN,  "screenshot/" + name + ".png", outfitName, cameraType,
             animationName, avatar.Name, LookOf(avatar, outfitName)};
@@ -147,11 +147,11 @@ Task<bool> PhotoAlbum::Keep(AvatarScreenshot screenshot, Ref<Texture> picture) {
     const auto now = static_cast<float>(Time::Real());
     assets_->RegisterLoadedAsset({entry->TRN, picture, entry, true, now, now}, true);
     catalogue_->AddOrUpdateData(std::make_shared<AvatarScreenshot>(screenshot));
-    // Whoever makes room would end it before its file is there.
+    // While the picture is borrowed, nobody unloads it before its file is there.
     Loans untilWritten;
     co_await untilWritten.Borrow({entry->TRN});
     const auto place = co_await writing_.Enter();
-    // A newer one has taken its place.
+    // A newer picture has taken its place.
     if (!picture) co_return false;
     try {
         co_await files_->Write(UriOf(ContentKind::Texture, screenshot.TexturePath), picture);

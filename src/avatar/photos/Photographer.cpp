@@ -30,7 +30,7 @@ Task<std::vector<AvatarScreenshot>> Photographer::Take(Avatar avatar, std::vecto
     try {
         const auto wardrobe = co_await mayDress_.Enter(token);
         if (!sessions.empty() && sessions.front().Dress) {
-            // Dressed once in place of twice.
+            // Put on before the avatar is displayed, so that it is dressed only once.
             avatar.Equipments = AvatarExtensions::GetEquipmentsWithOutfit(avatar, sessions.front().OutfitName);
             sessions.front().Dress = false;
         }
@@ -52,7 +52,7 @@ Task<std::vector<AvatarScreenshot>> Photographer::Take(Avatar avatar, std::vecto
         Debug::LogException("Could not take all screenshots for avatar " + avatar.TRN, "Screenshots", error);
     }
     if (model) model->Destroy();
-    // Meanwhile the next one may stand there.
+    // While the files are written, the next avatar may stand in the studio.
     for (const auto& save : run->Saves) co_await save.End();
     co_return std::move(run->Taken);
 }
@@ -76,7 +76,7 @@ Task<> Photographer::Take(std::shared_ptr<IRuntimeAvatar> model, Avatar avatar, 
         Debug::LogWarning("There is no photograph of " + avatar.TRN + " without all that it wears", "Screenshots");
         co_return;
     }
-    // The pose settles, and no frame pays for more than one picture.
+    // A few frames for the pose to settle. After that, each picture gets a frame of its own.
     int frames = 4;
     for (const CameraType type : session.CameraTypes) {
         const CameraConfig& preset = config_->CameraConfigs.At(type);

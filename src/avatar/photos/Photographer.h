@@ -6,13 +6,13 @@
 
 namespace game {
 
-/** Takes pictures of people who stand where nobody sees them, one avatar after the other. The next one dresses. */
+/** Takes pictures of people where nobody sees them, one avatar after the other. The next one dresses meanwhile. */
 class Photographer : public std::enable_shared_from_this<Photographer> {
   public:
     /** Pictures of one outfit in one mood, one for each camera type. */
     struct Session {
         std::string OutfitName;
-        /** Otherwise the avatar stays as it is dressed. */
+        /** Whether to put the outfit on first. Otherwise the avatar stays as it is dressed. */
         bool Dress = false;
         std::string AnimationName;
         std::vector<CameraType> CameraTypes;
@@ -25,8 +25,8 @@ class Photographer : public std::enable_shared_from_this<Photographer> {
     Event<const AvatarScreenshot&> OnSaved;
 
     /**
-     * What was taken, also when it had to stop on the way. Nobody is photographed half dressed: then there is no
-     * picture any more, and who wants one later has it taken.
+     * Gives the pictures that were taken, also when it had to stop on the way. Nobody is photographed half dressed:
+     * then also the old picture goes, and is taken anew when somebody wants it.
      */
     Task<std::vector<AvatarScreenshot>> Take(Avatar avatar, std::vector<Session> sessions, CancellationToken token);
 

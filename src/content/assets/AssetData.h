@@ -19,7 +19,7 @@ struct AssetData {
     std::string TRN;
     /** The folder on the content network that holds this state of the file. */
     uint32_t Version = 0;
-    /** Of the file, eight hexadecimal digits; anything else only changes with it. */
+    /** The file's checksum, eight hexadecimal digits. Any other text is none, but changes whenever the file does. */
     std::string CRC;
     /** In a content folder, with "/" between its parts. */
     std::string Path;
@@ -27,7 +27,7 @@ struct AssetData {
 };
 BOOST_DESCRIBE_STRUCT(AssetData, (), (TRN, Version, CRC, Path, Type))
 
-/** The checksum, if it is one. */
+/** The CRC as a number; none when it is no checksum. */
 std::optional<uint32_t> ChecksumOf(const AssetData& assetData);
 
 /** None when nobody can tell whether these are the asset's bytes. */

@@ -16,11 +16,11 @@ namespace {
 constexpr auto SETTLING_INTERVAL = std::chrono::seconds(10);
 /** With less room than this, the disk counts as full. */
 constexpr uintmax_t LEAST_SPACE = 8 << 20;
-/** Without a single byte from anywhere the network counts as gone. From then on, who comes waits only so long. */
+/** After LONGEST_SILENCE the network counts as gone. From then on, nobody waits longer than LAST_HOPE. */
 constexpr std::chrono::milliseconds LONGEST_SILENCE(4000), LAST_HOPE(500);
-/** Who got a file often needs the next one as soon as it is read. */
+/** How long the long queue rests after somebody got a file: they often need the next one as soon as it is read. */
 constexpr std::chrono::milliseconds REST_AFTER_WAIT(500);
-/** A file of which less comes in a minute would take hours, and others wait for its place. */
+/** A file is given up when less of it comes in a minute: it would take hours, and others wait for its place. */
 constexpr uint64_t LEAST_SIZE = 12'000;
 
 bool IsFull(const std::filesystem::path& folder) {
@@ -49,7 +49,7 @@ void AssetDownloader::Shutdown() {
     stop_.notify_all();
     for (auto& thread : threads_) thread.join();
     threads_.clear();
-    // Who waits for one is told by that.
+    // Clearing waits_ cancels the tasks of those who wait.
     highPriorityQueue_.clear();
     lowPriorityQueue_.clear();
     requests_.clear();
@@ -129,7 +129,7 @@ Task<> AssetDownloader::Listen() {
     for (auto heard = Clock::now(); !requests_.empty() && !stopping_.IsCancelled();) {
         co_await WaitUntil([next = Clock::now() + std::chrono::milliseconds(100)] { return Clock::now() > next; });
         const auto now = Clock::now();
-        // As many in a row as when each thread has given up a file.
+        // As many failures in a row as when each thread has given up a file.
         const bool isUseless = failures_ >= config_.ThreadsCount * config_.RetryCount;
         if (HearsAnything() && !isUseless) {
             heard = now;
@@ -176,7 +176,7 @@ void AssetDownloader::Finish(const RequestPointer& request, std::exception_ptr e
         LogWarning("Download was canceled for: " + asset->TRN);
         const auto wait = waits_.find(asset->TRN);
         if (wait != waits_.end() && !wait->second.Token.IsCancelled()) {
-            // Somebody else came while it was being dropped.
+            // Somebody else has asked for the file while its download was being cancelled.
             const auto again = std::make_shared<Request>(
                 Request{.Asset = asset, .Token = wait->second.Token, .IsInQueue = request->IsInQueue});
             requests_[asset->TRN] = again;
@@ -247,7 +247,7 @@ AssetDownloader::RequestPointer AssetDownloader::Next() {
         if (!queue.empty()) {
             const RequestPointer request = queue.front();
             queue.pop_front();
-            // One that became urgent is in both.
+            // A request that became urgent is in both queues.
             if (!std::exchange(request->IsTaken, true)) return request;
         } else if (rests && queueRests_ != Clock::time_point::max()) {
             work_.wait_until(lock, queueRests_);
@@ -261,7 +261,7 @@ AssetDownloader::RequestPointer AssetDownloader::Next() {
 void AssetDownloader::Download(const Request& request) {
     const auto& asset = *request.Asset;
     request.Token.ThrowIfCancelled();
-    // What has begun is brought to its end: sooner or later the queue would ask for it again.
+    // A download that has begun is brought to its end: sooner or later the queue would ask for it again.
     const CancellationToken token = stopping_.Token();
     const char* const slash = config_.BaseUrl.ends_with('/') ? "" : "/";
     HttpRequest http(config_.BaseUrl + slash + std::to_string(asset.Version) + "/" + EncodePath(asset.Path));

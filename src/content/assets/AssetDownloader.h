@@ -42,29 +42,30 @@ class AssetDownloader : public std::enable_shared_from_this<AssetDownloader> {
     /** Cancels whatever is not done. */
     void Shutdown();
 
-    /** Before those who wait for the asset go on. */
+    /** Raised before those who wait for the asset go on. */
     Event<const Entry&> OnAssetDownloaded;
     Event<const DownloadRequest&> OnAssetDownloadFailed;
 
     /** Ends when they are queued. */
     Task<> AddAssetsToDownloadQueue(std::vector<Entry> assets);
     /**
-     * For one caller at a time. Fails with the reason, and soon while the network is away: then the queue has it from
-     * there on. With the token it does not begin any more, unless the queue has it too.
+     * Ends when the file is there. One caller at a time may wait for an asset. Fails with the reason; while the network
+     * is away it fails soon, and the file joins the long queue. A cancelled token keeps the download from beginning,
+     * unless the long queue wants the file too.
      */
     Task<> WaitToDownloadAsset(Entry asset, CancellationToken token);
 
   private:
     struct Request {
         Entry Asset;
-        /** Then it need not begin. Guarded until it is taken. */
+        /** When cancelled, the download need not begin. Guarded by mutex_ until a thread takes the request. */
         CancellationToken Token;
         /** Wanted whether or not somebody waits for it. */
         bool IsInQueue = false;
         const std::shared_ptr<HttpProgress> Progress = std::make_shared<HttpProgress>();
-        /** What of it was known when the network was last listened to. */
+        /** Bytes that had come when HearsAnything() last looked. */
         uint64_t Received = 0;
-        /** By a thread. Guarded. */
+        /** A thread has begun the download. Guarded by mutex_. */
         bool IsTaken = false;
     };
     using RequestPointer = std::shared_ptr<Request>;
@@ -78,21 +79,21 @@ class AssetDownloader : public std::enable_shared_from_this<AssetDownloader> {
     using Queue = std::deque<RequestPointer>;
 
     void Push(Queue& queue, const RequestPointer& request, bool isFirst = false);
-    /** For somebody who waits. */
+    /** Puts the request before the long queue, since somebody waits for it. */
     void Hurry(const RequestPointer& request);
     void LetQueueRest(std::chrono::steady_clock::time_point until);
     /** Gives back who waited for the asset, if anybody did. */
     std::optional<TaskSource<>> EndWait(const std::string& trn);
     void Finish(const RequestPointer& request, std::exception_ptr error);
-    /** While there is something to hear: tells those who wait when nothing is heard, or nothing of use. */
+    /** Watches the network while there are requests, and fails those who wait when nothing useful comes. */
     Task<> Listen();
     bool HearsAnything();
     /** Fails the long queue: trying would only cost the player's data volume. */
     void GiveUpQueue(const std::string& reason);
-    /** Now and then during a long download, and at its end. */
+    /** Waits for the disk to hold all downloaded files: now and then during a long download, and at its end. */
     void SettleFiles();
 
-    // On the threads.
+    // These run on the download threads.
     void Work(const std::weak_ptr<AssetDownloader>& self);
     /** None when it is time to end. */
     RequestPointer Next();
@@ -105,7 +106,7 @@ class AssetDownloader : public std::enable_shared_from_this<AssetDownloader> {
     std::unordered_map<std::string, RequestPointer> requests_;
     std::unordered_map<std::string, Wait> waits_;
     Task<> listening_;
-    /** Nothing useful has come for a while, nor since. */
+    /** Nothing useful has come from the network for a while. */
     bool isAway_ = false;
     int heardAnswers_ = 0;
     std::atomic<int> answers_ = 0;
@@ -114,7 +115,7 @@ class AssetDownloader : public std::enable_shared_from_this<AssetDownloader> {
 
     CancellationSource stopping_;
     std::mutex mutex_;
-    /** Until then nothing of the long queue begins. Guarded. */
+    /** Before this time nothing of the long queue begins. Guarded by mutex_. */
     std::chrono::steady_clock::time_point queueRests_;
     std::condition_variable work_, stop_;
     Queue highPriorityQueue_, lowPriorityQueue_;

@@ -29,7 +29,7 @@ ContentKind KindOf(const std::string& type) {
     throw std::out_of_range("There is no registered protocol for type " + type + ".");
 }
 
-/** What a process that was killed left of a file that it was writing. */
+/** Whether the file was left unfinished by a process that was killed. */
 bool IsUnfinished(const std::filesystem::path& path) {
     const std::string extension = path.extension();
     const size_t number = extension.find_first_of("0123456789");
@@ -40,7 +40,7 @@ bool IsUnfinished(const std::filesystem::path& path) {
     return writer == getpid() || extension.find('-') == std::string::npos || kill(writer, 0) != 0;
 }
 
-/** Their paths in the folder. */
+/** The paths of the folder's files, relative to it. What is left of unfinished ones is deleted. */
 std::unordered_set<std::string> ListFiles(const std::filesystem::path& folder) {
     std::unordered_set<std::string> files;
     try {
@@ -99,7 +99,7 @@ Task<> AssetManager::Init(CancellationToken token) {
 
 Task<> AssetManager::RegisterManifest(CancellationToken token) {
     const auto reader = std::make_shared<ManifestReader>(fileManager_, platformService_, downloads_);
-    // Some of it may come later.
+    // A manifest that the network sends too late is still read after this, until Shutdown.
     AgreedManifest agreed = co_await reader->Read(CancellationSource::Linked(token, lifetime_.Token()).Token());
     Debug::Log("Asset Manifest loaded. Start assets registration", DebugChannels::FILES);
 
@@ -177,7 +177,7 @@ Task<AnyAsset> AssetManager::Load(AssetType type, std::string trn, CancellationT
         co_return co_await LoadShared(type, trn, token, flags);
     } catch (const std::exception& error) {
         if (!HasFlag(flags, LoadAssetFlags::Safe)) throw;
-        // Nobody misses what was cancelled.
+        // Without a fallback, a cancelled load is no error for the log.
         const bool isCancelled = dynamic_cast<const OperationCancelled*>(&error);
         if (isCancelled && !fallbacks_.contains(type.Id)) co_return AnyAsset();
         reason = error.what();
@@ -219,7 +219,7 @@ Task<AnyAsset> AssetManager::LoadOnce(AssetType type, Entry assetData, bool isLa
     if (!AssetExists(assetData->TRN)) co_await DownloadOrTakeOlder(assetData, token);
     Task<AnyAsset> reading = Read(type, assetData, token);
     for (co_await reading.End(); reading.Failed(); co_await reading.End()) {
-        // It says nothing about the file when nobody waits for it any more.
+        // A read that was cancelled says nothing about the file.
         token.ThrowIfCancelled();
         const bool isReplaced = co_await Replace(assetData, token);
         if (!isReplaced) break;
@@ -227,7 +227,7 @@ Task<AnyAsset> AssetManager::LoadOnce(AssetType type, Entry assetData, bool isLa
     }
     loaded.Asset = co_await reading;
     if (token.IsCancelled()) {
-        // Nobody else knows of it.
+        // Nobody else has this asset.
         loaded.Asset.Destroy();
         throw OperationCancelled();
     }
@@ -238,10 +238,10 @@ Task<AnyAsset> AssetManager::LoadOnce(AssetType type, Entry assetData, bool isLa
 
 Task<bool> AssetManager::Replace(Entry assetData, CancellationToken token) {
     const ExistingAssetData existing = existingAssets_.At(assetData->TRN);
-    // What the game has made itself is nowhere else.
+    // Files that the game has made itself are nowhere else.
     if (!existing.IsInPersistentData || !IsPartOfTheManifest(assetData->TRN)) co_return false;
     if (IsShipped(assetData->TRN)) {
-        // The copy is damaged, what it was made of is not, and needs no network.
+        // Only the copy is damaged: the shipped file serves.
         existingAssets_[assetData->TRN].IsInPersistentData = false;
         co_return true;
     }
@@ -249,7 +249,7 @@ Task<bool> AssetManager::Replace(Entry assetData, CancellationToken token) {
         RunOnPool([=, file = PersistentPathOf(*assetData)] { return IsWholeFile(*assetData, file); });
     const bool isAsPublished = existing.WasDownloaded || co_await comparing;
     if (isAsPublished || !downloads_) co_return TakeOlderAsset(assetData->TRN);
-    // Until there is another one, it stays.
+    // The damaged file stays until there is another one.
     co_await DownloadOrTakeOlder(assetData, token);
     co_return true;
 }
@@ -286,10 +286,10 @@ Task<AnyAsset> AssetManager::Read(AssetType type, Entry assetData, CancellationT
     try {
         auto file = co_await fileManager_->ReadAny(type.FileType, UriOf(*assetData, isInPersistentData), token,
                                                    std::to_string(assetData->Version));
-        // Everything else does not survive a damage as a text does.
+        // Damaged texts can still be read; with other damaged files, reading fails.
         const bool isText = assetData->Type == AssetManagerConstants::TXT_TYPE ||
                             assetData->Type == AssetManagerConstants::TEXT_ASSET_TYPE;
-        // A tool may have changed it there.
+        // In development builds, a tool may have changed the file.
         const bool isForDevelopment = Locator::Get<ApplicationSettings>()->AreDebugMenusEnabled;
         const bool isFromEarlier = isInPersistentData && !existing.WasDownloaded && !isForDevelopment;
         if (isText && isFromEarlier && !IsWhole(*assetData, *file.Bytes).value_or(true)) {

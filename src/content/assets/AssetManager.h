@@ -73,22 +73,22 @@ class AssetManager : public IAssetManager {
 
     Task<AnyAsset> LoadShared(AssetType type, std::string trn, CancellationToken token, LoadAssetFlags flags);
     Task<AnyAsset> LoadOnce(AssetType type, Entry assetData, bool isLazy, CancellationToken token);
-    /** After what is on the device could not be read: whether there is something else in its place now. */
+    /** Puts another file in the place of one that could not be read. False when there is none. */
     Task<bool> Replace(Entry assetData, CancellationToken token);
     Task<> DownloadOrTakeOlder(Entry assetData, CancellationToken token);
-    /** An older state of the asset is better than none. False when there is none. */
+    /** Lets an older state of the asset's file serve. False when there is none. */
     bool RegisterOlderAsset(const Entry& assetData);
-    /** What is on the device. */
+    /** Reads the asset's file, which is on the device. */
     Task<AnyAsset> Read(AssetType type, Entry assetData, CancellationToken token);
     Task<> Download(Entry assetData, CancellationToken token);
-    /** What was read from the package once is read from the disk from then on. */
+    /** Keeps a copy of a file from the package: from then on that is read. */
     Task<> CopyToPersistentData(Entry assetData, Bytes bytes);
     AnyAsset MakeFallback(std::type_index type, const std::string& error) const;
 
     const std::shared_ptr<IFileManager> fileManager_;
     const std::shared_ptr<IPlatformService> platformService_;
     const std::shared_ptr<AssetDownloader> assetDownloader_;
-    /** Whether what is missing can be had. */
+    /** Whether missing assets can be downloaded. */
     const bool downloads_;
     Connections connections_;
     CancellationSource lifetime_;

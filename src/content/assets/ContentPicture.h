@@ -6,9 +6,8 @@
 namespace game {
 
 /**
- * Shows a picture of the content on the image beside it. The image is switched off while it has none: until the picture
- * came, and for an empty TRN. Of several wishes the latest counts, and nothing goes on without the image. What stands
- * in for a picture that cannot be had goes when it can.
+ * Shows a picture of the content on the image beside it. The image is switched off until the picture is there, and for
+ * an empty TRN. The latest Show counts. A picture that cannot be had is tried again; meanwhile its fallback is seen.
  */
 class ContentPicture : public Component {
   public:
@@ -26,7 +25,7 @@ class ContentPicture : public Component {
 };
 BOOST_DESCRIBE_STRUCT(ContentPicture, (Component), (TRN))
 
-/** On any image, in one call: `ShowPicture(icon, character.IconTRN).Forget();` */
+/** Shows the picture on any image: `ShowPicture(icon, character.IconTRN).Forget();` */
 Task<> ShowPicture(const Ref<Image>& image, std::string trn);
 /** The image follows the TRN. */
 [[nodiscard]] Connection Bind(const Ref<Image>& image, SubscribableValue<std::string>& trn);

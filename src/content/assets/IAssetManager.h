@@ -69,7 +69,7 @@ class IAssetManager : public std::enable_shared_from_this<IAssetManager> {
     Event<const LoadedAssetData&> OnAssetUnloaded;
     Event<const Entry&> OnAssetDownloaded;
     Event<const DownloadRequest&> OnAssetDownloadFailed;
-    /** Is wanted now, and not on the device. */
+    /** Raised for an asset that is wanted now, and not on the device. */
     Event<const Entry&> OnAssetLookupMiss;
 
     // ---- Loading
@@ -85,14 +85,14 @@ class IAssetManager : public std::enable_shared_from_this<IAssetManager> {
                                  LoadAssetFlags flags = DEFAULT_PRELOAD_ASSET_FLAGS) {
         return GetAsset<T>(trn, std::move(token), flags);
     }
-    /** In groups of at most so many: each begins when the one before is through. */
+    /** Loads in groups of at most so many: each begins when the one before is through. */
     template <class T>
     Task<> LoadAssets(std::vector<std::string> trns, CancellationToken token = {},
                       LoadAssetFlags flags = DEFAULT_GET_ASSET_FLAGS, int maxAmountOfParallelTasks = INT_MAX);
     /** Never loads. The fallback, or none, when it is not in memory. */
     template <class T>
     Loaded<T> GetLoadedAssetFromCache(const std::string& trn, LoadAssetFlags flags = DEFAULT_GET_ASSET_FLAGS);
-    /** Makes what is handed out for a T that cannot be had, out of the reason. Replaces the one before. */
+    /** Sets what makes a stand-in, out of the reason, for a T that cannot be had. */
     template <class T>
     void SetFallback(std::function<Loaded<T>(const std::string& error)> fallback) {
         StoreFallback(typeid(T), std::move(fallback));
@@ -100,7 +100,7 @@ class IAssetManager : public std::enable_shared_from_this<IAssetManager> {
 
     virtual const OrderedMap<std::string, LoadedAssetData>& GetLoadedAssetsInMemory() const = 0;
     virtual bool AssetIsLoadedInMemory(const std::string& trn) const = 0;
-    /** For what was made here and not loaded. Replaces an older one. */
+    /** Adds an asset that was made here and not loaded. Replaces an older one. */
     virtual void RegisterLoadedAsset(LoadedAssetData loadedAssetData, bool wasLazyLoaded) = 0;
     /** Takes it out of memory without destroying it. */
     virtual void UnregisterLoadedAsset(LoadedAssetData loadedAssetData) = 0;
@@ -125,7 +125,7 @@ class IAssetManager : public std::enable_shared_from_this<IAssetManager> {
     virtual bool ContainsAssetData(const std::string& trn) const = 0;
     virtual bool ContainsAssetDataWithPath(const std::string& path) const = 0;
     virtual std::vector<Entry> GetAssetsData() const = 0;
-    /** Whose TRN contains the segment and whose path ends like this. */
+    /** The assets whose TRN contains the segment and whose path ends with the extension. */
     virtual OrderedMap<std::string, Entry> GetAssetsDataWithTRNSegment(const std::string& trnSegment,
                                                                        const std::string& fileExtension = {}) const = 0;
 
@@ -138,11 +138,11 @@ class IAssetManager : public std::enable_shared_from_this<IAssetManager> {
     virtual bool AssetExists(const std::string& trn) const = 0;
     virtual std::vector<ExistingAssetData> GetExistingAssetsData() const = 0;
     /**
-     * For who has read an asset and finds that it makes no sense: until the next start, the one that the game came with
+     * To be called when an asset's content makes no sense: until the next start, the one that the game came with
      * serves. False when it is that one, or there is none.
      */
     virtual bool TakeOlderAsset(const std::string& trn) = 0;
-    /** In the background and in this order, what is part of the manifest and not there. */
+    /** Downloads, in the background and in this order, those that are part of the manifest and not on the device. */
     virtual void StartDownloadOfAssets(const std::vector<Entry>& assets) = 0;
     /** The last failure of each asset that is still missing. */
     virtual std::vector<DownloadRequest> GetFailedDownloadRequests() const = 0;

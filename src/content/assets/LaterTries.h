@@ -17,7 +17,7 @@ namespace game {
  */
 class LaterTries {
   public:
-    /** After a pause, longer each time, and as soon as there is hope that one of them can be had now. */
+    /** Waits for a while, longer each time, and until there is hope that one of the missing assets can be had. */
     Task<> Next(std::set<std::string> missing);
 
   private:

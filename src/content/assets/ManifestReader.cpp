@@ -11,10 +11,10 @@ namespace game {
 namespace {
 
 constexpr auto NETWORK_PROTOCOL = "httpsJson://", ROOT_FILE = "root.json";
-/** Of what is known on the device, and of what came too late for a start. */
+/** The manifest that the device knows, and one that came too late for a start. */
 constexpr auto KNOWN = "/assets-manifest.json", LATE = "-late-manifest.json";
 
-/** The root file says more to others. */
+/** What the game reads of the root file. */
 struct VersionFileContent {
     std::string AssetsManifestVersion;
 };
@@ -42,7 +42,7 @@ void LeaveOutUnusable(AssetManifest& manifest) {
     manifest.Assets = std::move(usable);
 }
 
-/** Without them, no game starts. */
+/** Whether the game can start with the manifest: it must not lack the catalogue of data files that `known` has. */
 bool HasWhatAStartNeeds(const AssetManifest& manifest, const AssetManifest* known) {
     const auto isCatalogue = [](const auto& asset) { return asset.second->Path == DataFilePaths::PATH; };
     const auto hasCatalogue = [&](const AssetManifest& which) {
@@ -51,7 +51,7 @@ bool HasWhatAStartNeeds(const AssetManifest& manifest, const AssetManifest* know
     return !manifest.Assets.IsEmpty() && (!known || !hasCatalogue(*known) || hasCatalogue(manifest));
 }
 
-/** Of `current`, those whose file is not the one that `known` has in the same place. */
+/** The assets of `current` whose file is not the one that `known` has in the same place. */
 std::vector<std::shared_ptr<const AssetData>> FindChanged(const AssetManifest& current, const AssetManifest& known) {
     std::unordered_map<std::string_view, std::string_view> tags;
     for (const auto& [trn, entry] : known.Assets) tags.emplace(entry->Path, entry->CRC);
@@ -69,7 +69,10 @@ void LogOutdated(const char* which, const AssetManifest& manifest) {
                DebugChannels::FILES);
 }
 
-/** Gives the TRNs of older files. They stay until they are replaced; what can be no state of its asset goes. */
+/**
+ * Makes the folder fit the current manifest. Gives the TRNs of older files, which stay until they are replaced; what
+ * can be no state of its asset is deleted.
+ */
 std::unordered_set<std::string> UpdateFolder(const std::filesystem::path& folder, const AssetManifest& current,
                                              const AssetManifest* known) {
     std::unordered_set<std::string> outdated;
@@ -151,7 +154,7 @@ Task<ManifestReader::ManifestPointer> ManifestReader::TryGetLocalManifest(bool u
     const bool exists = co_await fileManager_->Exists(uri, token);
     if (!exists) co_return nullptr;
     try {
-        // What keeps files by version must not answer with an older one.
+        // The time serves as the version, so that no cache answers with an older manifest.
         const auto now = std::chrono::duration_cast<std::chrono::seconds>(Time::Date().time_since_epoch());
         co_return co_await ReadFrom(uri, token, std::to_string(now.count()));
     } catch (const std::exception& error) {

@@ -14,13 +14,15 @@ struct AgreedManifest {
     std::shared_ptr<const AssetManifest> Manifest;
     /** TRNs whose file among the shipped ones is another than the manifest means. */
     std::unordered_set<std::string> OutdatedAssetsInStreamingAssets;
-    /** The same among the written ones. They serve until the new ones are there. */
+    /** TRNs whose written file is another than the manifest means. It serves until the new one is there. */
     std::unordered_set<std::string> OutdatedAssetsInPersistentData;
 };
 
-/** For the content network, when the game could start without it. Whoever asks it first registers that. */
+/**
+ * How long a start waits for the content network when the game could do without it. In the locator for all requests of
+ * the start together.
+ */
 struct NetworkPatience {
-    /** All of a start has so many seconds. */
     static constexpr double SECONDS = 3.2;
 
     double End = Time::Real() + SECONDS;
@@ -45,10 +47,10 @@ class ManifestReader : public std::enable_shared_from_this<ManifestReader> {
     using ManifestPointer = std::shared_ptr<const AssetManifest>;
 
     Task<ManifestPointer> ReadFrom(std::string uri, CancellationToken token, std::string version);
-    /** The file's name begins where the content folder's ends. None when there is none, or it is damaged. */
+    /** `file` follows the content folder's path. None when there is no such file, or it is damaged. */
     Task<ManifestPointer> TryGetLocalManifest(bool useStreamingAssets, std::string file, CancellationToken token);
     Task<ManifestPointer> GetCdnManifest(CancellationToken token);
-    /** With something to fall back on, the player does not wait for long. What comes later is for the next start. */
+    /** The network's manifest, or `local` when that does not come soon. A later one is kept for the next start. */
     Task<ManifestPointer> GetCdnManifestOr(ManifestPointer local, CancellationToken token);
     Task<> KeepForNextStart(Task<ManifestPointer> reading, ManifestPointer local);
     std::filesystem::path LateManifest() const;

@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-/** As long as the system runs, nothing that was written is lost, however the game ended. Empty when unknown. */
+/** The system's present run: what was written in it is not lost, however the game ended. Empty when unknown. */
 std::string RunOfTheSystem() {
     std::string id;
     std::getline(std::ifstream("/proc/sys/kernel/random/boot_id"), id);

@@ -20,11 +20,11 @@ class UnsettledFiles {
     /** Deletes what a power cut may have damaged. */
     explicit UnsettledFiles(std::filesystem::path folder);
 
-    /** Files that may be written from now on, by their paths in the folder. FileError when the list cannot be kept. */
+    /** Adds files that may be written from now on, as paths in the folder. FileError when the list cannot be kept. */
     void Expect(const std::vector<std::string>& paths);
     bool IsExpected(const std::string& path) const;
     bool IsEmpty() const;
-    /** Waits until all that is there is safe on the disk, and forgets it. */
+    /** Waits until all files of the list that exist are safe on the disk, and takes them off it. */
     void Settle();
 
   private:

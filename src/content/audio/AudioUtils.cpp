@@ -31,7 +31,7 @@ Task<std::shared_ptr<AudioFile>> AudioUtils::LoadAudioFile(std::string audioConf
     const auto manager = Locator::Get<IAudioManager>();
     // An entry whose clip was unloaded is of no use to anybody.
     manager->ClenupAudioClips();
-    // What stands in for a sound that failed is forgotten, so that the sound is tried again.
+    // The stand-in for a sound that failed is not kept, so that the sound is tried again.
     if (loaded) manager->TryAddAudioFile(audioConfigTRN, file);
     co_return file;
 }

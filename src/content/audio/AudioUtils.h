@@ -11,9 +11,9 @@ struct AudioUtils {
     static Task<std::shared_ptr<AudioFile>> LoadAudioFile(std::string audioConfigTRN, CancellationToken token = {});
     /** Loads it only when it is not there, or was unloaded meanwhile. */
     static Task<std::shared_ptr<AudioFile>> GetAudioFileFromManager(std::string audioTRN, CancellationToken token = {});
-    /** Ahead of time. A sound that cannot be had is logged, and not heard. */
+    /** Loads the sound ahead of time. One that cannot be had is logged, and not heard. */
     static Task<> Preload(std::string audioConfigTRN, CancellationToken token);
-    /** From now on and as long as the scene is there. Ends when it has begun. */
+    /** Plays as long as the scene is there. The task ends when the music has begun. */
     static Task<> PlayMusic(std::string audioTRN, CancellationToken token);
 };
 

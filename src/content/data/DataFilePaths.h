@@ -14,7 +14,7 @@ struct DataFilePaths : OrderedMap<std::string, std::string> {
 
     /** Under these names the game looks for files; the season's check asks for them. */
     static const std::set<std::string>& Known();
-    /** Answers true. */
+    /** Adds the name to Known(). Answers true. */
     static bool Know(const char* name);
     /** Empty when the content has no such file. */
     static std::string PathOf(std::string_view name);
@@ -39,7 +39,7 @@ inline const bool isKnown = DataFilePaths::Know(Name.Text);
  */
 template <FixedText Name>
 std::string DataFilePath() {
-    // The name is known from the start of the program, whether or not anybody comes here.
+    // This makes the name known from the start of the program, even if the function is never called.
     static_cast<void>(&detail::isKnown<Name>);
     return DataFilePaths::PathOf(Name.Text);
 }

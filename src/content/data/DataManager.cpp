@@ -27,7 +27,7 @@ std::shared_ptr<void> DataManager::GetFirstOrDefaultData(std::type_index type, c
     if (const auto defaultTRN = config_.DefaultTRNs.find(type); defaultTRN != config_.DefaultTRNs.end()) {
         const auto found = collection->Find(defaultTRN->second);
         const auto replaced = config_.DefaultBehaviourOverrides.find(type);
-        // Without a default record there is nothing that the other behaviour could build on.
+        // An override builds on the default record, so there has to be one.
         if (found && replaced != config_.DefaultBehaviourOverrides.end()) {
             return replaced->second(identifier, defaultTRN->second);
         }

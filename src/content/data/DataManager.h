@@ -21,7 +21,7 @@ struct DataManagerConfig {
     using Substitute = std::function<std::shared_ptr<void>(const std::string& identifier)>;
     /** A new record, when nothing else can be found. */
     std::map<std::type_index, Substitute> Fallbacks;
-    /** In place of looking up the default record. */
+    /** What makes a substitute out of the default record, in place of handing that out. */
     std::map<std::type_index,
              std::function<std::shared_ptr<void>(const std::string& identifier, const std::string& defaultTRN)>>
         DefaultBehaviourOverrides;

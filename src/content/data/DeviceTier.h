@@ -27,7 +27,7 @@ BOOST_DESCRIBE_STRUCT(PlatformPerformanceConfigData, (),
 struct DeviceTierConfiguration {
     PlatformPerformanceConfigData DefaultConfigData;
     std::vector<PlatformPerformanceConfigData> PlatformConfigData;
-    /** Models that are weak whatever they say. */
+    /** Device models that count as weak, whatever their memory. */
     std::vector<std::string> LowEndDevicesList;
 };
 BOOST_DESCRIBE_STRUCT(DeviceTierConfiguration, (), (DefaultConfigData, PlatformConfigData, LowEndDevicesList))

@@ -13,7 +13,7 @@ namespace game {
 
 REGISTER_COMPONENT(FeatureTogglesServiceInitializer)
 
-/** They let the game play by itself. */
+/** Switches that let the game play by itself. */
 static constexpr std::array AUTOMATIC_TOGGLES{ProjectConstants::FEATURE_TOGGLE_AUTO_TAP,
                                               ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT,
                                               ProjectConstants::FEATURE_TOGGLE_AUTO_SKIP_AC};
@@ -43,7 +43,7 @@ void FeatureTogglesService::SetFeatureForNow(const std::string& name, bool enabl
 bool FeatureTogglesService::IsFeatureEnabled(const std::string& name) const {
     const bool* const feature = features_.Find(name);
     if (!feature) {
-        // Screens ask in every frame.
+        // Reported once only, for screens ask in every frame.
         if (reported_.insert(name).second) {
             Debug::LogError("Feature " + name + " not found.", DebugChannels::APP_LIFE_CYCLE);
         }

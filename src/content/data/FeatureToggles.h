@@ -30,13 +30,13 @@ class IFeatureTogglesService {
     virtual void SetFeature(const std::string& name, bool enabled) = 0;
     /** Until the game ends: the next start knows nothing of it. */
     virtual void SetFeatureForNow(const std::string& name, bool enabled) = 0;
-    /** What plays by itself rests while the development screen is open. */
+    /** Switches that let the game play by itself count as off while the development screen is open. */
     virtual bool IsFeatureEnabled(const std::string& name) const = 0;
 };
 
 class FeatureTogglesService : public IFeatureTogglesService {
   public:
-    /** `isPaused` answers whether the development screen is open. `areKept`: what was set before counts. */
+    /** `isPaused` answers whether the development screen is open; `areKept`, whether values from earlier runs count. */
     FeatureTogglesService(const FeatureToggles& toggles, std::function<bool()> isPaused, bool areKept = true);
 
     const OrderedMap<std::string, bool>& Features() const override { return features_; }

@@ -23,7 +23,7 @@ struct GameManifest {
     /** The ink source from which everything else is included, and what stands at the top of each story. */
     std::string GlobalInkTRN, InkHeaderTRN;
 
-    /** How the game was started, or its screen turned since: counts before everything else. */
+    /** The orientation that the game was started with, or its window has got since. Counts before all else. */
     static inline OrlundScreenOrientation Wish = OrlundScreenOrientation::Default;
     /**
      * How the window opens and a phone is held: the environment's wish first, then the platform's entry; upright when
@@ -31,9 +31,9 @@ struct GameManifest {
      */
     OrlundScreenOrientation GetScreenOrientation() const;
     OrlundScreenOrientation GetPlatformOrientation(Platform platform) const;
-    /** For the screen that there is. */
+    /** The entry for the screen's present orientation. */
     ScreenConfig GetScreenConfig() const;
-    /** Of the page around the game, by the platform's entry. */
+    /** The size of the page around the game, by the platform's orientation. */
     Vec2 GetWebGLViewportSize() const;
 };
 BOOST_DESCRIBE_STRUCT(GameManifest, (),

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-// The rules for words of all languages see none in "a.b" and "a'b", so a word also ends where no letter follows.
+// ICU's \b for all languages finds no word's end in "a.b" and "a'b", so a word also ends where no letter follows.
 constexpr auto FORBIDDEN_WORDS_HEAD = "(?:\\b|(?<![\\p{L}\\p{M}\\p{N}]))(?:", FORBIDDEN_WORDS_SEPARATOR = "|",
                FORBIDDEN_WORDS_TAIL = ")(?:\\b|(?![\\p{L}\\p{M}\\p{N}]))";
 

@@ -12,9 +12,9 @@ struct RecordSubstitutes {
                                            const std::string& identifier);
     /** The story's default record of this type. */
     std::string InteractiveFictionConfig::*DefaultTRN = nullptr;
-    /** In place of handing out the default record, when there is one. */
+    /** Makes a substitute out of the default record, in place of handing that out. */
     Make FromDefault = nullptr;
-    /** When there is no record at all. */
+    /** Makes a substitute when there is no record at all. */
     Make Fallback = nullptr;
 };
 
@@ -24,7 +24,7 @@ struct RecordType {
     /** Its name in DataFilePaths. */
     const char* File;
     AssetType Collection;
-    /** In place of the collection that is there; an empty one when nothing could be loaded. */
+    /** Puts the collection into the store; an empty one when nothing could be loaded. */
     void (*Put)(IDataManager& store, const AnyAsset& collection);
     RecordSubstitutes Substitutes;
 

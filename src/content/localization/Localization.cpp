@@ -132,7 +132,7 @@ std::string LocalizationUtilities::ToLocalizedWithPronouns(const std::string& ke
 }
 
 std::string LocalizationUtilities::GetPronounReplacement(const std::string& localizedText) {
-    // {X("one", "two")}, on one line.
+    // A mark is {X("one", "two")}, on one line.
     constexpr std::string_view CLOSING = ")}";
     const std::string_view all = localizedText;
     const auto next = [all](std::string_view what, size_t from) { return std::min(all.find(what, from), all.size()); };
@@ -181,7 +181,7 @@ Task<std::set<std::string>> LocalizationUtilities::UpdateLocalizationMap(
         const auto file = co_await load;
         if (token.IsCancelled()) break;
         if (file) localizationManager->AddFile(language, *file);
-        // One that is damaged on the device does not get better by waiting. A web page never knows before it asks.
+        // Waiting does not mend a damaged file. A web page cannot tell whether a file is damaged or missing.
         if (!file && (IsAllContentShipped() || !assets->AssetExists(trn))) missing.insert(trn);
     }
     co_return missing;

@@ -67,7 +67,7 @@ struct LocalizationUtilities {
     static Task<std::set<std::string>> UpdateLocalizationMap(Languages language,
                                                              std::shared_ptr<ILocalizationManager> localizationManager,
                                                              CancellationToken token);
-    /** The same, and sets it. English stands in for what cannot be had, and for a language that the game lacks. */
+    /** Loads the tables and sets the language. English stands in for what cannot be had, and for unknown languages. */
     static Task<std::set<std::string>> TakeLanguage(Languages language,
                                                     std::shared_ptr<ILocalizationManager> localizationManager,
                                                     CancellationToken token);

@@ -9,14 +9,14 @@ namespace game {
 struct Season {
     std::string TRN, NameLocKey, SynopsisLocKey;
     std::vector<std::string> EpisodeTRNs;
-    /** The root text of its story, when that is one of its own. Else it is part of the manifest's. */
+    /** The root ink source, when the season has a story of its own. Else it is part of the manifest's. */
     std::string InkTRN;
 };
 BOOST_DESCRIBE_STRUCT(Season, (), (TRN, NameLocKey, SynopsisLocKey, EpisodeTRNs, InkTRN))
 
 struct Episode {
     std::string TRN, NameLocKey, SynopsisLocKey;
-    /** As long as it is not released. */
+    /** Stands in for the synopsis until the episode is released. */
     std::string DraftSynopsisLocKey;
     std::string ThumbnailTRN;
     std::vector<std::string> ChapterTRNs;

@@ -14,10 +14,10 @@ struct SettingsModel : BaseModel<SettingsModel> {
     SubscribableValue<bool> VibrationsOn{true}, TextAnimationOn{true}, NotificationsOn{false};
     /** One of Languages. */
     SubscribableValue<int64_t> Language{DEFAULT_LANGUAGE_VALUE};
-    /** The player has not chosen one: the platform's preference counts. */
+    /** The player has not chosen a language: the platform's preference counts. */
     SubscribableValue<bool> IsDefaultLanguage{true};
 
-    /** As long as the player has not chosen, both take the platform's language. */
+    /** Reset and Overwrite take the platform's language as long as the player has chosen none. */
     void Reset();
     void Overwrite(SettingsModel model);
 };

@@ -3,7 +3,7 @@
 #include "content/settings/SettingsModel.h"
 #include "framework/services/ServiceModule.h"
 
-/** What the player's settings turn. The values themselves are saved elsewhere. */
+/** Services that the player's settings control. The settings themselves are saved elsewhere. */
 namespace game {
 
 /** In decibels. The quietest value that sliders offer means silence. */
@@ -29,7 +29,7 @@ class IVibrationsService {
     virtual ~IVibrationsService() = default;
     virtual bool AreVibrationsEnabled() const = 0;
     virtual void ToggleVibrations(bool isActive) = 0;
-    /** Nothing while they are off, as they are at first. */
+    /** Does nothing while vibrations are off, as they are at first. */
     virtual void Vibrate() = 0;
 };
 

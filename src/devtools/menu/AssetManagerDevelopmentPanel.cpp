@@ -13,7 +13,7 @@ REGISTER_COMPONENT(AssetGroupButton)
 REGISTER_COMPONENT(AssetManagerDevelopmentPanel)
 
 static constexpr auto FAILED_TO_DOWNLOAD = "FAILED TO DOWNLOAD";
-/** What was there in time, and what was not. */
+/** Colours for assets that were there in time, and for those that were not. */
 static constexpr auto GREEN = "#7BE08F", ORANGE = "orange";
 
 /** Entries by the type of their asset, in the order in which the types come. */

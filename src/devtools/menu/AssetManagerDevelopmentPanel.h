@@ -55,7 +55,7 @@ class AssetManagerDevelopmentPanel : public Component {
     const std::shared_ptr<IDependenciesManager> dependenciesManager_ = Locator::Get<IDependenciesManager>();
     Groups loadedAssetGroupButtons_, existingAssetGroupButtons_;
     bool isShowingLoadedAssets_ = true;
-    /** Many downloads may end in one frame. */
+    /** The lists are made anew once a frame at most, for many downloads may end in one. */
     bool isStale_ = true;
     Connections connections_;
 };

@@ -16,7 +16,7 @@ namespace {
 
 constexpr auto CHANNEL = "DevelopmentScreen", COMING_SOON_PATH = "scene/sceneDraftPlaceHolder.ink";
 
-/** Nothing else in its place: what comes may be written back. None when it cannot be had. */
+/** The story's source. No fallback stands in for it, since it may be written back. None when it cannot be had. */
 Task<Loaded<std::string>> ReadStory(std::string trn, CancellationToken token) {
     constexpr auto flags = LoadAssetFlags::TryToDownload | LoadAssetFlags::TryToLoad | LoadAssetFlags::Safe;
     return Locator::Get<IAssetManager>()->GetAsset<std::string>(trn, token, flags);

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/** One scene of the story, and whether it ends for now at its beginning. */
+/** One scene of the story, and whether it begins with "coming soon", and ends there. */
 class SceneComingSoonItem : public Component {
   public:
     Ref<Label> text;

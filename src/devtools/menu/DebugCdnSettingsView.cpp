@@ -59,7 +59,7 @@ void DebugCdnSettingsView::DeleteLocalContent(const std::filesystem::path& folde
     std::error_code error;
     const fs::path place = fs::canonical(folder, error);
     const char* const home = std::getenv("HOME");
-    // The folder above the player's own, or the player's own, would be one that somebody named by mistake.
+    // A folder that holds the player's home was named by mistake.
     const bool holdsHome = home && *home && (fs::path(home) / "").string().starts_with((place / "").string());
     if (error || place == place.root_path() || holdsHome || !fs::exists(place / PREFERENCES, error)) {
         return LogError("This is no folder of the game's own, and stays as it is: " + folder.string());

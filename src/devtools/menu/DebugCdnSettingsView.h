@@ -14,14 +14,14 @@ class DebugCdnSettingsView : public Component {
     Ref<InputField> gameIdField;
     Ref<FeatureToggle> useDebugCdnToggle;
     Ref<Button> applyButton, confirmButton, cancelButton;
-    /** The question, or word that it is being done, on a common ground. */
+    /** The dialog's ground, with the question or with the word that it is being done. */
     Ref<SceneObject> confirmationPopupOverlay, dialogView, loadingView;
-    /** Where the page decides. */
+    /** Seen on web pages, which choose the network by themselves. */
     Ref<SceneObject> notSupportedOverlay;
 
     void OnCreate() override;
 
-    /** All but the preferences. Nothing when the folder cannot be the game's own. What cannot be deleted is logged. */
+    /** Deletes all but the preferences, and logs what stays. Nothing when the folder cannot be the game's own. */
     static void DeleteLocalContent(const std::filesystem::path& folder);
 
   private:

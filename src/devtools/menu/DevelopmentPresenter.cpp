@@ -72,7 +72,7 @@ void DevelopmentPresenter::Init(DevelopmentView& view) {
 
 void DevelopmentPresenter::Shutdown() {
     connections_.Clear();
-    // While the menu is there, a run rests; the line that waits for a tap came before it.
+    // A pasted run begins when the menu closes. The line that still waits for a tap must not hold it up.
     auto& line = Model<DialogueConversationsModel>().Inside();
     if (hasPastedRun_ && line.Choices.Count() == 0) line.PendingDialogue = false;
 }
@@ -102,12 +102,12 @@ void DevelopmentPresenter::PasteAutomationConfig() {
     Debug::Log("Trying to paste automation config", CHANNEL);
     try {
         std::string text = Clipboard::Text();
-        // Whatever was copied along behind it.
+        // Leaves out whatever was copied along behind the JSON.
         const size_t end = text.rfind('}');
         if (end != std::string::npos) text.resize(end + 1);
         const auto json = ParseJson(text, "clipboard");
         AutomationConfig config;
-        // A place that was copied is the way there, too.
+        // A copied place (see CopyInkPath) serves as the way there, too.
         if (json.as_object().contains("TargetPathString")) {
             config.InkPathConfig = FromJson<InkPathConfig>(json);
         } else {

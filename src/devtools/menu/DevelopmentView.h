@@ -13,7 +13,7 @@ class FeatureToggle : public Component {
   public:
     Ref<Toggle> toggle;
     Ref<Label> text;
-    /** Its name, and whether it is on. Not for what Setup sets. */
+    /** Tells the switch's name, and whether it is on. Not raised by Setup. */
     Event<const std::string&, bool> OnValueChanged;
 
     void Setup(const std::string& name, bool isOn);
@@ -40,7 +40,7 @@ class DevelopmentPresenter : public IPresenter<DevelopmentView>,
     void PasteAutomationConfig();
     void ChangeCurrency(std::optional<int> amount, int change);
 
-    /** Until the game ends. */
+    /** Stays true until the game ends. */
     bool isResetting_ = false;
     bool hasPastedRun_ = false;
     Connections connections_;
@@ -53,7 +53,7 @@ class DevelopmentPresenter : public IPresenter<DevelopmentView>,
 class DevelopmentView : public Component, public IScreen, public IView {
   public:
     Ref<Label> versionText, varnetSdkVersionText, selectedLanguageText, currencyText;
-    /** Each shows what has its place in `contents`. */
+    /** Each tab shows the object in the same place of `contents`. */
     std::vector<Ref<Toggle>> tabs;
     std::vector<Ref<SceneObject>> contents;
     /** Only where the game can change its stories. */

@@ -31,7 +31,7 @@ void OptionList::Open(Dropdown& dropdown) {
     const int count = static_cast<int>(dropdown.Options->size());
     const float height = static_cast<float>(count) * rowHeight_;
     scroll->Content->Size = {scroll->Content->Size->X, height};
-    // The chosen one in the middle.
+    // Scrolls so that the chosen option is in the middle.
     const float above = (static_cast<float>(*dropdown.Value) + 0.5f) * rowHeight_ - window / 2;
     const float range = scroll->Range().Y;
     scroll->SetNormalizedPosition({0, range > 0 ? 1 - std::clamp(above / range, 0.0f, 1.0f) : 1});

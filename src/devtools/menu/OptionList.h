@@ -14,7 +14,7 @@ class OptionList : public Component {
   public:
     Ref<SceneObject> panel;
     Ref<ScrollView> scroll;
-    /** An object with a Button, and a Label below. All are as high as this one. */
+    /** An object with a Button, and a Label below. All rows are as high as the template. */
     Ref<Template> row;
     Ref<Button> closeButton;
 

@@ -11,13 +11,13 @@ REGISTER_COMPONENT(StoryJump)
 
 static constexpr auto KNOT_SELECTOR_DEFAULT_TEXT = "Filter by Knot", STITCH_SELECTOR_DEFAULT_TEXT = "All Stitches";
 
-/** The menu outlives scenes, so this is asked each time. */
+/** To be asked each time, because the menu outlives scenes. */
 static std::shared_ptr<RuntimeSceneService> RunningStory() {
     const auto story = Locator::Find<RuntimeSceneService>();
     return story && story->CurrentRuntimeScene() ? story : nullptr;
 }
 
-/** Props of the place that the story leaves. It may bring the same ones where it goes. */
+/** Removes the props of the place that the story leaves: it may bring the same ones where it goes. */
 static void ClearAwayProps() {
     const auto actors = Locator::Get<ActorsManager>();
     for (const auto& [uid, state] : actors->GetActorsState()) {

@@ -17,7 +17,7 @@ constexpr auto LAST_ENTITY = "orlund.debug.characterBioUnlock.lastselectedindexe
                LAST_FLAG = "orlund.debug.characterBioUnlock.lastselectedindexflag",
                LAST_ITEM = "orlund.debug.itemunlocker.lastselectedindex";
 
-/** On the entry that was chosen last, if there is one in that place. */
+/** Fills the list, and chooses the entry that was chosen last, if there is one in that place. */
 void Fill(Dropdown& dropdown, const std::vector<std::string>& names, const char* lastKey) {
     const int last = Preferences::Get().Integer(lastKey);
     dropdown.Options = names;

@@ -15,7 +15,7 @@ class EntityFlagUnlock : public Component {
     Ref<Label> valueText;
 
     static constexpr auto Name = "EntityFlagUnlock";
-    /** Whoever opens it calls this: there may be others by now. */
+    /** To be called when the panel opens, since there may be other entities by now. */
     void Show();
 
     void OnCreate() override;
@@ -37,7 +37,7 @@ class ItemUnlocker : public Component {
   public:
     Ref<Dropdown> itemsDropdown;
     Ref<Button> unlockButton;
-    /** How many of it the player has. */
+    /** How many of the chosen item the player has. */
     Ref<Label> amountText;
 
     static constexpr auto Name = "ItemUnlocker";

@@ -33,7 +33,7 @@ void DebugConsole::OnCreate() {
     connections_ += OnLogMessage([news = news_](const LogMessage& message) {
         if (message.Kind == LogKind::Info || message.Kind == LogKind::Warning) return;
         std::string line = message.Text.substr(0, MOST_LETTERS);
-        // The head of a line is bold in logs that know markup.
+        // Logs that know markup have the head of a line in bold.
         for (const char* const mark : {"<b>", "</b>"}) boost::erase_first(line, mark);
         const std::lock_guard lock(news->Mutex);
         news->Lines.push_back(std::move(line));

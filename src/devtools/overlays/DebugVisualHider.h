@@ -10,7 +10,7 @@
 
 namespace game {
 
-/** Can be seen and pressed only while aids for developers are to be seen. */
+/** Hides its canvas group unless DebugModel::ShowDebug is on. */
 class DebugVisualHider : public Component {
   public:
     Required<CanvasGroup> canvasGroup;
@@ -33,7 +33,7 @@ class DebugConsole : public Component {
     void OnUpdate() override;
 
   private:
-    /** Any thread may log. */
+    /** Errors since the last frame. Any thread may log. */
     struct News {
         std::mutex Mutex;
         std::vector<std::string> Lines;

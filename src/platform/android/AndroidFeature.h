@@ -11,7 +11,7 @@
 /** How features of the platform talk to its objects on a phone. */
 namespace game::android {
 
-/** Null is an empty text, 0 or nothing. */
+/** The value as a T. Null is an empty text, 0 or nothing. */
 template <class T>
 T As(const ForeignValue& value) {
     if constexpr (std::is_same_v<T, int64_t>) {
@@ -24,7 +24,7 @@ template <class T>
 T FieldOf(const Foreign& object, const char* name) {
     return object ? As<T>(object->Field(name)) : T{};
 }
-/** The text itself, or what an object says of itself. */
+/** A text itself, or an object's toString(). */
 inline std::string TextOf(const ForeignValue& value) {
     const auto object = As<Foreign>(value);
     return As<std::string>(object ? object->Call("toString") : value);
@@ -50,7 +50,7 @@ inline std::optional<VarnetError> ErrorOf(const Foreign& result) {
     return VarnetError{FieldOf<int>(error, "code"), FieldOf<std::string>(error, "message")};
 }
 
-/** `read` makes the data of what the answer carries, which may be null. */
+/** The phone's answer as a result. `read` makes the data of what it carries, which may be null. */
 template <class T>
 VarnetResult<T> ResultOf(const Foreign& result, const std::function<T(const ForeignValue& data)>& read) {
     if (!result) return VarnetError{VarnetError::Internal, "The platform has not answered"};
@@ -62,7 +62,7 @@ VarnetResult<T> ResultOf(const Foreign& result, const std::function<T(const Fore
     }
 }
 
-/** A described record has the phone's field "playerId" as its `PlayerID`. Nothing is left of null elements in lists. */
+/** The phone's value as a T. Its field "playerId" becomes a record's `PlayerID`; lists lose their null elements. */
 template <class T>
 T Read(const ForeignValue& from) {
     if constexpr (std::is_void_v<T>) {

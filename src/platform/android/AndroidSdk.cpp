@@ -345,7 +345,7 @@ void ConnectReports(VarnetGamesSdk& sdk, const Foreign& object) {
     sdk.CrashProject = FieldOf<std::string>(config, "projectId");
     Describe(*sdk.CrashReportingApi, config);
     sdk.CrashReportingApi->AddAttribute("varnet.native_sdk_version", sdk.SdkVersion);
-    // Of the phone's own code in this build: with it, those who read a report find the real names.
+    // The id of the phone's own code in this build: with it, those who read a report find the real names.
     const auto symbolicationId = As<std::string>(object->Call("getVtgSymbolicationId"));
     LogInfo("UseProguard with symbolicationId " + symbolicationId);
     sdk.CrashReportingApi->AddAttribute("proguard.symbolication_id", symbolicationId);
@@ -379,7 +379,7 @@ void ConnectAndroid(VarnetGamesSdk& sdk, std::shared_ptr<ForeignWorld> phone) {
     sdk.AchievementsApi = progression;
     const auto social = std::make_shared<AndroidSocialApi>(object);
     sdk.SocialApi = social;
-    // The phone keeps this for ever.
+    // The phone keeps the callback for ever, so this holds weak pointers only.
     const auto onEvent = [access = std::weak_ptr(access), social = std::weak_ptr(social)](const std::string& method,
                                                                                           const ForeignValue& text) {
         const auto event = FromJsonText<PlatformEvent>(As<std::string>(text), method);

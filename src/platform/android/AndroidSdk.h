@@ -6,8 +6,8 @@
 namespace game {
 
 /**
- * The platform on a phone: its SDK object is made, and serves the features from now on. Answers and events come on
- * threads of the phone, and arrive on the main thread. Before the game starts.
+ * Makes the SDK object of the platform on a phone, which serves the features from then on. Its answers and events come
+ * on threads of the phone, and arrive on the main thread. To be called before the game starts.
  */
 void ConnectAndroid(VarnetGamesSdk& sdk, std::shared_ptr<ForeignWorld> phone);
 

@@ -90,7 +90,7 @@ Clock::time_point LocalNotificationsScheduler::CalculateNotificationTimeForUser(
     if (local.tm_hour >= config_.NotificationHourForUser) ++local.tm_mday;
     local.tm_hour = config_.NotificationHourForUser;
     local.tm_min = local.tm_sec = 0;
-    // That day may be on the other side of a change of the clocks.
+    // Lets mktime find out whether that day has summer time.
     local.tm_isdst = -1;
     return Clock::from_time_t(std::mktime(&local));
 }

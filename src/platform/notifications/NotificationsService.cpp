@@ -51,7 +51,7 @@ void DummyNotificationsService::ClearLocalNotifications() {
 namespace {
 
 constexpr auto POST_NOTIFICATIONS = "android.permission.POST_NOTIFICATIONS";
-/** How a question to the player stands. */
+/** What the phone says about a permission. */
 enum PermissionStatus { Allowed = 1, RequestPending = 4 };
 
 /** What the phone's services for messages may lack. */
@@ -74,7 +74,7 @@ std::string NameOfDependency(int status) {
     }
 }
 
-/** Comes on threads of the phone. */
+/** Called on threads of the phone. */
 void OnPush(const std::string& what, const ForeignValue& value) {
     const auto* const text = std::get_if<std::string>(&value);
     if (what == "onStarted") {

@@ -15,9 +15,9 @@ class INotificationsService {
     virtual bool NotificationPermissionsAllowed() const = 0;
     /** Asks the player unless that is known; gives the answer, false when it was cancelled. */
     virtual Task<bool> RequestAuthorization(CancellationToken cancellationToken) = 0;
-    /** Once, so many minutes from now. Nothing without permission. */
+    /** Shows a reminder once, so many minutes from now. Does nothing without permission. */
     virtual void ScheduleLocalNotification(int minutes, const std::string& title, const std::string& body) = 0;
-    /** Those that are still to come, and those that are shown. */
+    /** Takes back reminders that are still to come, and those that are shown. */
     virtual void ClearLocalNotifications() = 0;
     virtual void Shutdown() {}
 };

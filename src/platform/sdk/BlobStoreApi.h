@@ -17,7 +17,7 @@ struct ReadPlayerBlobResult {
     std::optional<varnet::Conflict> Conflict;
 };
 struct WritePlayerBlobResult {
-    /** It is written when this is settled. */
+    /** The blob is written only when this is settled. */
     std::optional<varnet::Conflict> Conflict;
 };
 

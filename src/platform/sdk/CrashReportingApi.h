@@ -11,9 +11,9 @@ namespace game::varnet {
 class CrashReportingApi {
   public:
     virtual ~CrashReportingApi() = default;
-    /** What happened last. */
+    /** Notes what has just happened, for a report that may follow. */
     virtual void LeaveBreadcrumb(const std::string& /* breadcrumb */) {}
-    /** Worth a report, though the game goes on or ends in order. */
+    /** Reports an error after which the game goes on, or ends in order. */
     virtual void LogHandledException(const std::exception&) {}
     virtual void AddAttribute(const std::string& /* key */, const std::string& /* value */) {}
 };

@@ -11,7 +11,7 @@ struct Stat {
 };
 BOOST_DESCRIBE_STRUCT(Stat, (), (Name, Value))
 struct SubmitStatResult {
-    /** The second is what the platform makes of all submitted values. */
+    /** AggregatedStat is what the platform makes of all submitted values. */
     std::optional<Stat> SubmittedStat, AggregatedStat;
 };
 BOOST_DESCRIBE_STRUCT(SubmitStatResult, (), (SubmittedStat, AggregatedStat))
@@ -54,13 +54,13 @@ class LeaderboardsApi {
                                                                       LeaderboardOption) {
         return VarnetResult<LeaderboardEntryPage>(LeaderboardEntryPage());
     }
-    /** From the cursor of a page on. */
+    /** Goes on from the cursor of an earlier page. */
     virtual VarnetTask<LeaderboardEntryPage> GetMoreLeaderboardEntries(std::string, int /* maxEntries */,
                                                                        std::string /* cursor */, FetchDirection,
                                                                        LeaderboardOption) {
         return VarnetResult<LeaderboardEntryPage>(LeaderboardEntryPage());
     }
-    /** With the player in their middle. */
+    /** A page with the player in its middle. */
     virtual VarnetTask<LeaderboardEntryPage> GetPlayerCentricLeaderboardEntries(std::string, int /* maxEntries */,
                                                                                 LeaderboardOption) {
         return VarnetResult<LeaderboardEntryPage>(LeaderboardEntryPage());
@@ -73,7 +73,7 @@ class LeaderboardsApi {
     }
 };
 
-/** The platform's, not the game's. */
+/** An achievement of the platform, not of the game. */
 struct Achievement {
     std::string Name;
     bool IsLocked = false;

@@ -13,7 +13,7 @@ struct InGameEvent {
     std::string Body = "{}";
 };
 
-/** Without the platform, nobody listens. */
+/** Tells the publisher about events. Without the platform, nobody listens. */
 class TelemetryApi {
   public:
     virtual ~TelemetryApi() = default;

@@ -20,7 +20,7 @@ namespace game {
  */
 struct VarnetGamesSdk {
     std::string SdkVersion = "unversioned";
-    /** Under which the platform takes this game's crash reports. */
+    /** The name under which the platform takes this game's crash reports. */
     std::string CrashProject;
     std::shared_ptr<varnet::AccessApi> AccessApi = std::make_shared<varnet::AccessApi>();
     std::shared_ptr<varnet::ProfilesApi> ProfilesApi = std::make_shared<varnet::ProfilesApi>();

@@ -14,10 +14,10 @@ REGISTER_COMPONENT(V2VServiceInitializer)
 
 namespace {
 
-/** A voice, not a film. */
+/** The largest answer that is taken: a voice, not a film. */
 constexpr uint64_t MOST_BYTES = 16 << 20;
 
-/** Elsewhere the system asks by itself. */
+/** Asks phones only. On other devices the system asks the player by itself. */
 bool IsMicrophoneGranted() {
     const auto& phone = ForeignWorld::Phone();
     if (!phone) return true;

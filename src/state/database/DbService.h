@@ -7,7 +7,7 @@ namespace game {
 
 class DbService : public IDbService {
   public:
-    /** Works on this one. */
+    /** The service keeps its values in `database`. */
     explicit DbService(State& database) : database_(database) {}
 
     void ClearAllListeners() override { onDbValueUpdated_ = {}; }
@@ -32,7 +32,7 @@ class DbService : public IDbService {
     Event<const std::string&, const std::string&, const std::string&> onDbValueUpdated_;
 };
 
-/** The content's initial state below the player's own, which is loaded already. */
+/** Puts the content's initial state below the player's own, which is loaded already. */
 class DbServiceInitializer : public Component, public IInitializableAsync, public IShutdowneable {
   public:
     Task<> Init(CancellationToken token) override;

@@ -14,21 +14,21 @@ namespace game {
 class IDbService {
   public:
     using State = OrderedMap<std::string, std::string>;
-    /** Empty for the old value of a new key. */
+    /** `oldValue` is empty for a new key. */
     using DbValueUpdatedEvent =
         std::function<void(const std::string& key, const std::string& oldValue, const std::string& newValue)>;
 
     virtual ~IDbService() = default;
-    /** By SetDbState. Who keeps a value by itself reads it again. */
+    /** Raised by SetDbState: whoever keeps a value has to read it again. */
     Event<> OnStateReplaced;
 
     virtual void ClearAllListeners() = 0;
     /** Hears of every Save, also of the same value; may save itself. */
     [[nodiscard]] virtual Connection RegisterListener(DbValueUpdatedEvent callback) = 0;
-    /** Only of keys in which the regular expression is found. */
+    /** Hears only of keys in which the regular expression is found. */
     [[nodiscard]] virtual Connection RegisterListenerWithFilter(const std::string& regexPattern,
                                                                 DbValueUpdatedEvent callback) = 0;
-    /** In the order of the keys. */
+    /** The keys in which the regular expression is found, in their order. */
     virtual std::vector<std::string> FilterKeys(const std::string& pattern) const = 0;
 
     /** This, Delete and Clear call no listener. */

@@ -131,7 +131,7 @@ bool AchievementsService::AchievementsAvailableToClaim() const {
 }
 
 void AchievementsService::SetAchievements(Achievements achievementsToSet) {
-    // Whoever still holds an old one must not pay its reward a second time.
+    // Somebody may still hold an old achievement, whose reward must not be paid a second time.
     listening_.Clear();
     for (const auto& [trn, achievement] : std::exchange(achievements_, std::move(achievementsToSet))) {
         achievement->Shutdown();

@@ -29,9 +29,9 @@ class RuntimeAchievement {
     float GetTargetValue() const;
     /** Pays the reward, once, when it is claimable. */
     void ClaimAchievement();
-    /** Only with debug menus. */
+    /** Does nothing without debug menus. */
     void DebugSetToClaimable();
-    /** Another takes its place: it stays as it is, and cannot be claimed any more. */
+    /** Ends an achievement that another one replaces: it stays as it is, and cannot be claimed. */
     void Shutdown();
 
   private:
@@ -52,7 +52,7 @@ class IAchievementsService {
     using Achievements = OrderedMap<std::string, std::shared_ptr<RuntimeAchievement>>;
 
     virtual ~IAchievementsService() = default;
-    /** While they are tracked. */
+    /** Raised while the achievements are tracked. */
     Event<RuntimeAchievement&> OnAchievementStatusUpdated;
 
     virtual std::vector<std::shared_ptr<RuntimeAchievement>> GetAchievements() const = 0;

@@ -9,7 +9,7 @@ class ICurrencyService {
   public:
     virtual ~ICurrencyService() = default;
     virtual SubscribableValue<int>& Currency() = 0;
-    /** From and to the database. */
+    /** Load reads the currency from the database, Save writes it there. */
     virtual void Load() = 0;
     virtual void Save() = 0;
     /** May go below zero. A gain raises "GainCurrency" with the amount. */

@@ -30,9 +30,9 @@ class RuntimeItem {
 
     int AmountOwned() const;
     bool IsOwned() const { return AmountOwned() > 0; }
-    /** Whether the player can afford it is the caller's question. */
+    /** The caller has to know that the player can afford the item. */
     void PurchaseWithCurrency();
-    /** For nothing. */
+    /** Gives the player the item for nothing. */
     void ForcePurchase();
     void ForcePurchaseIfNotOwned();
 
@@ -55,7 +55,7 @@ class IItemsService {
     virtual std::vector<std::shared_ptr<RuntimeItem>> GetItemsWithCategory(const std::string& category) const = 0;
     /** None when there is none. */
     virtual std::shared_ptr<RuntimeItem> GetItem(const std::string& trn) const = 0;
-    /** Something that is not owned costs less than this. */
+    /** Whether something that is not owned costs less than this. */
     virtual bool ItemAvailableForPurchase(int currency) const = 0;
     virtual void SetItems(Items itemsDictionary) = 0;
 };

@@ -11,7 +11,7 @@ namespace game {
 namespace {
 
 constexpr auto CHANNEL = "Varnet";
-/** So long what is not in the list is not there. */
+/** For so many seconds the list of blobs counts as up to date. */
 constexpr double LIST_SECONDS = 0.2;
 
 std::string SlotOf(const std::string& uri) { return FileUtils::PathFileNameUri(uri, false); }
@@ -37,7 +37,7 @@ Task<T> AnswerOf(const char* what, std::string slot, VarnetTask<T> asking) {
     if constexpr (!std::is_void_v<T>) co_return std::move(result.Data);
 }
 
-/** The same, or a FileError when it does not come in time. */
+/** The task's result, or a FileError when it does not come in time. */
 template <class T>
 Task<T> InTime(Task<T> answering, CancellationToken token) {
     const CloudPatience::Question question;
@@ -79,7 +79,7 @@ Task<VarnetFileSystem::Slots> VarnetFileSystem::List(CancellationToken token) {
     }
     const auto waiting = InTime(*listing_, token);
     co_await waiting.End();
-    // An answer that was lost keeps nobody waiting later.
+    // A request whose answer was lost is dropped, so that nobody waits for it later.
     if (listing_ && !listing_->IsDone()) listing_.reset();
     const auto slots = waiting.Result();
     slotIds_ = std::make_shared<std::set<std::string>>(slots.begin(), slots.end());
@@ -93,7 +93,7 @@ Task<bool> VarnetFileSystem::Exists(std::string uri, CancellationToken token) {
     for (bool isFirst = true;; isFirst = false) {
         const Slots slots = co_await List(token);
         if (slots->contains(slot)) co_return true;
-        // Another device may have sent it since.
+        // Another device may have sent the file since the list was made.
         if (!isFirst || Time::Now() - listed_ < LIST_SECONDS) co_return false;
         slotIds_.reset();
     }

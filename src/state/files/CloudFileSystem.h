@@ -29,9 +29,9 @@ class VarnetFileSystem : public IFileSystem {
     Task<Slots> List(CancellationToken token);
 
     const std::string player_;
-    /** Asked for again when something is missing there. */
+    /** Names of the blobs in the cloud, asked for again when one is missing. */
     Slots slotIds_;
-    /** When it was asked for. */
+    /** When the names were asked for. */
     double listed_ = 0;
     std::optional<Task<std::vector<std::string>>> listing_;
 };

@@ -8,11 +8,11 @@
 namespace game {
 namespace {
 
-/** So long it has even when it has been silent before. */
+/** Seconds that the cloud has for an answer, even when it has been silent before. */
 constexpr double LAST_HOPE = 0.5;
 
 int questions = 0;
-/** When it last gave an answer, or was asked for one after a while. */
+/** When the cloud last gave an answer, or was asked while nobody else was waiting. */
 double silentSince = 0;
 
 Task<> CancelWhenSilent(CancellationSource source, double seconds) {

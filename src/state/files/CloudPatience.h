@@ -12,7 +12,7 @@ namespace game {
  */
 class CloudPatience {
   public:
-    /** For a player who can go on without it, and for everybody else. */
+    /** Seconds for a player who can go on without the cloud, and for everybody else. */
     static constexpr double SHORT = 2, LONG = 60;
 
     explicit CloudPatience(double seconds, const CancellationToken& token = {});
@@ -22,9 +22,9 @@ class CloudPatience {
     CancellationToken Token() const { return source_.Token(); }
     bool IsOver() const { return source_.IsCancelled(); }
 
-    /** The cloud has answered. */
+    /** To be called when the cloud has answered. */
     static void Renew();
-    /** As long as somebody waits for an answer. */
+    /** Lives as long as somebody waits for an answer. */
     class Question {
       public:
         Question();

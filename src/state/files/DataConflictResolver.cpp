@@ -99,7 +99,7 @@ Task<> DataConflictResolver::Ask(std::function<void()> showDialog, std::function
     if (!token.IsCancelled()) showDialog();
     co_await WaitUntil(isAnswered, token);
     if (!isAnswered()) {
-        // Who was asked is not there any more.
+        // The player who was asked has left.
         const Task<> closing = modalService_->Close();
         co_await closing.End();
         if (closing.Failed()) Debug::Log("The question was closed already", CHANNEL);
@@ -113,7 +113,7 @@ void DataConflictResolver::ShowConflict() {
     const auto keepCloud = [self = shared_from_this()] { self->Select(&Conflict::OnTargetSelected); };
     const auto keepDevice = [self = shared_from_this()] { self->Select(&Conflict::OnExpectedSelected); };
     const std::string description = MakeDescriptionKey();
-    // The newer one stands out.
+    // The first button stands out, so it is the one for the newer copy.
     if (expectedMetadata_.StoredTimestamp < targetMetadata_.StoredTimestamp) {
         modalService_->ShowDecision("DataConflictTitle", description, "DataConflictCloudButton",
                                     "DataConflictLocalButton", keepCloud, keepDevice);

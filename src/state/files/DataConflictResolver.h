@@ -19,9 +19,9 @@ class DataConflictResolver : public std::enable_shared_from_this<DataConflictRes
           localizationManager_(std::move(localizationManager)) {}
 
     bool IsDataConflictRequired() const { return !conflicts_.empty(); }
-    /** What an earlier player was not asked to the end. */
+    /** Drops questions that an earlier player has not answered. */
     void Forget() { conflicts_.clear(); }
-    /** Either action makes the model what the copy has. */
+    /** Adds a model to the question. Either action makes the model what that copy has. */
     void Add(const ModelMetadata& expected, const ModelMetadata& target, std::function<void()> onExpectedSelected,
              std::function<void()> onTargetSelected);
     /** How far both have come, by the chapters' TRNs: dates alone do not tell which one the player means. */
@@ -38,7 +38,7 @@ class DataConflictResolver : public std::enable_shared_from_this<DataConflictRes
     struct Conflict {
         std::function<void()> OnExpectedSelected, OnTargetSelected;
     };
-    /** The loading screen makes room for the dialog. */
+    /** Shows the dialog, for which the loading screen makes room, and waits for the answer. */
     Task<> Ask(std::function<void()> showDialog, std::function<bool()> isAnswered, CancellationToken token);
     void ShowConflict();
     void Select(std::function<void()> Conflict::*side);
@@ -48,7 +48,7 @@ class DataConflictResolver : public std::enable_shared_from_this<DataConflictRes
     const std::shared_ptr<IModalService> modalService_;
     const std::shared_ptr<ILocalizationManager> localizationManager_;
     std::vector<Conflict> conflicts_;
-    /** Of the newest copies. */
+    /** Metadata of the newest copies. */
     ModelMetadata expectedMetadata_, targetMetadata_;
     std::string expectedChapter_, targetChapter_;
 };

@@ -44,7 +44,7 @@ Task<> DelayedFileSystem::Send(Task<> before) {
     ++sends_;
     co_await before.End();
     const CloudPatience patience(CloudPatience::LONG);
-    // What has come while the one before went on is sent along.
+    // Changes that have come while the send before went on are sent along.
     for (const auto& [uri, change] : std::exchange(changes_, {})) {
         if (isShutdown_) {
             Debug::Log("DelayedFileSystem: Flush Aborted on " + uri, CHANNEL);
@@ -59,10 +59,10 @@ Task<> DelayedFileSystem::Send(Task<> before) {
         try {
             sent.Result();
         } catch (const FileNotFound&) {
-            // It was to go anyway.
+            // The file was to be deleted anyway.
         } catch (const std::exception& error) {
             Debug::LogException("Could not be sent: " + uri, CHANNEL, error);
-            // Unless something newer waits.
+            // The change is tried again, unless a newer one waits.
             if (!changes_.Contains(uri)) changes_.Set(uri, change);
             elapsedTimeSeconds_ = std::max(elapsedTimeSeconds_, flushTime_ - RETRY_SECONDS);
         }

@@ -25,20 +25,20 @@ class DelayedFileSystem : public IFileSystem, public ITickable {
     Task<> Delete(std::string uri, CancellationToken token) override { return Write(uri, nullptr, token); }
     void Tick(float deltaTime) override;
 
-    /** Ends when everything of this moment was sent. */
+    /** Sends all changes of this moment. Ends when that is done. */
     Task<> Flush();
-    /** Within two seconds. */
+    /** Sends within two seconds. */
     void ScheduleEarlyFlush();
-    /** A send goes on or was scheduled early. */
+    /** Whether a send goes on, or was scheduled early. */
     bool IsFlushing() const { return !isShutdown_ && (isScheduled_ || sends_ > 0); }
-    /** For good. */
+    /** From now on nothing is sent. */
     void StopFlush() { isShutdown_ = true; }
-    /** What was not sent is dropped. */
+    /** Drops what was not sent. */
     void Shutdown();
 
   private:
     struct Change {
-        /** None when the file is to go. */
+        /** None when the file is to be deleted. */
         Bytes Content;
         int Count = 0;
     };

@@ -13,13 +13,13 @@
 namespace game {
 namespace {
 
-/** The one of the player who is signed in; none without a cloud. */
+/** What sends to the cloud of the player who is signed in; none without a cloud. */
 std::shared_ptr<DelayedFileSystem> Cloud() {
     const auto clouds = Locator::GetAll<DelayedFileSystem>();
     return clouds.empty() ? nullptr : clouds.front();
 }
 
-/** Sending goes on behind whatever comes next. */
+/** Waits for a short time only: sending goes on behind whatever comes next. */
 Task<> WaitBriefly(Task<> sending, CancellationToken token = {}) {
     return WaitUntil(
         [sending, end = Time::Now() + CloudPatience::SHORT] { return sending.IsDone() || Time::Now() >= end; }, token);
@@ -40,7 +40,7 @@ class SavingManager : public DelayedSavingManager {
     Task<> WaitUntilFlush(CancellationToken token) override {
         const auto cloud = Cloud();
         if (!cloud || !cloud->IsFlushing()) return {};
-        // The time until then is for changes that still come; nobody has to wait through it.
+        // Sends at once. The usual delay is for changes that still come; nobody has to wait through it.
         const Task<> sending = cloud->Flush();
         cloud->ScheduleEarlyFlush();
         return WaitBriefly(sending, token);
@@ -77,10 +77,10 @@ class DelayedSavingManagerInitializer : public Component, public IInitializable,
     }
 
   private:
-    /** Whoever puts the phone away may go on with another device, and this one may never come back to it. */
+    /** Sends everything when the phone is put away: the player may go on with another device. */
     static Task<> SendAll() {
         const MustFinish untilSent;
-        // Others save in the same moment.
+        // Other listeners save in the same moment.
         co_await WaitPosted();
         for (const auto& savePoints : Locator::GetAll<ISavePoints>()) co_await savePoints->Finish();
         if (const auto cloud = Cloud()) co_await cloud->Flush();

@@ -9,11 +9,11 @@ namespace game {
 class DelayedSavingManager {
   public:
     virtual ~DelayedSavingManager() = default;
-    /** Within two seconds. */
+    /** Sends within two seconds. */
     virtual void ScheduleEarlyFlush() = 0;
-    /** Now; ends when all is sent. */
+    /** Sends now. Ends when all is sent. */
     virtual Task<> FlushTask() = 0;
-    /** For good: another device has taken over. */
+    /** From now on nothing is sent: another device has taken over. */
     virtual void StopFlush() = 0;
     /**
      * Sends at once what was about to be sent, and ends when nothing of it is left, or after some seconds: then the

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/** The last one: the saved game was damaged, and has gone back to a moment that was whole. */
+/** WentBack: the saved game was damaged, and has gone back to a moment that was whole. */
 enum class SaveFailure { CannotWrite, AnotherGameRuns, CannotRead, WentBack };
 
 /**
@@ -20,27 +20,27 @@ class ISavePoints {
   public:
     virtual ~ISavePoints() = default;
 
-    /** In the frame of each save point, before the models are taken: the last moment to bring them up to date. */
+    /** Raised at each save point, before the models are taken: the last moment to bring them up to date. */
     Event<> OnSaving;
-    /** The player should know: the disk is full, for example. Once, until a save point is safe again. */
+    /** Tells what the player should know, such as a full disk. Raised once, until a save point is safe again. */
     Event<SaveFailure, const std::string& /* details */> OnSaveFailed;
 
-    /** Ends when it is safe, or has failed. */
+    /** Makes a save point. Ends when it is safe, or has failed. */
     virtual Task<> Save(CancellationToken token = {}) = 0;
-    /** No save point: ends when all that were asked for are safe, or have failed. */
+    /** Makes no save point. Ends when all earlier ones are safe, or have failed. */
     virtual Task<> Finish() { return {}; }
-    /** Whether nothing failed the last time. */
+    /** False when the last save point has failed. */
     virtual bool IsSafe() const { return true; }
     /**
-     * All models anew, for the player who is signed in now. The player's progress is the device's or the cloud's, never
-     * a mixture: where the two have gone different ways, the player is asked, and where a part cannot be read, to try
-     * it again. Files that are damaged, lost or of different moments give way to all of an earlier moment, some minutes
-     * before. From a change of the player until then, nothing is saved.
+     * Loads all models anew, for the player who is signed in now. The player's progress is the device's or the cloud's,
+     * never a mixture. The player is asked which it is to be when the two have gone different ways, and whether to try
+     * again when a part cannot be read. When files are damaged, lost or of different moments, all of them go back to an
+     * earlier moment, some minutes before. After a change of the player, nothing is saved until this is done.
      */
     virtual Task<> Load(CancellationToken token = {}) = 0;
     /**
-     * What a model keeps in a file of its own and knows by this name. It comes from the device, or from the cloud when
-     * another device made it. FileError when it cannot be had.
+     * Reads what a model keeps in a file of its own and knows by this name. It comes from the device, or from the cloud
+     * when another device made it. FileError when it cannot be had.
      */
     virtual Task<Bytes> ReadPart(std::string name, CancellationToken token = {}) = 0;
     /**

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-/** The latest device keeps the saves; this one must not write over them any more. */
+/** Stops sending when another device was started last: this one must not write over its saves. */
 Task<> CheckPlayingFromAnotherDevice() {
     const auto logins = Locator::Get<IModelFileHandler<LoginModel>>();
     logins->Clear();
@@ -22,7 +22,7 @@ Task<> CheckPlayingFromAnotherDevice() {
         "PlayingFromAnotherDeviceTitle", "PlayingFromAnotherDeviceDescription", "Quit", [] { Engine::Quit(); });
 }
 
-/** When no other dialog needs an answer. */
+/** Waits until no other dialog needs an answer. */
 Task<> TellThatSavingFailed(SaveFailure failure) {
     const auto screens = Locator::Get<IScreenManager>();
     co_await WaitUntil([=] { return !screens->IsScreenOpened(UIConstants::MODAL_SCREEN_ID); });
@@ -59,7 +59,7 @@ class ModelsInitializer : public Component, public IInitializableAsync, public I
             "ResumeGameEvent", [](const std::any&) { CheckPlayingFromAnotherDevice().Forget(); });
         co_await savePoints_->Save(token);
 
-        // The texts of the player's language arrive by themselves.
+        // The localization loads the player's language by itself.
         co_await WaitUntil([&] { return static_cast<int64_t>(localization->CurrentLanguage()) == settings.Language; },
                            token);
         co_await screens->ShowScreen(ScreenId::LOADING_SCREEN_ID, token);

@@ -49,7 +49,7 @@ Task<bool> ReplicationFileSystem::Exists(std::string uri, CancellationToken toke
     co_await onDevice.End();
     co_await inCloud.End();
     const bool isOnDevice = !onDevice.Failed() && onDevice.Result();
-    // The player's game is here, whether the cloud can be reached or not.
+    // The device's copy serves, whether the cloud can be reached or not.
     if (isOnDevice && inCloud.Failed()) {
         Debug::LogWarning("The cloud cannot be asked for " + uri + ". The device's copy serves", CHANNEL);
         co_return true;
@@ -66,7 +66,7 @@ Task<Bytes> ReplicationFileSystem::Read(std::string uri, CancellationToken token
     try {
         expected = fromDevice.Result();
     } catch (const FileNotFound&) {
-        // One that is there and cannot be read is no missing one.
+        // Only a missing file counts as none. One that cannot be read is an error.
     }
     Bytes target;
     bool isTargetKnown = true;

@@ -8,7 +8,7 @@ namespace game {
 /** The saves of one player on this device. Files that are written together change together. */
 class ReplicaFileSystem : public LocalFileSystem {
   public:
-    /** The folder lies in the journal's. */
+    /** `directory` is the journal's; the files lie in `folder` inside it. */
     ReplicaFileSystem(std::shared_ptr<SaveJournal> journal, const std::filesystem::path& directory, std::string folder)
         : LocalFileSystem(directory / folder), journal_(std::move(journal)), folder_(std::move(folder)) {}
 
@@ -36,7 +36,7 @@ class FileMismatchException : public std::runtime_error {
           TargetFile(std::move(targetFile)),
           IsTargetKnown(isTargetKnown) {}
 
-    /** The device's, and the cloud's; none where there is none. */
+    /** The device's file, and the cloud's; none where there is none. */
     const Bytes ExpectedFile, TargetFile;
     /** False when the cloud could not be asked. */
     const bool IsTargetKnown;
@@ -62,7 +62,7 @@ class ReplicationFileSystem : public IFileSystem {
     }
     Task<> WriteTogether(Files files, CancellationToken token) override;
     Task<> Delete(std::string uri, CancellationToken token) override;
-    /** On the device alone. */
+    /** Renames on the device alone. */
     Task<> Rename(std::string uri, std::string newUri, CancellationToken token) override {
         return primary_->Rename(uri, newUri, token);
     }

@@ -14,10 +14,10 @@ using Standing = Copies::Standing;
 /** The rest of what another device has begun to send comes within this time, or never: it may be broken. */
 constexpr int64_t SENDING_SECONDS = 24 * 3600;
 
-/** Marks those that are not as the moment says. False when there are none. */
+/** Marks the strays among one side's copies. False when there are none. */
 bool FindStrays(CopyGroup& progress, Copy Copies::*side, const Moment& moment) {
     bool isAnyStray = false;
-    /** A newer one, or an older one that knows no moments and has played on. */
+    /** Another build has saved there: a newer one, or an older one that knows no moments and has played on. */
     bool isOfOtherBuild = false;
     for (Copies& copies : progress) {
         Copy& copy = copies.*side;
@@ -33,9 +33,9 @@ bool FindStrays(CopyGroup& progress, Copy Copies::*side, const Moment& moment) {
     return false;
 }
 
-/** When one side has no copy that can be used. */
+/** Compares a copy with the other side, which has none that can be used. */
 Standing CompareWithNone(const SavedModel& model, const Copy& copy, const Copy& none, Standing ahead) {
-    // Whoever took the progress without this model has it as in a new game.
+    // Without a file, a model is as in a new game.
     if (model.ContentOf(*copy.File) != model.NewContent()) return ahead;
     return none.Is == Copy::State::Missing ? Standing::New : Standing::Unclear;
 }
@@ -47,7 +47,7 @@ bool IsBlank(const Bytes& file) {
 }
 
 std::string NameInMoment(const ModelMetadata& write) {
-    // Two files that were written equally often are not to be taken for each other.
+    // The time tells files apart that were written equally often.
     return Format("{0} {1}", write.Name(), write.StoredTimestamp);
 }
 
@@ -83,7 +83,7 @@ Standing Compare(const Copies& copies) {
         return cloud.Write.IsOfMoment ? Standing::Alike : Standing::Unclear;
     }
     const ModelMetadata &here = device.Write, &there = cloud.Write;
-    // A device that is behind itself has an old copy of its folder, which somebody may have wanted.
+    // A device that is behind what the cloud knows of it has an old folder, perhaps put back on purpose.
     const int64_t* const known = there.ComesAfter.Find(DeviceId());
     const bool isBehindItself = there.DeviceId == DeviceId() || (known && *known > here.WriteCount);
     const bool isOldFolder =
@@ -124,7 +124,7 @@ void KeepWhatNobodyUnderstands(CopyGroup& progress, const CloudMoment& moment) {
 }
 
 void CheckWhetherAllHasArrived(CopyGroup& progress, const CloudMoment& moment, bool isPlayerWaiting) {
-    // What this device has sent, or would not take, matters to nobody.
+    // An incomplete cloud only matters when it has something that the device would take.
     if (!std::ranges::any_of(progress, &Copies::IsCloudAhead) || !IsCloudUsable(progress)) return;
     const Moment names = moment.value_or(Moment());
     const bool hasStrays = FindStrays(progress, &Copies::Cloud, names);
@@ -135,12 +135,12 @@ void CheckWhetherAllHasArrived(CopyGroup& progress, const CloudMoment& moment, b
         hasMoment |= copies.Cloud.Write.IsOfMoment;
         latest = std::max(latest, copies.Cloud.Write.StoredTimestamp);
     }
-    // Without its moment, who knows what else is still to come?
+    // Without the list of the moment, nobody can tell what else is still to come.
     const bool isMomentMissing = hasMoment && names.IsEmpty();
     for (Copies& copies : progress) copies.Cloud.IsStray |= isMomentMissing;
     const bool isRestComing = std::chrono::system_clock::to_time_t(Time::Date()) < latest + SENDING_SECONDS;
     const bool isIncomplete = !moment || ((hasStrays || isMomentMissing) && isRestComing);
-    // The first time that anything was sent, it broke off: nobody can play that, however much of it has come.
+    // The other device's first sending broke off before the ProgressModel: nobody can play what there is.
     const bool isUnplayable = std::ranges::any_of(progress, [](const Copies& copies) {
         return copies.Model->Is<ProgressModel>() && copies.Cloud.IsStray && !copies.Cloud.File;
     });
@@ -175,7 +175,7 @@ Side Judge(const CopyGroup& group) {
     if (std::ranges::any_of(group, hasForked) || std::ranges::none_of(group, &Copies::HasDeviceLostIt)) {
         return Side::Undecided;
     }
-    // What the device has lost is in the cloud, a little older, and mostly with all that belongs to it.
+    // The cloud has what the device has lost, and serves unless it lacks another file that the device has.
     const auto isMissing = [](const Copies& copies) { return copies.IsDeviceAhead() && !copies.Cloud.File; };
     return std::ranges::any_of(group, isMissing) ? Side::Device : Side::Cloud;
 }
@@ -203,7 +203,7 @@ void FollowBoth(ModelMetadata& last, const Copies& copies, const ModelMetadata& 
     };
     comeAfter(copies.Device.Write);
     follow(taken);
-    // What was not to be had as a whole is not known here, and must not be replaced unasked later.
+    // A copy in the cloud that this device could not read must not be replaced later without a question.
     if (isCloudUsable) follow(cloud);
 }
 

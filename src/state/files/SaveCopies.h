@@ -27,7 +27,7 @@ struct Copy {
     /** None when there is no such file. */
     Bytes File;
     State Is = State::Missing;
-    /** Who wrote it, and when. Nobody unless it is whole. */
+    /** Who wrote the file, and when. Empty unless the file is whole. */
     ModelMetadata Write;
     bool IsStray = false;
 };
@@ -43,9 +43,9 @@ struct Copies {
     };
     enum class CloudState {
         Answered,
-        /** What it has is not known. */
+        /** The cloud has not answered. */
         Silent,
-        /** It has something newer, or what the device lacks, and does not give all of it. */
+        /** The cloud has something newer, or what the device lacks, and does not give all of it. */
         Withheld,
     };
     /** How the device's copy and the cloud's stand to each other. */
@@ -56,14 +56,14 @@ struct Copies {
         NoCloud,
         /** They differ in nothing but who wrote them. */
         Alike,
-        /** One side has it as in a new game, and the other not at all. */
+        /** One side has the model as in a new game, and the other has no file. */
         New,
         /** One side has what the other has not. */
         DeviceAhead,
         CloudAhead,
-        /** Both have: the player has gone on from the same place twice. */
+        /** The player has gone on from the same place on both sides. */
         Forked,
-        /** One of them is not for this build to judge. */
+        /** A newer build wrote one of them, so this one cannot judge. */
         OfNewerBuild,
         /** They differ, and neither has anything to give. */
         Unclear,
@@ -91,7 +91,7 @@ struct Copies {
 /** Models that are taken from the same side: the player's progress, never a mixture of two, or a single other one. */
 using CopyGroup = std::vector<Copies>;
 
-/** What holds nothing counts as no file. */
+/** A file with nothing in it counts as none. */
 bool IsBlank(const Bytes& file);
 std::string NameInMoment(const ModelMetadata& write);
 
@@ -99,14 +99,15 @@ Copies::Standing Compare(const Copies& copies);
 
 /** Marks the strays on the device. False when there are none. */
 bool FindStraysOnDevice(CopyGroup& progress, const Moment& moment);
-/** The device's copies are those of the backup from now on. */
+/** Puts the backup's files in the place of the device's copies. */
 void TakeBackup(CopyGroup& progress, const OrderedMap<std::string, std::string>& files);
 
-/** Of the cloud; not known when it did not say. */
+/** The cloud's moment; none when the cloud did not tell it. */
 using CloudMoment = std::optional<Moment>;
 /**
- * Where only the cloud can have a journey, and gives nothing but damaged files, or a moment without its files, it
- * withholds them: next time it may give the right ones, and a new journey must not have taken their place.
+ * Marks the cloud as withholding the progress when only the cloud can have a journey, and gives nothing but damaged
+ * files, or a moment without its files. Next time it may give the right ones, and a new journey must not have taken
+ * their place.
  */
 void KeepWhatNobodyUnderstands(CopyGroup& progress, const CloudMoment& moment);
 /**

@@ -40,12 +40,12 @@ Task<Bytes> Unpack(Task<Bytes> reading) {
     co_return co_await unpacking;
 }
 
-/** None when it does not exist, or is of no use. */
+/** The moment in the file. Empty when there is no such file, or it is of no use. */
 Moment MomentIn(const Bytes& file) {
     try {
         if (IsBlank(file)) return {};
         auto names = FromJsonText<Moment>(*file, MOMENT_FILE);
-        // Older builds wrote none.
+        // Older builds wrote no checksum.
         const std::string checksum = names.Contains(CHECKSUM) ? names.At(CHECKSUM) : ChecksumOf(names);
         names.Remove(CHECKSUM);
         if (ChecksumOf(names) == checksum) return names;
@@ -56,7 +56,7 @@ Moment MomentIn(const Bytes& file) {
     return {};
 }
 
-/** A connection may have been lost between a part and the model that names it. */
+/** Asks the cloud for the parts that its copy names: some may have been lost on the way. */
 Task<> FindCloudParts(Copies* copies, std::string header, CancellationToken token) {
     copies->CloudParts = PartsOf(*copies->Model, copies->Cloud.File);
     const auto clouds = Locator::GetAll<DelayedFileSystem>();
@@ -119,7 +119,7 @@ std::set<std::string> PartsOf(const SavedModel& model, const Bytes& copy) {
     try {
         if (!IsBlank(copy)) return model.PartsOf(*copy);
     } catch (const std::exception&) {
-        // Whoever takes the copy finds out.
+        // Taking the copy will fail, too, and tell why.
     }
     return {};
 }
@@ -135,7 +135,7 @@ Task<Moments> ReadMoments(std::shared_ptr<IFileSystem> saves, CancellationToken 
     Bytes device, cloud;
     bool isCloudKnown = true, isCloudBehind = false;
     try {
-        // Whatever the cloud's list says, which may be an old one.
+        // Read without asking Exists: the cloud's list of files may be an old one.
         device = cloud = co_await saves->Read(uri, token, {});
     } catch (const FileNotFound&) {
     } catch (const FileMismatchException& mismatch) {

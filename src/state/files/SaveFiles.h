@@ -12,12 +12,12 @@ constexpr auto MOMENT_FILE = "moment", BACKUP_FILE = "kept-moment";
 /** The header is the platform's, for the device and the cloud, or ReplicationFileSystem::DEVICE_HEADER. */
 std::string SaveUri(const std::string& header, const std::string& name);
 std::string HeaderOf(const std::string& uri);
-/** The model's file where the cloud does not see it. */
+/** The model's file on the device alone. */
 std::string DeviceUri(const SavedModel& model);
 
 /**
- * Both copies, compared. Never fails: what cannot be had is told by their states. The token says how long to wait for
- * the cloud.
+ * Reads the device's copy and the cloud's, and compares them. Never fails: what cannot be had is told by their states.
+ * The token says how long to wait for the cloud.
  */
 Task<Copies> ReadCopies(const SavedModel* model, std::string uri, std::shared_ptr<IFileSystem> saves,
                         CancellationToken token);
@@ -25,7 +25,7 @@ Task<Copies> ReadCopies(const SavedModel* model, std::string uri, std::shared_pt
 std::set<std::string> PartsOf(const SavedModel& model, const Bytes& copy);
 
 /**
- * With a checksum, so that a single wrong bit does not make files that are whole look like strays. Older builds read it
+ * The list has a checksum, so that a single wrong bit does not make whole files look like strays. Older builds read it
  * as one more name.
  */
 Bytes MakeMomentFile(const Moment& names);
@@ -37,17 +37,17 @@ struct Moments {
     bool IsCloudBehind = false;
 };
 Task<Moments> ReadMoments(std::shared_ptr<IFileSystem> saves, CancellationToken token);
-/** By name, the files of an earlier moment; empty when there is none. */
+/** The backup's files by name; empty when there is none. */
 Task<OrderedMap<std::string, std::string>> ReadBackup(std::shared_ptr<IFileSystem> saves);
-/** Gives it from the device, or from the cloud when another device made it. FileError when it cannot be had. */
+/** Reads a part from the device, or from the cloud when another device made it. FileError when it cannot be had. */
 Task<Bytes> ReadPartFile(std::shared_ptr<IFileSystem> saves, std::string name, CancellationToken token);
 
 /** None when there is no such file. */
 Task<Bytes> ReadFromDevice(std::shared_ptr<IFileSystem> saves, std::string uri);
-/** Files that the disk does not give get another name. */
+/** Gives other names to files that the disk does not give. */
 Task<> PutUnreadableAside(CopyGroup group);
 
-/** Without what was found in the file: saves know the player's name, and a log is no place for it. */
+/** The error without what was found in the file: saves know the player's name, and a log is no place for it. */
 std::string ReasonOf(const std::exception& error);
 
 }  // namespace game

@@ -18,7 +18,7 @@ namespace game {
 namespace {
 
 constexpr size_t MOST_JOURNAL = 2 * 1024 * 1024;
-/** For a game that is just ending. */
+/** How long a start waits for another game that is just ending. */
 constexpr auto MOST_WAITING = std::chrono::seconds(2);
 
 // The journal begins with the number of the last record that went into the files. Then come the records, each one with
@@ -35,7 +35,7 @@ struct RecordHead {
 struct FileHead {
     uint32_t Name = 0, Content = 0;
 };
-/** Added to the length of the name. */
+/** A flag in FileHead::Name: the content is a difference. */
 constexpr uint32_t IS_DIFFERENCE = 1u << 31;
 
 uint32_t ChecksumOf(std::string_view bytes) {
@@ -126,7 +126,7 @@ void SaveJournal::TakeOver() {
     if (isOurs_) {
         Debug::Log("The other game has ended, and this one saves from now on", "FileSystem");
     } else {
-        // They tell of another evening than this game does.
+        // The files have changed since, so they hold another evening than this game does.
         files_.clear();
         size_ = wholeSize_ = number_ = 0;
         flock(folder_, LOCK_UN);
@@ -154,7 +154,7 @@ void SaveJournal::Recover() {
         bool isWhole = true;
         if (!Take(rest, head) || head.Settled != ~head.Inverse) head = {};
         for (RecordHead record; TakeRecord(rest, record, files);) {
-            // What stood before a damaged one has long been written, and newer things after it.
+            // Records before a damaged one do not count: their files were written long ago, and newer ones since.
             if (record.Number != number_ + 1) files_.clear();
             number_ = record.Number;
             size_ = journal->size() - rest.size();
@@ -163,12 +163,12 @@ void SaveJournal::Recover() {
         // The files hold a newer record, which cannot be read any more.
         if (head.Settled > number_) files_.clear();
         number_ = std::max(number_, head.Settled);
-        // Mostly the files were written as well. Those that a failing disk could not flush only look like it.
+        // Mostly the files were written as well. Where `Settled` is behind, a failing disk may have lost them.
         for (auto& [name, file] : files_) {
             file.IsWritten =
                 head.Settled == number_ && ReadFile(FileUtils::PathInside(directory_, name)) == *file.Content;
         }
-        // Nothing may be added to one that cannot be read without the files.
+        // A journal that cannot be read without the files must not grow.
         Settle(isWhole ? MOST_JOURNAL : 0);
     } catch (const std::exception& error) {
         Debug::LogException("The journal of the saves could not be finished", "FileSystem", error);
@@ -189,7 +189,7 @@ bool SaveJournal::TakeFiles(std::string_view record) {
         } else if (const auto before = files_.find(name); before != files_.end()) {
             file = *before->second.Content;
         } else {
-            // Behind a damaged record. The file itself has what came before, or something newer.
+            // The record before this one is damaged. The file itself has its content, or something newer.
             isWhole = false;
             file = ReadFile(FileUtils::PathInside(directory_, name));
         }
@@ -270,7 +270,7 @@ void SaveJournal::AppendRecord(std::string bytes) {
     }
     if (!record.empty() || fdatasync(descriptor_) != 0) {
         const int reason = errno;
-        // Nobody may find it whole after all.
+        // The next start must not find the failed record whole.
         if (ftruncate(descriptor_, size_) == 0) fdatasync(descriptor_);
         errno = reason;
         Fail(journal_);
@@ -289,7 +289,7 @@ bool SaveJournal::Delete(const std::filesystem::path& file) {
     const std::lock_guard lock(mutex_);
     TakeOver();
     if (!isOurs_) throw AnotherGameSaves("Cannot delete " + file.string() + ": it is another running game's");
-    // Otherwise the journal would bring it back.
+    // Otherwise the journal would bring the file back.
     Settle(0);
     if (const auto left = files_.find(file); left != files_.end() && !left->second.IsWritten) Fail(journal_);
     return std::filesystem::remove(FileUtils::PathInside(directory_, file));
@@ -299,7 +299,7 @@ void SaveJournal::FlushFiles() {
     for (auto& [name, file] : files_) {
         const auto path = directory_ / name;
         if (!file.IsWritten || (Flush(path) && Flush(path.parent_path()))) continue;
-        // To flush it once more would do nothing: it has to be written anew.
+        // Flushing once more would do nothing: the file has to be written anew.
         file.IsWritten = false;
         Debug::LogError("The disk fails, so a save stays in the journal for now: " + path.string(), "FileSystem");
     }
@@ -320,7 +320,7 @@ void SaveJournal::Settle(size_t mostJournal) {
     const auto isWritten = [](const auto& entry) { return entry.second.IsWritten; };
     if (std::ranges::all_of(files_, isWritten) && descriptor_ >= 0 && size_ > 0) {
         const JournalHead head{number_};
-        // Only matters when the journal is damaged.
+        // A failure does no harm: the number only matters when the journal is damaged.
         [[maybe_unused]] const auto written = pwrite(descriptor_, &head, sizeof head, 0);
     }
     if (wholeSize_ <= mostJournal + leftSize) return;
@@ -335,7 +335,7 @@ void SaveJournal::Settle(size_t mostJournal) {
         files_.clear();
         return;
     }
-    // The new journal knows nothing of the old one.
+    // Without files_, MakeRecord makes no differences, which the new journal could not resolve.
     auto files = std::exchange(files_, {});
     try {
         std::string journal;

@@ -43,28 +43,28 @@ class SaveJournal {
 
   private:
     struct File {
-        /** What it is to hold. */
+        /** What the file is to hold. */
         Bytes Content;
-        /** The file has it as well. */
+        /** The file holds it already. */
         bool IsWritten = false;
     };
-    /** By file, when it was written, and its size. */
+    /** When each file was written, and its size. */
     using Looks = std::map<std::filesystem::path, std::pair<std::filesystem::file_time_type, uintmax_t>>;
 
     bool TakeFolder();
     void TakeOver();
     Looks Look() const;
     void Recover();
-    /** False when it takes more than the journal to know what they are to hold. */
+    /** Reads a record's files. False when that takes more than the journal. */
     bool TakeFiles(std::string_view record);
     std::string MakeRecord(const Files& files) const;
     void AppendRecord(std::string bytes);
     /**
-     * Brings into its file what is not there yet. When the journal tells more than this, it keeps only what could not
-     * be brought there.
+     * Writes the files that do not hold their content yet. A journal of more than `mostJournal` bytes is begun anew,
+     * with what could not be written.
      */
     void Settle(size_t mostJournal);
-    /** What the disk does not take counts as not written. */
+    /** Files that the disk does not take count as not written. */
     void FlushFiles();
 
     const std::filesystem::path directory_, journal_;
@@ -72,9 +72,9 @@ class SaveJournal {
     int folder_ = -1, descriptor_ = -1;
     bool isOurs_ = false;
     size_t size_ = 0;
-    /** What its size would be without differences: so much work it is to read. */
+    /** The journal's size if it held no differences: so much work it is to read. */
     size_t wholeSize_ = 0;
-    /** Of the last record. */
+    /** The last record's number. */
     uint32_t number_ = 0;
     /** The files as a second game has found them. */
     Looks seen_;

@@ -18,9 +18,9 @@ namespace {
 constexpr auto CHANNEL = "FileSystem";
 /** Between two looks for a cloud that could not be reached. */
 constexpr double LOOK_SECONDS = 60;
-/** So often the player can only try again. */
+/** So often the player can only try again. Then the question also offers to go on without. */
 constexpr int PATIENCE = 2;
-/** The game in another window may be writing just now. Then its files are of one moment a little later. */
+/** Strays are looked at so often: a game in another window may be writing, and then its files soon fit together. */
 constexpr int MOST_LOOKS = 4;
 constexpr auto TIME_TO_WRITE = std::chrono::milliseconds(100);
 
@@ -38,7 +38,7 @@ std::string ChapterIn(const Copy& progress) {
 
 }  // namespace
 
-/** One model's part of it. */
+/** Loads and saves one model by way of SavePoints. */
 class SavePoints::ModelFile : public IModelFile {
   public:
     ModelFile(std::shared_ptr<SavePoints> points, SavedFile* file) : points_(std::move(points)), file_(file) {}
@@ -112,7 +112,7 @@ Task<> SavePoints::WriteLeftRequest(SavedFile* file, std::filesystem::path folde
         const auto text = ReadFile(list);
         if (!text) co_return;
         const auto requests = FromJsonText<ModelRequestsToSave>(*text, list).RequestsToSaveQueue;
-        // Each one replaces those before it.
+        // The latest request replaces those before it.
         const auto latest = std::find_if(requests.rbegin(), requests.rend(), [](auto& request) {
             return request.find_first_not_of(" \t\r\n") != std::string::npos;
         });
@@ -123,7 +123,7 @@ Task<> SavePoints::WriteLeftRequest(SavedFile* file, std::filesystem::path folde
             change.Metadata.Touch(IsBlank(before) ? ModelMetadata() : model.Check(*before));
             SaveWriter::Batch batch{storage, {{file, std::move(change)}}};
             co_await writer_->WriteBatch(std::make_shared<const SaveWriter::Batch>(std::move(batch)));
-            // It is of its own moment.
+            // This model's file does not belong to the moment of the others, so the list of the moment goes.
             co_await storage->Delete(SaveUri(ReplicationFileSystem::DEVICE_HEADER, MOMENT_FILE), {}).End();
         }
         std::filesystem::remove(list);
@@ -137,7 +137,7 @@ Task<> SavePoints::WriteLeftRequest(SavedFile* file, std::filesystem::path folde
 Task<> SavePoints::Load(CancellationToken token) {
     const auto storage = [] { return Locator::Get<IFileSystem>("Saves"); };
     for (bool isLoaded = false; !isLoaded && !token.IsCancelled();) {
-        // Who signs in meanwhile has another game, and other questions.
+        // A player who signs in meanwhile has another game, so loading begins again.
         CancellationSource stay = CancellationSource::Linked(token);
         const Connection leaving =
             Locator::Get<IUserAuthenticationService>()->OnUserChange.Subscribe([&stay, storage, before = storage()] {
@@ -150,7 +150,7 @@ Task<> SavePoints::Load(CancellationToken token) {
 
 Task<> SavePoints::LoadAll(CancellationToken token) {
     co_await WriteLeftRequests();
-    // The files are still to hold what was saved last, and then nothing more until all is loaded.
+    // What was saved last still gets into the files. Then nothing is saved until all is loaded.
     co_await writer_->Finish();
     for (SavedFile& file : *files_) file.LoadedFrom = nullptr;
     const auto groups = co_await ReadPlayableGroups(token);
@@ -220,7 +220,7 @@ Task<std::vector<CopyGroup>> SavePoints::ReadPlayableGroups(CancellationToken to
         const Moments moments = co_await Task(naming);
         if (FindStraysOnDevice(progress, moments.Device)) {
             if (looks++ < MOST_LOOKS) {
-                // Not by this game's clock, which may run as fast as it can.
+                // In real time, since this game's clock may run as fast as it can.
                 const auto waiting = RunOnPool([] { std::this_thread::sleep_for(TIME_TO_WRITE); });
                 co_await waiting;
                 continue;
@@ -231,14 +231,14 @@ Task<std::vector<CopyGroup>> SavePoints::ReadPlayableGroups(CancellationToken to
         KeepWhatNobodyUnderstands(progress, moments.Cloud);
         CheckWhetherAllHasArrived(progress, moments.Cloud, isWaiting);
         isMomentDue_ = moments.IsCloudBehind;
-        // The next look is at what somebody else has, or the player has tried again.
+        // The next look gets new patience: somebody else has signed in, or the player has tried again.
         const auto waited = std::exchange(patience, nullptr);
         if (!IsStillAt(progress)) continue;
-        // The device's progress is a whole one without the cloud, too.
+        // With progress on the device, the game can go on without the cloud.
         const bool isCloudNeeded = isWaiting && std::ranges::all_of(progress, [](const Copies& copies) {
                                        return copies.Device.Is == Copy::State::Missing;
                                    });
-        // A cloud that cannot be reached lets a new player begin. Behind silence there may be a journey.
+        // A cloud that cannot be reached lets a new player begin. Behind a silent one there may be a journey.
         const bool isSilent = waited->IsOver();
         const auto isOutOfReach = [=](const Copies& copies) {
             const bool isLacking = copies.InCloud == Copies::CloudState::Withheld ||
@@ -268,7 +268,7 @@ void SavePoints::Choose(const CopyGroup& group) {
                 [=, this] { Put(copies, Side::Cloud); });
         }
     }
-    // One that a newer build wrote keeps the others from the cloud as well.
+    // When a newer build wrote one model of the group, none of them goes to the cloud.
     const bool isDeviceOnly =
         std::ranges::any_of(group, [this](const Copies& copies) { return FileOf(copies).IsDeviceOnly; });
     for (const Copies& copies : group) FileOf(copies).IsDeviceOnly = isDeviceOnly;
@@ -282,14 +282,14 @@ void SavePoints::Put(const Copies& copies, Side side) {
     SavedFile& file = FileOf(copies);
     file.Replaced = copies.HasDeviceLostIt() ? copies.Device.File : copies.Replaced;
     if (!copies.IsReadable()) {
-        // The next start may be luckier, so nothing is written over it until then.
+        // The next start may be able to read the file, so nothing is written over it until then.
         file.Was = State::Unreadable;
         file.LoadedFrom = nullptr;
         file.Model->Reset();
         return;
     }
     const bool isFromBackup = side != Side::Cloud && copies.OnDevice == Copies::DeviceState::FromBackup;
-    // Of two that are alike, the cloud's is the one that other devices go on from.
+    // Of two copies that are alike, the cloud's is the one that other devices go on from.
     const bool isAlike = copies.Is == Copies::Standing::Alike && !file.IsDeviceOnly && !isFromBackup;
     const bool isFromCloud = side == Side::Cloud || isAlike;
     const Bytes& copy = isFromCloud ? copies.Cloud.File : copies.Device.File;
@@ -301,7 +301,7 @@ void SavePoints::Put(const Copies& copies, Side side) {
     } else {
         file.Was = isStray || !IsBlank(copy) ? State::Damaged : State::Whole;
     }
-    // What nobody could take may name parts, and keeps them.
+    // Parts that are named by the copy that was not taken are kept, too.
     file.Parts = file.Model->PartNames();
     const bool isSame = copies.Is == Copies::Standing::Same;
     const bool isLacking = side == Side::Cloud && IsBlank(copy);
@@ -310,12 +310,12 @@ void SavePoints::Put(const Copies& copies, Side side) {
     }
     if (isTaken && side == Side::Cloud && copies.IsCloudAhead()) Locator::Get<Store>()->HasDirtyModels = true;
     Follow(copies);
-    // No new write: whoever only looks has not played on, and is not asked later whose progress it is to be.
+    // The copy goes to the other side as it is. As a new write, it would look as if the player had played on here.
     const bool isCopy = !isStray && (isSame ? !copies.MissingCloudParts.empty() : isFromCloud);
     file.IsCopyDue = isCopy && (isLacking || (isTaken && file.LastMetadata.IsOfMoment));
     if (file.IsCopyDue) file.LastText = file.Model->ToJson();
     if (copies.OnDevice != Copies::DeviceState::FromBackup && !isStray) return;
-    // The device's files are to be of one moment again.
+    // Written anew, so that the device's files are of one moment again.
     file.LastText.clear();
     Locator::Get<Store>()->HasDirtyModels = true;
 }
@@ -341,7 +341,7 @@ void SavePoints::Reset(SavedFile& file, const Storage& storage) {
     file.Model->Reset();
     file.LoadedFrom = storage;
     file.LastWrite = file.LastMetadata = {};
-    // A game that has not begun is no reason for a file, which another device could take for the newest one.
+    // With this text a new game is not written: another device could take its file for the newest one.
     file.LastText = file.Model->ToJson();
     file.LastDigest.clear();
 }
@@ -353,7 +353,7 @@ void SavePoints::Follow(const Copies& copies) {
     file.CloudParts = copies.Is == Standing::NoCloud ? file.Parts : copies.CloudParts;
     const bool isNothingLacking =
         copies.Is == Standing::Same || copies.Is == Standing::NoCloud || copies.Is == Standing::New;
-    // Both get it with the next save point.
+    // An empty text gets the model written to both sides with the next save point.
     if ((!isNothingLacking || !copies.MissingCloudParts.empty()) && !file.IsDeviceOnly) file.LastText.clear();
 }
 
@@ -375,7 +375,7 @@ Task<> SavePoints::LookForCloud() {
     co_await writer_->Finish();
     const CloudPatience patience(CloudPatience::LONG);
     const auto hasAnswered = [](const Copies& copies) { return copies.InCloud == Copies::CloudState::Answered; };
-    // The others are not worth a question before one is answered.
+    // One file is asked for first. Without an answer, the others are not worth a question.
     const SavedFile& first = files_->front();
     const Copies asked = co_await ReadCopies(first.Model, first.Uri, StorageOf(*first.Model), patience.Token());
     if (!hasAnswered(asked)) co_return;
@@ -387,7 +387,7 @@ Task<> SavePoints::LookForCloud() {
     for (const CopyGroup& group : groups) {
         const auto isLoaded = [this](const Copies& copies) { return FileOf(copies).LoadedFrom == copies.Storage; };
         if (!IsStillAt(group) || !std::ranges::all_of(group, isLoaded)) continue;
-        // What another device has done meanwhile stays there, and the next start settles it.
+        // What another device has done meanwhile stays in the cloud, and the next start settles it.
         const bool isDeviceOnly = !IsCloudUsable(group) || Judge(group) != Side::Device;
         for (const Copies& copies : group) {
             FileOf(copies).IsDeviceOnly = isDeviceOnly;
@@ -438,7 +438,7 @@ void SavePoints::TakeModel(SavedFile& file, const Storage& storage) {
     file.IsCopyDue = false;
     for (auto& [name, part] : parts) writer_->AddPart(name, std::move(part));
     const std::set<std::string> names = model.PartNames();
-    // Those that are about to go must not be missing later.
+    // The last backup may name parts that are about to be deleted, so a new one has to come soon.
     if (names != file.Parts) writer_->BackUpSoon();
     const bool isForDevice = file.IsDeviceOnly || (isCopy && std::ranges::includes(file.CloudParts, names));
     SaveWriter::Change change{isForDevice ? DeviceUri(model) : file.Uri, text, model.Metadata(), file.Replaced, names};
@@ -466,7 +466,7 @@ void SavePoints::TakeMoment() {
     batch.MomentUri = SaveUri(HeaderOf(first->IsDeviceOnly ? DeviceUri(*first->Model) : first->Uri), MOMENT_FILE);
     for (const SavedFile& file : *files_) {
         if (!isOfProgress(file)) continue;
-        // Also that there is none: one that comes later belongs to others that have not come.
+        // A model without a file is named, too: a file that comes later belongs to others that have not come.
         batch.Names.Set(file.Model->FileName, NameInMoment(file.LastMetadata));
         if (hasBackup && file.LastMetadata.WriteCount > 0) {
             batch.Backup[file.Model->FileName] = {file.LastText, file.LastMetadata};

@@ -20,7 +20,7 @@ namespace {
 
 constexpr auto CHANNEL = "FileSystem", SAVES = "Saves", HEADER = "cloudStorageData://";
 
-/** Whether the cloud is silent shows while a start still waits for others. */
+/** Asks the cloud while a start still waits for other things, so that its silence shows early. */
 Task<> AskEarly(std::shared_ptr<IFileSystem> cloud) {
     const CloudPatience patience(CloudPatience::LONG);
     const std::string uri = SaveUri(HEADER, MOMENT_FILE);
@@ -55,7 +55,7 @@ void SaveStorageInitializer::Init() {
     LogLifeCycle(*this, "Init");
     Compose();
     listening_ = Locator::Get<IUserAuthenticationService>()->OnUserChange.Subscribe([this] {
-        // Who signs in again finds everything as it was.
+        // For the same player, all stays as it was.
         if (Locator::Get<IUserAuthenticationService>()->ProfileID() == profile_) return;
         Release();
         Compose();

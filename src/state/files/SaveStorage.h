@@ -19,7 +19,7 @@ class SaveStorageInitializer : public Component, public IInitializable, public I
     void Init() override;
     void Shutdown() override;
 
-    /** The player's own, whatever the platform's id contains. */
+    /** The player's own folder, whatever the platform's id contains. */
     static std::string FolderOf(const std::string& profileId);
 
   private:

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-/** What a player can lose to a damaged disk. */
+/** Seconds between two backups: so much a player can lose to a damaged disk. */
 constexpr double BACKUP_SECONDS = 600;
 
 /** The model as its file holds it. On any thread. */
@@ -22,7 +22,7 @@ Bytes MakeFile(const std::string& text, const ModelMetadata& metadata, const std
     return std::make_shared<std::string>(ToJson(document, JsonStyle::Indented));
 }
 
-/** In the order of the changes; the backup comes last, if there is one. On any thread. */
+/** The files of all changes, in their order, and then the backup, if there is one. On any thread. */
 std::vector<Bytes> MakeFiles(const SaveWriter::Batch& batch) {
     std::vector<Bytes> files;
     for (const auto& [file, change] : batch.Changes) {
@@ -94,7 +94,7 @@ Task<> SaveWriter::WriteWaiting() {
             failure = error.what();
             const bool isAnotherGames = dynamic_cast<const AnotherGameSaves*>(&error);
             kind = isAnotherGames ? SaveFailure::AnotherGameRuns : SaveFailure::CannotWrite;
-            // With the next one, unless that has something newer.
+            // Tried again with the next batch, unless that has something newer.
             Batch& next = Waiting(batch->Into);
             next.Changes.insert(batch->Changes.begin(), batch->Changes.end());
             if (next.Names.IsEmpty()) next.Names = batch->Names, next.MomentUri = batch->MomentUri;
@@ -160,7 +160,7 @@ Task<> SaveWriter::WriteParts(Storage into, SavedFile* file, std::string header,
 
 Task<> SaveWriter::DeleteParts(Storage from, SavedFile* file, std::string header, std::set<std::string> named) {
     for (const std::string& name : std::exchange(file->Parts, named)) {
-        // One that was taken again meanwhile is about to be written.
+        // A part that was taken again meanwhile is about to be written.
         if (named.contains(name) || newParts_.contains(name)) continue;
         file->CloudParts.erase(name);
         co_await from->Delete(SaveUri(header, name), {}).End();

@@ -9,7 +9,7 @@ namespace game {
 struct SavedFile {
     /** What the last load has found. */
     enum class State {
-        /** Or none: then the model is as in a new game. */
+        /** The file was whole, or there was none: then the model is as in a new game. */
         Whole,
         FromBackup,
         /** Taken although it is of another save point than the others, for there was no backup. */
@@ -25,19 +25,19 @@ struct SavedFile {
     State Was = State::Whole;
     /** Where the model's content came from. Into any other storage it must not be saved. */
     std::shared_ptr<IFileSystem> LoadedFrom;
-    /** As it was when it was last taken or loaded. Empty when the file is to be written anyway. */
+    /** The model's text when it was last taken or loaded. Empty when the file is to be written anyway. */
     std::string LastText;
-    /** Of the last text; empty when it was not needed yet. */
+    /** The digest of LastText; empty when it was not needed yet. */
     std::string LastDigest;
     /** What the next write comes after. */
     ModelMetadata LastWrite;
-    /** Stands beside the last text, in its file. */
+    /** Stands beside LastText in the file. */
     ModelMetadata LastMetadata;
-    /** What gave way to this file, until it lies beside it. */
+    /** A file that gave way to this one, until it lies beside it. */
     Bytes Replaced;
     /** Names of the parts that have files of their own: on the device, and in the cloud. */
     std::set<std::string> Parts, CloudParts;
-    /** The text is in one side's file already, and is to be copied into the other's: no new write. */
+    /** LastText is in one side's file already, and is to be copied into the other's: no new write. */
     bool IsCopyDue = false;
     /** The cloud may have something that this device does not know, or does not understand. It gets nothing. */
     bool IsDeviceOnly = false;
@@ -62,21 +62,21 @@ class SaveWriter : public std::enable_shared_from_this<SaveWriter> {
     struct Batch {
         Storage Into;
         std::map<SavedFile*, Change> Changes;
-        /** As of the latest change; empty when nothing of the player's progress changes. */
+        /** The moment after the latest change; empty when nothing of the player's progress changes. */
         Moment Names;
         std::string MomentUri;
-        /** By file name, mostly nothing. */
+        /** The backup's models by file name; mostly there are none. */
         std::map<std::string, std::pair<std::string, ModelMetadata>> Backup;
     };
 
     explicit SaveWriter(SavedFiles files) : files_(std::move(files)) {}
 
-    /** Once, until a save point is safe again. */
+    /** Raised once, until a save point is safe again. */
     Event<SaveFailure, const std::string& /* details */> OnFailed;
 
-    /** What waits for this storage. */
+    /** The batch that waits for this storage. */
     Batch& Waiting(const Storage& storage);
-    /** None when nothing does. */
+    /** None when nothing waits. */
     const Batch* FindWaiting(const Storage& storage) const;
     /** The content of a part that is in no file yet. It is written before the model that names it. */
     void AddPart(std::string name, std::string content);
@@ -86,21 +86,21 @@ class SaveWriter : public std::enable_shared_from_this<SaveWriter> {
     bool IsBackupDue();
     void BackUpSoon() { nextBackup_ = 0; }
 
-    /** What waits is a save point now. Ends when it is safe, or has failed. */
+    /** Makes a save point of what waits. Ends when it is safe, or has failed. */
     Task<> Write();
     /** Ends when all save points are safe, or have failed. */
     Task<> Finish() { return Finish(lastPoint_); }
-    /** At once, whatever waits. */
+    /** Writes the batch at once, whatever waits. */
     Task<> WriteBatch(std::shared_ptr<const Batch> batch);
-    /** Whether nothing failed the last time. */
+    /** False when the last save point has failed. */
     bool IsSafe() const { return !hasFailed_; }
 
   private:
     Task<> Finish(int64_t point);
     Task<> WriteWaiting();
-    /** Those that are new, and those that the cloud lacks. */
+    /** Writes the parts that are new, and those that the cloud lacks. */
     Task<> WriteParts(Storage into, SavedFile* file, std::string header, std::set<std::string> names);
-    /** Those that no model names any more. */
+    /** Deletes the parts that no model names any more. */
     Task<> DeleteParts(Storage from, SavedFile* file, std::string header, std::set<std::string> named);
 
     const SavedFiles files_;

@@ -18,7 +18,7 @@ enum class GameSceneType {
 };
 BOOST_DESCRIBE_ENUM(GameSceneType, Normal, Halvard, OneShotNoSave)
 
-/** Which story is played, or will be. Set what it needs before the trigger Play; it stays as it is until then. */
+/** Which story is played, or comes next. To be set before the trigger Play, and kept until it is set again. */
 class GameSceneConfig {
   public:
     /** Compiled when the game is entered. */

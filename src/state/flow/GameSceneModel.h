@@ -6,14 +6,14 @@ namespace game {
 /** What the story tells the screens around it. Never saved. */
 class GameSceneModel {
   public:
-    /** Localized. Set it before FlagModifiedTrn, which shows it. */
+    /** A localized text. To be set before FlagModifiedTrn, which shows it. */
     SubscribableValue<std::string> ToasterText;
     /** The flag definition that was changed last and is worth a toast; force it when the same one comes again. */
     SubscribableValue<std::string> FlagModifiedTrn;
-    /** While something else needs the room. */
+    /** Hides the roster while something else needs the room. */
     SubscribableValue<bool> ForceHideRoster{false};
 
-    /** The outfit by character TRN. Replaced as a whole only before the roster is shown. */
+    /** The outfits of the characters on the roster. Replaced as a whole only before the roster is shown. */
     OrderedMap<std::string, std::string> RosterCharacters;
     Event<const std::string& /* characterTRN */, const std::string& /* outfitName */> OnAddRosterCharacter;
     Event<const std::string& /* characterTRN */> OnRemoveRosterCharacter;
@@ -32,7 +32,7 @@ class GameSceneModel {
         OnClearRosterCharacters.Notify();
     }
 
-    /** The roster's events stay silent. */
+    /** Raises none of the roster's events. */
     void Reset() {
         ToasterText = "";
         FlagModifiedTrn = "";

@@ -3,7 +3,7 @@
 
 namespace game {
 
-/** What stitches of the story need, and how long it stays. Files write these names. */
+/** Names for what stitches of the story need, and for how long it stays. Files use them. */
 struct DependenciesConstants {
     static constexpr auto MUSIC_TYPE = "MUSIC", SFX_TYPE = "SFX", EMOJI_TYPE = "EMOJI", TUTORIAL_TYPE = "TUTORIAL",
                           TUTORIAL_LOCALIZED_TYPE = "TUTORIAL_LOCALIZED", TEXTURE_TYPE = "TEXTURE", ITEM_TYPE = "ITEM",
@@ -34,21 +34,20 @@ class IDependenciesManager {
      */
     virtual Task<> ChangeCurrentContextAsync(std::string contextName, bool reloadContext,
                                              CancellationToken token = {}) = 0;
-    /** The same for who does not wait. */
+    /** Changes the context without waiting for its content. */
     void ChangeCurrentContext(std::string contextName, bool reloadContext, CancellationToken token = {}) {
         ChangeCurrentContextAsync(std::move(contextName), reloadContext, std::move(token)).Forget();
     }
     virtual void UnloadPreloadedStitches(bool includeCurrentStitch) = 0;
-    /** Whatever was still in use when its context left, and is not any more. */
+    /** Unloads what was still in use when its context left, and is free by now. */
     virtual void UnloadLeftovers() = 0;
 
-    /** Stays, whatever the context, until it is removed. */
+    /** Keeps the asset, whatever the context, until it is removed. */
     virtual void MarkDependencyAsPersistent(const std::string& trn, const std::string& type) = 0;
     virtual void RemovePersistentAsset(const std::string& trn) = 0;
     virtual void RemoveAllPersistentDependencies() = 0;
     virtual bool IsPersistentDependency(const std::string& trn) const = 0;
-    /** Stays among the last few of its type; what matters least leaves for it. False when it was there, or matters
-     * less. */
+    /** Keeps the asset among the last few of its type. False when it is there already, or matters less than these. */
     virtual bool TryToMarkDependencyAsQueueablePersistent(const std::string& trn, const std::string& type) = 0;
     virtual void RemoveAllQueueablePersistentDependencies() = 0;
     virtual bool IsQueueablePersistentDependency(const std::string& trn) const = 0;

@@ -10,7 +10,7 @@ class IGameSceneService {
     virtual ~IGameSceneService() = default;
 
     Event<> OnGameStarted;
-    /** The scene is being left: right before the trigger. */
+    /** Raised right before the trigger that leaves the scene. */
     Event<> OnGameFinished;
 
     /** Ends when the story has started. */
@@ -19,7 +19,7 @@ class IGameSceneService {
      * Stops the story, makes sure that all of it is saved, and sets the trigger. Returns at once. The latest call wins.
      */
     virtual void Exit(GameTriggers gameTrigger) = 0;
-    /** The saved game is about to be replaced: the story stops at once, and nothing of it is saved any more. */
+    /** Stops the story at once, and saves nothing more of it, because the saved game is about to be replaced. */
     virtual void Abandon() = 0;
 
     /** None when no story is being played. */

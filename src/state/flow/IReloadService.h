@@ -13,7 +13,7 @@ class IReloadService {
      * player and to the log, not to the caller. The latest call wins.
      */
     virtual Task<> Reload(CancellationToken token) = 0;
-    /** Ends when no other game is on its way. Until then, nothing of a game can be shown. */
+    /** Ends when no reload is going on. Until then, nothing of a game can be shown. */
     virtual Task<> Finish(CancellationToken token) = 0;
 };
 

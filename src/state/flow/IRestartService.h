@@ -14,7 +14,7 @@ class IRestartService {
 
     /** A restart has run to its end. */
     Event<> OnRestart;
-    /** Work that belongs to it, for example sending the new saves away. The restart ends when all of it has ended. */
+    /** Listeners add work that the restart has to wait for, such as sending the new saves. */
     Event<std::vector<Task<>>& /* tasks */> OnRestartTask;
 
     /**

@@ -12,7 +12,7 @@ class KeptPicture {
     KeptPicture(const KeptPicture&) = delete;
     ~KeptPicture() { Keep({}); }
 
-    /** Empty for none. */
+    /** Keeps this texture in place of the one before; none when empty. */
     void Keep(const std::string& textureTRN) {
         const auto manager = Locator::Find<IDependenciesManager>();
         if (textureTRN == trn_ || !manager) return;

@@ -6,7 +6,7 @@ namespace game {
 
 /** What the loading screen says and shows, and how long one waits behind it. In the locator. */
 struct LoadingScreenConfig {
-    /** Seconds for which the game waits at most until everything is loaded ahead. */
+    /** The game waits at most so many seconds for what is loaded ahead. */
     int MaxLoadingTime = 0;
     int TimeBetweenTips = 0;
     bool TipsEnabled = true;
@@ -16,7 +16,7 @@ struct LoadingScreenConfig {
     /** Whether what follows replaces the looks of the template. */
     bool OverrideTemplate = false;
     std::string CopyrightText, BackgroundImageTRN, LogoImageTRN;
-    /** The text of the key is the logo's TRN. */
+    /** The logo's TRN is the text of LogoLocalizedKey. */
     bool LogoIsLocalized = false;
     std::string LogoLocalizedKey;
 };

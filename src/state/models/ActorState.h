@@ -12,7 +12,7 @@ struct ActorState {
     bool CreatedWithTemplate = false, IsVisible = false, IsActive = false;
     std::string ParentUID;
     SerializedVector3 Position, RelativePosition, Scale;
-    /** By key in lower case, in the handlers' own form. */
+    /** What the actor's signal handlers keep, in their own form, by key in lower case. */
     OrderedMap<std::string, std::string> SignalHandlersData;
 };
 BOOST_DESCRIBE_STRUCT(ActorState, (),

@@ -17,7 +17,7 @@ struct AvatarCreatorServiceModel : BaseModel<AvatarCreatorServiceModel> {
     /** Empty for the usual one. */
     std::string MusicTRN;
     std::vector<std::string> IncludeEquipmentTags, ExcludeEquipmentTags, IncludeSeeds;
-    /** The player went home from there, and comes back to what they had put on. */
+    /** The player left the creator for the menu, and comes back to what they had put on. */
     bool IsInterrupted = false;
 };
 BOOST_DESCRIBE_STRUCT(AvatarCreatorServiceModel, (BaseModel<AvatarCreatorServiceModel>),
@@ -25,7 +25,7 @@ BOOST_DESCRIBE_STRUCT(AvatarCreatorServiceModel, (BaseModel<AvatarCreatorService
                        ExcludeEquipmentTags, IncludeSeeds, IsInterrupted))
 
 /**
- * How a story has opened it, which waits behind the mirror until the player is done there. This is what is saved: an
+ * How the story has opened the creator; the story waits until the player is done there. This is what is saved: an
  * opening from the menu is forgotten with the game.
  */
 struct AvatarCreatorServiceModelGameCache : AvatarCreatorServiceModel {

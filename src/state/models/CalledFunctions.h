@@ -8,7 +8,7 @@ namespace game {
 /** A call that ran after the story's step, or was to. */
 struct QueuedCall {
     std::string Id;
-    /** Not when it was cut off; then it runs again. */
+    /** False when the call was cut off; then it runs again. */
     bool IsDone = false;
 };
 BOOST_DESCRIBE_STRUCT(QueuedCall, (), (Id, IsDone))
@@ -25,12 +25,12 @@ BOOST_DESCRIBE_STRUCT(AnsweredCall, (), (Id, Result))
  * so when the story goes on from that state, and calls them again, they do nothing and answer as before.
  */
 struct CalledFunctions {
-    /** Fingerprint of the state that they belong to. With any other one they mean nothing. */
+    /** Fingerprint of the state that the calls belong to. With any other one they mean nothing. */
     std::string StoryState;
     std::vector<QueuedCall> Queued;
     std::vector<AnsweredCall> Answered;
 
-    /** The same for the same state on every device; the empty state of a fresh start has one too. */
+    /** The same text for the same state on every device; the empty state of a fresh start has one too. */
     static std::string FingerprintOf(std::string_view storyState);
     bool BelongTo(std::string_view storyState) const { return StoryState == FingerprintOf(storyState); }
 };

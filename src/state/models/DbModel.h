@@ -10,7 +10,7 @@ struct DbModel : BaseModel<DbModel> {
 
     OrderedMap<std::string, std::string> Database;
 
-    /** Both add what the content's initial state has and the player's lacks. */
+    /** Reset and Overwrite add what the content's initial state has and the player's lacks. */
     void Reset();
     void Overwrite(DbModel model);
 };

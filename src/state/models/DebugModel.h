@@ -12,7 +12,7 @@ struct DebugModel : BaseModel<DebugModel> {
 
     /** On in development builds. */
     void Reset();
-    /** Where there are no debug menus, a file cannot bring them. */
+    /** Where there are no debug menus, ShowDebug is off, whatever the file says. */
     void Loaded();
 };
 BOOST_DESCRIBE_STRUCT(DebugModel, (BaseModel<DebugModel>), (ShowDebug))

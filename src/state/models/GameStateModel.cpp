@@ -29,7 +29,7 @@ void GameStateModel::GoOn(std::string storyState) {
 void GameStateModel::StepBack() {
     if (!PrevGameStateModel) return;
     GameStateModel previous = *PrevGameStateModel;
-    // Older saves have the whole state.
+    // Older saves have the whole state in place of a difference.
     if (const std::string difference = std::exchange(previous.StoryStateDifference, {}); !difference.empty()) {
         auto state = ApplyDifference(CurrentStoryState.Value(), difference);
         if (!state || (previous.CalledFunctions && !previous.CalledFunctions->BelongTo(*state))) {
@@ -42,7 +42,7 @@ void GameStateModel::StepBack() {
 }
 
 void GameStateModel::Overwrite(GameStateModel model) {
-    // It asks for something of this moment, not of the one that was saved.
+    // ForceFlush asks for something now, whatever the saved model says.
     model.ForceFlush = ForceFlush.Value();
     BaseModel::Overwrite(std::move(model));
 }

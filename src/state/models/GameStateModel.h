@@ -31,26 +31,26 @@ struct GameStateModel : BaseModel<GameStateModel> {
     SubscribableValue<std::string> CurrentLocationTRN, CurrentMusicTRN;
     SubscribableValue<double> CurrentZoomAmount, CurrentCameraX, CurrentCameraY;
     SubscribableValue<bool> IsInAvatarCreatorFromGame;
-    /** As it was one step earlier, itself without an earlier one; StepBack knows its story state. */
+    /** The model one step earlier, itself without an earlier one. StepBack finds out its CurrentStoryState. */
     std::shared_ptr<GameStateModel> PrevGameStateModel;
     bool IsRosterActive = false;
-    /** By character, the outfit. */
+    /** The outfits of the characters on the roster. */
     OrderedMap<std::string, std::string> RosterCharacters;
     std::vector<DisplayedCharacterData> DisplayedCharacters;
     OrderedMap<std::string, std::string> AvatarAnimations, LastKnownPositionsForCharacters;
     /** Whether they look to the right. */
     OrderedMap<std::string, bool> LastFacingDirectionsForCharacters;
     OrderedMap<std::string, ActorState> CurrentActors;
-    /** By event, the knot that runs when it comes. */
+    /** The knot that runs at each event. */
     OrderedMap<std::string, std::string> InkListeners;
-    /** By character, the name of one of their outfits, or CHOSEN_BY_TAGS. */
+    /** The outfit of each character, or CHOSEN_BY_TAGS. */
     OrderedMap<std::string, std::string> CharacterOutfits;
-    /** Clothes that are no outfit have pictures of their own under this name: those of the outfits stay as they are. */
+    /** Stands for clothes that are no outfit. They have pictures of their own, and those of the outfits stay. */
     static constexpr auto CHOSEN_BY_TAGS = "ChosenByTags";
     std::vector<LeaderboardRankedItem> LastSeenLovePointsPerCharacter;
-    /** Set by who wants everything kept now; false again when that is done. */
+    /** Set by whoever wants everything saved now; false again when that is done. */
     BoxedSubscribableValue<bool> ForceFlush;
-    /** For each line of the history. */
+    /** The tags of each line of the history. */
     std::vector<OrderedMap<std::string, std::string>> TagsHistory;
     std::vector<int> SelectedChoices;
     SubscribableValue<std::string> CurrentPathString;
@@ -69,14 +69,14 @@ struct GameStateModel : BaseModel<GameStateModel> {
     /** The season whose story CurrentStoryState belongs to. */
     std::string StorySeasonTRN;
     /**
-     * Only in PrevGameStateModel, where it stands for the story's state: what makes that of the later one. The two are
+     * Only in PrevGameStateModel, in place of its CurrentStoryState: the difference to the later state. The two are
      * nearly the same, and in a long season most of what is saved.
      */
     std::string StoryStateDifference;
 
     /** Takes the story's next state. The model as it was until now becomes PrevGameStateModel. */
     void GoOn(std::string storyState);
-    /** Becomes PrevGameStateModel, if there is one. */
+    /** Makes this what PrevGameStateModel is, if there is one. */
     void StepBack();
     /**
      * Whether the story was played before, and yet there is nothing that it could go on with: the saved state does not
@@ -86,7 +86,7 @@ struct GameStateModel : BaseModel<GameStateModel> {
 
     void Overwrite(GameStateModel model);
     void Upgrade(int fromVersion);
-    /** Without subscribers, version and metadata. */
+    /** A copy without subscribers, version and metadata. */
     GameStateModel Clone(bool clonePreviousGameStateModel) const;
     /** One line for the log. */
     std::string ToText() const;

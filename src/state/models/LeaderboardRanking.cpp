@@ -47,7 +47,7 @@ int LeaderboardRanking::GetLeaderboardIndexByTRN(const std::string& trn, const I
 int LeaderboardRanking::GetRankChange(const std::string& trn, const LeaderboardRanking& otherRanking) const {
     const int rank = GetRankByTRN(trn), otherRank = otherRanking.GetRankByTRN(trn);
     if (rank != otherRank || rank < 0) return otherRank - rank;
-    // Somebody was let behind who stood on the same rank.
+    // A character has also risen when it has left behind another one that shared its rank.
     return otherRanking.TotalRanks() < TotalRanks() && rankedItems_[rank].size() == 1 &&
            GetScoreByTRN(trn) > otherRanking.GetScoreByTRN(trn);
 }

@@ -30,8 +30,8 @@ class LeaderboardRanking {
     /** The lowest float for who is not ranked. */
     float GetScoreByTRN(const std::string& trn) const;
     /**
-     * The place in the list of all, -1 for who is not ranked. With `isKnown`, who is not known does not count within
-     * the character's own rank.
+     * The character's place in the list of all, -1 for who is not ranked. With `isKnown`, others of the same rank only
+     * count when they are known.
      */
     int GetLeaderboardIndexByTRN(const std::string& trn, const IsKnown& isKnown = {}) const;
     /** How many ranks the character has risen since the other ranking. */

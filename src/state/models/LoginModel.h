@@ -11,17 +11,17 @@ struct LoginData {
 };
 BOOST_DESCRIBE_STRUCT(LoginData, (), (LoginTime, DeviceName, DeviceID))
 
-/** When and where the player started the game. It follows the player, so other devices are in it. */
+/** When and where the player last started the game, on any device. */
 struct LoginModel : BaseModel<LoginModel> {
     static constexpr int MODEL_VERSION = 1;
     static constexpr size_t MAX_AMOUNT_OF_LOGIN_RECORDS = 10;
 
     /** The newest first. */
     std::vector<LoginData> LastLogins;
-    /** Found anew whenever the list changes, whatever a file says. */
+    /** Worked out whenever the list changes, whatever a file says. */
     bool IsLastLoginFromDifferentDevice = false;
 
-    /** Notes this start. */
+    /** Adds this start to the list. */
     void Touch();
     void Reset();
     void Overwrite(LoginModel model);

@@ -10,7 +10,7 @@ struct ProgressModel : BaseModel<ProgressModel> {
 
     SubscribableValue<std::string> CurrentEpisodeTRN, CurrentChapterTRN;
     SubscribableValue<bool> IsGameFinished{true};
-    /** The story goes on, but not yet. */
+    /** The player has seen all that there is, and the story will go on later. */
     bool IsComingSoonContentReached = false;
     std::string CurrentSeasonTrn;
     /** In the order of completion. */

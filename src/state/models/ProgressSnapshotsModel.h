@@ -11,16 +11,16 @@ namespace game {
  * with what the player owns and has achieved, is not part of it.
  */
 struct ProgressSnapshot {
-    /** By the model's type. Empty when they lie in a file of their own. */
+    /** The models' texts by type. Empty when they lie in a file of their own. */
     OrderedMap<std::string, std::string> Models;
-    /** The name of that file. */
+    /** The name of the models' file; empty when they are in here. */
     std::string File;
 
     /** The store's models as they are now. */
     static ProgressSnapshot Take();
-    /** With the models, wherever they lie. Fails when the file cannot be had. */
+    /** The snapshot with its models, wherever they lie. Fails when their file cannot be had. */
     static Task<ProgressSnapshot> Read(ProgressSnapshot snapshot, CancellationToken token = {});
-    /** Puts them back. Saving is the caller's. Throws when one cannot be taken, and then all are as they were. */
+    /** Puts the models back. Saving is the caller's. Throws when one cannot be taken, and then all are as they were. */
     void Restore() const;
 };
 

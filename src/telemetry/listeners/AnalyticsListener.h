@@ -9,7 +9,7 @@ namespace game {
 AnalyticsFields ContextFields();
 /** The game's state; before there is one, the scene. */
 std::string CurrentStateId();
-/** The same for reports of an unexpected end. */
+/** Puts the player's place in the story into reports of an unexpected end. */
 void UpdateCrashMetadata();
 
 /** A module that turns what it hears, from its Init to its Shutdown, into events. */
@@ -36,7 +36,7 @@ class AnalyticsListener : public Component, public IInitializable, public IShutd
     void On(const char* action, std::function<void()> handler) {
         listening_ += Locator::Get<IActionRouter>()->Subscribe(action, [handler](const std::any&) { handler(); });
     }
-    /** What the game's story and the menu have in common. */
+    /** Tells of screens and achievements, in the story as in the menu. */
     void ListenToScreensAndAchievements(bool withClaims);
 
     std::shared_ptr<IAnalyticsService> analyticsService_;

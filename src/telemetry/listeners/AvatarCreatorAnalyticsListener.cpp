@@ -15,7 +15,7 @@ struct AvatarCreatorAnalyticsData {
     double EnteredTime = Time::Real();
 };
 
-/** After the creator was opened. */
+/** Listens while the avatar creator is open. Its module has to come after the creator's. */
 class AvatarCreatorAnalyticsListenerInitializer : public AnalyticsListener {
   protected:
     void Listen() override {

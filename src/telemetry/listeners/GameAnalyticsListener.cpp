@@ -23,7 +23,7 @@ std::string NameOf(const std::string& trn) {
     return record ? record->NameLocKey : "";
 }
 
-/** The one whose list has this record; empty when none has. */
+/** The TRN of the T whose `list` has this record; empty when none has. */
 template <class T>
 std::string HolderOf(const std::string& trn, std::vector<std::string> T::*list) {
     for (const auto& [holder, record] : Locator::Get<IDataManager>()->GetByType<T>()) {
@@ -33,7 +33,7 @@ std::string HolderOf(const std::string& trn, std::vector<std::string> T::*list) 
     return "";
 }
 
-/** The story has invisible letters in names that look like tags, and never two blanks in a row. */
+/** Takes out the invisible letters that the story puts into names that look like tags, and double blanks. */
 std::string Simplified(std::string text) {
     boost::erase_all(text, "\u2060");
     const auto areBlanks = [](char a, char b) { return a == ' ' && b == ' '; };
@@ -57,7 +57,7 @@ std::string Impersonal(std::string text) {
     return text;
 }
 
-/** The first of the context's fields, up to this one. */
+/** The context's fields up to the one that is called `last`. */
 AnalyticsFields ContextUpTo(std::string_view last) {
     AnalyticsFields fields;
     for (const auto& [name, value] : ContextFields()) {
@@ -69,7 +69,7 @@ AnalyticsFields ContextUpTo(std::string_view last) {
 
 }  // namespace
 
-/** While a story is played. Before the story starts, or its first events are lost. */
+/** Listens while a story is played. Has to come before the story starts, or its first events are lost. */
 class GameAnalyticsListenerInitializer : public AnalyticsListener {
   protected:
     void Listen() override {
@@ -132,7 +132,7 @@ class GameAnalyticsListenerInitializer : public AnalyticsListener {
                 "Could not send End of Chapter Analytic event because the chapter trn is null or empty", CHANNEL);
         }
         AnalyticsFields fields = ContextUpTo("chapterID");
-        // The next one has begun already, and perhaps the next episode and season.
+        // The next chapter has begun already, and perhaps the next episode and season.
         if (const std::string episode = HolderOf(trn, &Episode::ChapterTRNs); !episode.empty()) {
             fields.Set("seasonID", HolderOf(episode, &Season::EpisodeTRNs));
             fields.Set("episodeID", episode);

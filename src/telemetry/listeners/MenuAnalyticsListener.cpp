@@ -9,7 +9,7 @@
 
 namespace game {
 
-/** While the menu is there. */
+/** Listens while the menu is there. */
 class MenuAnalyticsListenerInitializer : public AnalyticsListener {
   protected:
     void Listen() override {

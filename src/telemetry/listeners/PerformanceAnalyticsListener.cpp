@@ -8,7 +8,7 @@ namespace game {
 /** How long players wait for the game, and whether it runs well. Must hear the project's context finish. */
 class PerformanceAnalyticsListenerInitializer : public AnalyticsListener, public ITickable {
   public:
-    /** The project's. */
+    /** The project's context. */
     Ref<Context> context;
 
     void Tick(float deltaTime) override;
@@ -19,7 +19,7 @@ class PerformanceAnalyticsListenerInitializer : public AnalyticsListener, public
 
   private:
     void OnGameLoaded(int64_t milliseconds);
-    /** The current value, and what it was on average since the last report. */
+    /** Tells the current value, and the average since the last report. */
     void Report(const char* event, const char* what, int accumulated, int current) const;
     static int ToMilliseconds(int64_t time) { return static_cast<int>(std::min<int64_t>(time, INT32_MAX)); }
 
@@ -27,7 +27,7 @@ class PerformanceAnalyticsListenerInitializer : public AnalyticsListener, public
     bool gameInitialized_ = false;
     int64_t projectInitializationTime_ = 0;
     float sinceSample_ = 0, sinceReport_ = 0, slowTime_ = 0, lowMemoryTime_ = 0;
-    /** One sample a second. */
+    /** The sums of one sample a second. */
     int accumulatedFps_ = 0, accumulatedMemoryUsage_ = 0;
 };
 BOOST_DESCRIBE_STRUCT(PerformanceAnalyticsListenerInitializer, (Component), (context))
@@ -85,7 +85,7 @@ void PerformanceAnalyticsListenerInitializer::Tick(float deltaTime) {
         sinceReport_ = 0;
         accumulatedFps_ = accumulatedMemoryUsage_ = 0;
     }
-    // All slow time counts, not only one stretch.
+    // Slow time adds up, also when fast frames lie between.
     if (static_cast<float>(tracker_->Fps()) < limits.FPSThresholdToLogWarning) {
         slowTime_ += deltaTime;
         if (slowTime_ >= warningPeriod) {

@@ -17,7 +17,7 @@ namespace {
 
 constexpr auto SETTINGS = "settings/ApplicationSettings.json", LIST = "Generated/StreamingAssetsList.json";
 
-/** A folder with the same in it, but for the one thing that will be written there. */
+/** A copy of the folder by links, without the one file that will be written there. */
 std::filesystem::path MakeTwin(const std::filesystem::path& folder, const std::filesystem::path& twin,
                                const std::string& without) {
     std::filesystem::remove_all(twin);
@@ -73,7 +73,7 @@ ContentNetwork::ContentNetwork(const std::filesystem::path& folder, const std::s
     places.Streaming = MakeTwin(places.Streaming, folder / "content", "Generated");
     WriteFile(places.Streaming / LIST, ToJson(shipped));
     SetDirectories(places);
-    // It may be away from the beginning.
+    // The network may be away from the beginning.
     if (rootFile.starts_with("{ ")) Do(rootFile.substr(2));
 }
 
@@ -148,7 +148,7 @@ void ContentNetwork::Update() {
     nextFrame_ = std::max(nextFrame_ + step, std::chrono::steady_clock::now());
     std::this_thread::sleep_until(nextFrame_);
     if (mood_ == Mood::Good || Time::Now() < moodEnds_) return;
-    // Whoever was kept waiting is told now.
+    // Closing the server answers whoever was kept waiting.
     server_.reset();
     mood_ = Mood::Good;
     Start();

@@ -10,8 +10,7 @@
  */
 class ContentNetwork {
   public:
-    /** Makes this process such a device, with what it needs in `folder`. The root file says which game is the newest.
-     */
+    /** Makes this process such a device, with what it needs in `folder`. `rootFile` says which game is the newest. */
     ContentNetwork(const std::filesystem::path& folder, const std::string& rootFile);
 
     /**
@@ -21,7 +20,7 @@ class ContentNetwork {
      * makes the game as slow as reality. "breaks a/b.json" publishes an update in which this file is nonsense.
      */
     void Do(const std::string& order);
-    /** In every frame. What comes from here takes real time, so the game may not be too fast for it. */
+    /** To be called in every frame. What comes from here takes real time, so this slows the game down. */
     void Update();
 
   private:

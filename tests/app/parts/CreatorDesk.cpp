@@ -65,7 +65,7 @@ class CreatorDesk : public Component, public IInitializableAsync {
   public:
     Ref<SceneObject> Panels, Mirror, Shapes;
     Ref<Label> Note, Worn;
-    /** Also shows what the game has behind a switch. */
+    /** Also shows the sliders for shapes, which the game has behind a switch. */
     bool WithShapes = false;
 
     Task<> Init(CancellationToken token) override {
@@ -110,14 +110,14 @@ class CreatorDesk : public Component, public IInitializableAsync {
         Worn->Text = clothes;
     }
     void ShowShapes() { Shapes->SetActive(!Shapes->IsActiveSelf()); }
-    /** Behind a switch as well. */
+    /** Shows the outfits, which the game has behind a switch. */
     void ShowOutfits() {
         Panels->Find("Customization")->Destroy();
         Locator::Get<IScreenManager>()
             ->ShowScreen(AvatarCreatorConstants::AVATAR_OUTFIT_CREATOR_SCREEN_ID, Panels)
             .Forget();
     }
-    /** With what the game's own screen hides. */
+    /** Shows the name's screen with the pronouns, which the game hides there. */
     void ShowName() {
         Model<AvatarNameCreatorModel>().IsNameEditionEnabled = true;
         Locator::Get<IScreenManager>()

@@ -13,7 +13,7 @@ using namespace game;
 
 namespace {
 
-/** Behind the buttons of tests/app/dialogs.json. Also registers what dialogs need and the content would bring. */
+/** Opens the dialogs of tests/app/dialogs.json. Also registers what they need and the content would bring. */
 class DialogDesk : public Component, public IInitializableAsync {
   public:
     std::string Texts;

@@ -15,7 +15,7 @@ inline std::string PlainText(const std::string& text) {
     return tag.Replace(text, [](std::string_view) { return ""; });
 }
 
-/** What is faded out is not there, whatever it may still do with pointers. */
+/** Whether the object cannot be seen, whatever it may still do with pointers. */
 inline bool IsFadedOut(const SceneObject& object) {
     float alpha = 1;
     for (const SceneObject* above = &object; above; above = above->Parent()) {
@@ -31,7 +31,7 @@ inline std::string PathOf(const SceneObject& object) {
     return "/" + object.Path() + (portrait ? "/" + portrait->CharacterTRN : "");
 }
 
-/** What the words name: the smallest, topmost thing that can be seen. */
+/** Finds what the words name: the smallest, topmost thing that can be seen. */
 inline SceneObject* Find(const std::string& thing, bool fadedToo = false) {
     SceneObject* found = nullptr;
     for (Canvas* const canvas : Canvas::All()) {

@@ -81,7 +81,7 @@ class Looks {
         }
         return text;
     }
-    /** On an upright screen; where others speak, or all are seen, it does not matter. */
+    /** Whether a speaker is in the middle of an upright screen. Always true for others, and when all are seen. */
     bool IsInTheMiddle(const IRuntimeAvatar& avatar) const {
         const auto speaker = Locator::Get<ISceneCharactersManager>()->CurrentSpeakerPositionData.Value();
         if (IsLying() || !speaker || !speaker->Character || speaker->Character->TRN != character_) return true;
@@ -99,7 +99,7 @@ class Looks {
         for (double& color : colors) color /= picture.Pixels().size();
         return colors;
     }
-    /** Their photograph beside one that is taken of nobody else than the table's person. */
+    /** Compares their photograph with one that is taken of the table's person. */
     bool IsOnPhotographs(const Avatar& record, const std::function<void()>& runFrame) const {
         Avatar sitter = avatar_;
         sitter.TRN += ":" + std::to_string(std::hash<std::string>()(Describe(sitter)));

@@ -15,7 +15,7 @@ class Players : public varnet::AccessApi, public varnet::ProfilesApi {
         return players;
     }
 
-    /** Also the same one again, who was not there for a moment. */
+    /** Signs a player in, perhaps the same one again, who was not there for a moment. */
     void SignIn(const std::string& name) {
         current_ = name;
         OnPlayerAccessChanged.Notify({varnet::PlayerAccessInfo{name}, {}});

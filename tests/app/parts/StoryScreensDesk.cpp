@@ -33,7 +33,7 @@ class StoryScreensDesk : public Component, public IInitializable {
 
     void Init() override {
         Menu->SetActive(true);
-        // As long as the screens that need it.
+        // This desk stays as long as the screens that need it.
         Scenes::Keep(*Object().Parent());
         Locator::Get<IScreenManager>()->CloseScreen(ScreenId::LOADING_SCREEN_ID).Forget();
         Locator::Register<ISceneFunctionsService>(std::make_shared<SceneFunctionsService>());
@@ -49,7 +49,7 @@ class StoryScreensDesk : public Component, public IInitializable {
             EntityExtensions::SetTraitValue(entity, lovePoints_, points / 2);
             EntityExtensions::SetTraitValue(entity, lovePoints_, points);
         }
-        // Whoever asks for it gets its save at once.
+        // Pretends to save, for screens that wait for it.
         flushing_ = Model<GameStateModel>().ForceFlush.Subscribe([](bool isWanted) {
             if (isWanted) Model<GameStateModel>().ForceFlush = false;
         });

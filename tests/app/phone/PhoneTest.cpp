@@ -33,7 +33,7 @@ TEST(Phone, TheGameStartsOnOne) {
         App app({.Headless = true, .Stepped = true, .Data = folder});
         const auto& sdk = VarnetGamesSdk::Instance();
         EXPECT_EQ(sdk.SdkVersion, "7.1");
-        // Java takes its own time.
+        // Waits in real time, since Java does not go by the game's clock.
         const auto runUntil = [&](const std::function<bool()>& condition) {
             const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
             while (!condition() && std::chrono::steady_clock::now() < end) app.RunFrame();

@@ -34,7 +34,7 @@ BOOST_DESCRIBE_ENUM(Request, None, List, Read, Write, Delete, All)
 enum class Mood { Silent, Fails, Slow, Lies };
 BOOST_DESCRIBE_ENUM(Mood, Silent, Fails, Slow, Lies)
 
-/** One kind of request, or every kind, does not go as it should. */
+/** A cloud that answers one kind of request badly, or every kind. */
 class BadCloud : public FolderCloud {
   public:
     BadCloud(std::filesystem::path folder, Request request, Mood mood)
@@ -78,7 +78,7 @@ struct Case {
     Mood Cloud = Mood::Slow;
     /** What the content network is told. Without it, all content is on board. */
     std::string Network = "";
-    /** On the phone, and until the first chapter on a new one. */
+    /** The longest waits that are allowed: on the phone, and until the first chapter on a new one. */
     double Longest = MOST_SECONDS, LongestOnNewPhone = NEVER;
 };
 
@@ -88,7 +88,7 @@ std::vector<Case> AllCases() {
                                                                      {"fails", "fails 9999", 10},
                                                                      {"slow", "late 9999", 30},
                                                                      {"lies", "lies 9999", 10}};
-    // Those first that take longest.
+    // The slowest cases come first.
     cases.push_back({.Name = "20 KB/s", .Network = "speed 20000", .LongestOnNewPhone = 60});
     // As in a tunnel.
     cases.push_back({"all silent", Request::All, Mood::Silent, "silent 9999"});
@@ -111,16 +111,16 @@ std::vector<Case> AllCases() {
     return cases;
 }
 
-/** In seconds, as the processes tell each other. */
+/** All waits in seconds, as the processes tell each other. */
 struct Waits {
     double Start, Line, Again, Home, NewPhone, NewChapter;
     bool IsAsked, IsJourneyKept, IsJourneyKeptOnNewPhone;
 };
 
-/** Where the story is. */
+/** Tells journeys apart by the story's state. */
 size_t Journey() { return std::hash<std::string>()(Model<GameStateModel>().CurrentStoryState); }
 
-/** Only in a process of its own. */
+/** One evening of the player. Only in a process of its own. */
 class Evening {
   public:
     Evening(const std::filesystem::path& data, std::shared_ptr<FolderCloud> cloud, const std::string& network)
@@ -130,11 +130,11 @@ class Evening {
         Device().Platform = Platform::Android;
         network_ = std::make_unique<ContentNetwork>(data / "phone", "{}");
         network_->Do(network);
-        // Its time-outs are real.
+        // Time-outs of the network are real, so the game must not run faster.
         if (network != WELL) network_->Do("pace 1");
     }
 
-    /** Seconds until this is there for the player, or a question. */
+    /** Seconds until the condition holds and the player can see it, or a question is there. */
     template <class Condition>
     double Await(Condition isThere) {
         const double start = Time::Real();
@@ -153,7 +153,7 @@ class Evening {
         Play(1);
         waits.Home = GoHome();
     }
-    /** Without a journey in the cloud it is 0. */
+    /** Starts a new phone. `journey` is the cloud's, 0 without one. */
     void Begin(Waits& waits, size_t journey) {
         waits.NewPhone = Await(IsMenuThere);
         waits.IsAsked = IsAsked();
@@ -173,7 +173,7 @@ class Evening {
         Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::Play);
         return Await(IsLineThere);
     }
-    /** Until the next line is there. */
+    /** Plays for so many seconds, and gives the wait for the next line. */
     double Play(double seconds) {
         for (const double end = Time::Real() + seconds; Time::Real() < end && Frame();) player_.Act();
         return Await(IsLineThere);

@@ -18,19 +18,19 @@ using namespace game;
 
 namespace {
 
-/** Of the second chapter's memory. */
+/** Limits as parts of the second chapter's memory. */
 constexpr double mostInTheFourth = 1.12, mostAtTheEnd = 0.9;
 
 void Say(const std::string& when, double megabytes) {
     std::cerr << "evening-memory: " << when << ": " << std::lround(megabytes) << " MB\n";
 }
 
-/** Whatever was left behind goes meanwhile. */
+/** Gives whatever was left behind the time to go. */
 void Rest(App& app) {
     for (const double end = Time::Now() + 5; Time::Now() < end;) app.RunFrame();
 }
 
-/** The same place after each chapter. */
+/** Waits for the menu, so that memory is always measured at the same place. */
 void SayInTheMenu(App& app, size_t chapter) {
     const auto isThere = [] {
         return Scenes::Active() == "MainMenu" &&
@@ -46,7 +46,7 @@ void SayInTheMenu(App& app, size_t chapter) {
 int main(int count, char** arguments) {
     AppOptions options{.Headless = true, .Stepped = true};
     options.Data = std::filesystem::temp_directory_path() / ("evening-memory-" + std::to_string(getpid()));
-    /** The most in each. */
+    /** The most memory in each chapter. */
     std::vector<double> chapters(1);
     double atTheEnd = 0;
     {

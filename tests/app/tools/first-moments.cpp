@@ -51,7 +51,7 @@ void Play(const std::string& data, uint32_t seed) {
 void Return(const std::string& data, const Moment& start, bool isWindow) {
     App app({.Headless = !isWindow, .Data = data});
     Await(app, "the menu", start, IsMenuThere);
-    // Behind the end of the season, nothing goes on.
+    // After the end of the season, there is no "Continue".
     if (Locator::Get<IScreenManager>()->IsScreenOpened(ScreenId::END_INTERSTITIAL)) return;
     const Moment pressed;
     Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::Play);

@@ -25,7 +25,7 @@ namespace {
 constexpr const char* SCREENS[] = {"Dialogue/", "GridChoice/",      "ListChoice/",   "CharacterPresentation/",
                                    "Tutorial/", "LoveLeaderboard/", "LoveTriangle/", "Modal/"};
 
-/** What one looks at, with a name that changes when something else comes. */
+/** The line or screen that one looks at, by a name that changes when something else comes. */
 std::string Moment() {
     if (Scenes::Active() != "Game") return "";
     const auto screens = Locator::Get<IScreenManager>();
@@ -61,7 +61,7 @@ bool Says(const Selectable* control, const std::string& text) {
     return std::any_of(labels.begin(), labels.end(), [&](const Label* label) { return label->Text == text; });
 }
 
-/** What says this, or anything there that can be pressed. */
+/** Presses the control with this text, or any other that can be pressed. */
 void Press(std::mt19937& dice, const std::string& text) {
     std::vector<Selectable*> controls;
     for (Canvas* const canvas : Canvas::All()) {
@@ -113,7 +113,7 @@ int main(int count, char** arguments) {
         if (Locator::GetAll<IScreenManager>().empty()) continue;
         const std::string now = Moment();
         if (now != last) last = now, since = Time::Now();
-        // So long it takes to type and to read.
+        // The time that it takes to type and to read this.
         const double length = now.empty() ? 0 : 1.4 + static_cast<double>(now.size()) / 45;
         if (Time::Now() < since + length) continue;
         if (!now.empty() && since >= 0) {

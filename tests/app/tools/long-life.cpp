@@ -51,7 +51,7 @@ class Years {
   public:
     explicit Years(App& app) : app_(app) {}
 
-    /** Up to the first line of the chapter after these. */
+    /** Plays so many chapters, up to the first line of the next one. */
     void Play(int chapters) {
         Begin(Wait(app_, SeasonStory::Get({})));
         while (chapter_ <= chapters) {
@@ -119,7 +119,7 @@ void Make(AppOptions options, int chapters) {
     Years(app).Play(chapters);
 }
 
-/** The evening before: from then on there are photographs of everybody in sight. */
+/** Plays the evening before, so that there are photographs of everybody in sight. */
 void Visit(AppOptions options) {
     options.Stepped = true;
     App app(options);
@@ -135,7 +135,7 @@ void Visit(AppOptions options) {
 
 // ---- The evening
 
-/** Megabytes. */
+/** Megabytes that this process has written. */
 double Written() {
     std::ifstream io("/proc/self/io");
     std::string name;
@@ -216,7 +216,7 @@ std::vector<Row> Spend(const AppOptions& options) {
     return rows;
 }
 
-/** Each life in a process of its own. */
+/** Runs each life in a process of its own. */
 template <class Live>
 bool IsWell(Live live) {
     if (fork() == 0) {

@@ -32,16 +32,16 @@ namespace {
 
 constexpr int DONE = 0, FAILED = 2, DIED = 9, DIED_ASKED = 10;
 
-/** One process's part of it. */
+/** One life of the game, in one process. */
 class Life {
   public:
     Life(const AppOptions& options, uint32_t seed, std::shared_ptr<FolderCloud> cloud)
         : cloud_(std::move(cloud)), app_(Connected(options)), player_(seed) {
-        // Otherwise each life makes the ids of the one before again.
+        // Without another seed, each life makes the ids of the one before again.
         Random::Seed(std::random_device()());
     }
 
-    /** Ends in the middle, or after the story. `isLast` is before the player takes the other device. */
+    /** Plays until the life ends in the middle, or the story is over. `isLast`: the other device is next. */
     [[noreturn]] void Play(int64_t frames, bool isLast) {
         while (app_.RunFrame()) {
             if (frames-- == 0) {
@@ -58,7 +58,7 @@ class Life {
         _exit(3);
     }
 
-    /** What the player has here after a start. */
+    /** Writes the saved game that the player has here after a start. */
     [[noreturn]] void Tell(const char* button, const std::filesystem::path& file) {
         const auto isThere = [] { return Scenes::Active() == "MainMenu" || Scenes::Active() == "End"; };
         for (int frames = 0; frames < 300; frames += isThere()) {
@@ -76,7 +76,7 @@ class Life {
         beginnings = whole;
         std::map<std::string, std::string> models;
         for (const auto& model : SavedModel::All()) models[model->FileName] = model->ToJson();
-        // Each story has its own chance.
+        // The story's random seed differs from run to run.
         static const Pattern chance(R"re(\\*"random\\*":\[\d+,\d+\],)re");
         WriteFile(file, chance.Replace(DescribeSavedGame(models), [](std::string_view) { return ""; }));
         _exit(DONE);
@@ -88,7 +88,7 @@ class Life {
         return options;
     }
 
-    /** Of two journeys, the one of this button. What cannot be read is tried again. */
+    /** Chooses the journey of this button when asked. What cannot be read is tried again. */
     void Answer(const char* button) {
         const auto screens = Locator::GetAll<IScreenManager>();
         if (screens.empty() || !screens.front()->IsScreenOpened(UIConstants::MODAL_SCREEN_ID)) return;
@@ -111,7 +111,7 @@ class Life {
     void Send() {
         if (!cloud_) return;
         cloud_->Losses = 0;
-        // It may have been taken up only just now.
+        // The game may have started only just now.
         while (Locator::GetAll<ISavePoints>().empty() && app_.RunFrame()) Answer("DataConflictCloudButton");
         const auto wait = [this](const Task<>& task) {
             while (!task.IsDone()) app_.RunFrame();
@@ -130,7 +130,7 @@ class Life {
     bool wasAsked_ = false;
 };
 
-/** In a process of its own. */
+/** Runs a life in a process of its own. */
 template <class Live>
 int ExitCodeOf(Live live) {
     if (fork() == 0) live();

@@ -129,7 +129,7 @@ struct Failure : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/** What a script asks for all the time, as it concerns a life of the game that begins with a certain line. */
+/** What a script asks for all the time, as it holds in a life of the game that begins with a certain line. */
 struct StandingOrders {
     struct Repeated {
         double Interval;
@@ -139,12 +139,12 @@ struct StandingOrders {
     std::vector<std::string> AllowedErrors, ThingsToPress;
     std::vector<Repeated> Commands;
     bool PlaysByItself = false;
-    /** The content network's; none without one. */
+    /** The root file of the content network; empty without a network. */
     std::string RootFile;
     /** Who has signed in, and the content after an update; none where the script tells of no such thing. */
     std::string SignedIn, Content;
 
-    /** Whether the line is one, and so nothing to do when its turn comes. */
+    /** Whether the line is a standing order, and so nothing to do when its turn comes. */
     static bool Is(const std::string& line) {
         return line.empty() || line[0] == '#' || line.starts_with("allow error ") || line.starts_with("always ") ||
                line.starts_with("every ") || line.starts_with("network {") || line.starts_with("update ");
@@ -318,7 +318,7 @@ class Player {
   private:
     struct Frame {
         Moment Begin, End;
-        /** It is not the game's fault when it has to wait for other programs. */
+        /** Waiting for other programs does not count. */
         double Length() const { return std::min(End.Passed - Begin.Passed, End.All - Begin.All); }
     };
     void SayCosts(const std::string& name) {
@@ -335,7 +335,7 @@ class Player {
                     (now.All - calm.All) / (now.Passed - calm.Passed), Resident().Now);
         std::fflush(stdout);
     }
-    /** Something always moves a little, so only a greater change is an answer. */
+    /** Says how soon a press changes the picture. Something always moves a little, so only a greater change counts. */
     void Answer(const std::string& thing) {
         Picture last = app_.GetDisplay().Capture();
         const auto countChanges = [&] {
@@ -368,7 +368,7 @@ class Player {
         if (changes > 0) throw Failure(std::to_string(changes) + " pixels look different");
     }
     void Frames(int count) {
-        // What was pressed may end it at once, and then the next line says so.
+        // The last command may have ended the game.
         if (hasEnded_) throw Failure("the game has ended");
         while (count-- > 0) {
             const Moment begin;
@@ -407,7 +407,7 @@ class Player {
             if (Time::Real() > end) throw Failure(problem());
         }
     }
-    /** However much of the story comes before. */
+    /** Waits for the condition, however much of the story comes before. */
     void PlayUntil(const std::function<bool()>& condition, const std::string& what) {
         const auto end = std::chrono::steady_clock::now() + LONGEST_PLAY;
         while (!condition()) {
@@ -442,7 +442,7 @@ class Player {
         }
     }
 
-    /** In pixels. It has to be in sight, and to stand still. */
+    /** The thing's place in pixels. It has to be in sight, and to stand still. */
     Vec2 PlaceOf(const std::string& thing) {
         const auto middle = [&] { return Element::On(WaitFor(thing))->Bounds().Center(); };
         Vec2 last = middle();
@@ -462,12 +462,12 @@ class Player {
         Input::Feed({.What = Kind::PointerUp, .Position = place});
         Frames(1);
     }
-    /** Returns where, in pixels. */
+    /** Presses the thing, and returns where, in pixels. */
     Vec2 Press(const std::string& words, double seconds) {
         const std::string thing = Unquote(words);
         std::optional<Vec2> found;
         std::string inFront;
-        // A fade or a loading screen may lie over it for a moment.
+        // A fade or a loading screen may lie over the thing for a moment.
         Wait(
             [&] {
                 PlaceOf(thing);
@@ -488,7 +488,7 @@ class Player {
             try {
                 Press(thing, 0);
             } catch (const Failure&) {
-                // It may have gone because the other one came.
+                // The thing may have gone because the other one came.
                 if (!Find(other)) throw;
             }
             for (int frame = 0; frame < 6 && !Find(other); ++frame) Frames(1);
@@ -532,7 +532,7 @@ class Player {
     const std::filesystem::path pictures_;
     StandingOrders orders_;
     const bool saysCosts_;
-    /** Since the last picture. */
+    /** Frames since the last picture. */
     std::vector<Frame> frames_;
     bool isFollowingOrders_ = false, hasEnded_ = false;
     double loadingSince_ = 0;
@@ -566,7 +566,7 @@ class ErrorWatch {
     const Connection listening_ = OnLogMessage([this](const LogMessage& message) { Note(message); });
 };
 
-/** What was copied outlives the game. */
+/** Keeps the clipboard, which outlives the game. */
 std::filesystem::path ClipboardOf(const AppOptions& options) { return options.Data.string() + ".clipboard"; }
 
 /** One life of the game, in a process of its own. Answers the line after which it ended, or -1 at a failure. */
@@ -590,11 +590,11 @@ int Live(const std::vector<std::string>& lines, int first, AppOptions options, c
                 try {
                     player->Do(lines[i]);
                 } catch (const Death& death) {
-                    // What it was in the middle of, it does again.
+                    // The next life does this line again, unless it is one that ends the game.
                     static const std::set<std::string> endings{"kill", "away", "quit", "fresh", "ends"};
                     const bool isLine = endings.contains(lines[i]);
                     WriteFile(ClipboardOf(options), Clipboard::Text());
-                    // What goes wrong on the way out counts, too.
+                    // Errors while the game closes count, too.
                     if (!death.IsViolent) player.reset();
                     tell(errors.Report(name) ? i + isLine : -1);
                     if (death.IsViolent) raise(SIGKILL);

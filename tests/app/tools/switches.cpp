@@ -51,7 +51,7 @@ void Expect(bool holds, const char* what) {
 
 class Evening {
   public:
-    /** For two minutes of the game's time at most, and at least for the second in which a change begins. */
+    /** Plays until the condition holds after the first second, in which a change begins. Gives up after two minutes. */
     template <class Condition>
     void PlayUntil(const char* what, Condition isReached) {
         bool isThere = false;

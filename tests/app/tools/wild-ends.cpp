@@ -21,7 +21,7 @@ using Kind = InputEvent::Kind;
 
 namespace {
 
-/** Only in a process of its own. */
+/** One life of the game. Only in a process of its own. */
 class Life {
   public:
     Life(uint32_t seed, int life, const std::filesystem::path& data)

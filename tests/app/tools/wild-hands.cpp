@@ -34,14 +34,14 @@ std::string CurrentLine() {
     return "";
 }
 
-/** What a finger in its middle would touch. */
+/** Whether a finger in the control's middle would touch it. */
 bool IsInReach(const Selectable& control) {
     Canvas* const canvas = Canvas::Of(control.Object());
     const Graphic* const hit = canvas ? canvas->Hit(Element::On(control.Object())->Bounds().Center()) : nullptr;
     return hit && hit->Object().GetInParents<Selectable>() == &control;
 }
 
-/** Where everything is pressed. */
+/** Whether this is a scene where everything is pressed. */
 bool IsPlaying() { return Scenes::Active() == "Game" || Scenes::Active() == "AvatarCreator"; }
 
 class Hands {
@@ -54,7 +54,7 @@ class Hands {
     void Act(App& app) {
         const auto& [name, place] = Choose();
         const bool isInGame = IsPlaying();
-        // Elsewhere, only the way back is of interest.
+        // In other scenes, only the way back into the game is of interest.
         const auto isCalled = [&, &name = name](const char* word) { return name.find(word) != std::string::npos; };
         if (!isInGame && !isCalled("Start") && !isCalled("Continue") && !isCalled("Close")) return;
         const auto touch = [&, &place = place](Kind what, int finger = 0) {
@@ -102,7 +102,7 @@ class Hands {
     }
 
   private:
-    /** Something that can be pressed, or anywhere. In pixels. */
+    /** Something that can be pressed, or any place; in pixels. */
     std::pair<std::string, Vec2> Choose() {
         std::vector<Selectable*> controls;
         for (Canvas* const canvas : Canvas::All()) {
@@ -130,7 +130,7 @@ class Hands {
     std::string done_;
 };
 
-/** Only in a process of its own. */
+/** One life of the game. Only in a process of its own. */
 [[noreturn]] void Live(uint32_t seed, int life, const std::string& page, const std::filesystem::path& data) {
     Hands hands(seed * 1000 + life);
     const int length = page.empty() ? 600 + hands.Roll(7200) : std::numeric_limits<int>::max();
@@ -145,7 +145,7 @@ class Hands {
     };
     const Connection listening = OnLogMessage([&](const LogMessage& message) {
         if (message.Kind == LogKind::Warning || message.Kind == LogKind::Info) return;
-        // Of the header's stand-ins, in a story of its own.
+        // A single story has the header's stand-ins, which log this.
         if (message.Text.find("Failed to parse VAR") != std::string::npos) return;
         if (message.Text.find("Could not get texture format") == std::string::npos) tell(message.Text.substr(0, 300));
     });
@@ -157,16 +157,16 @@ class Hands {
         if (Locator::GetAll<Store>().empty()) continue;
         const std::string now = CurrentLine();
         if (!now.empty() && now != line) {
-            // Told in another language, it is another text.
+            // A line in another language is another text.
             const std::string language = EnumName(Locator::Get<ILocalizationManager>()->CurrentLanguage());
             if (line.empty() && seen && seen->starts_with(language) && *seen != language + now) {
                 tell("before the last death it was \"" + *seen + "\", now \"" + now + "\"");
             }
             line = now, since = frame;
-            // It is still being saved: who dies now may see the one before.
+            // The new line is still being saved, so a game that dies now may go on at the one before.
             std::filesystem::remove(data / "line");
         } else if (now.empty() && IsPlaying()) {
-            // Between two lines, either may come.
+            // Between two lines, the next life may begin with either.
             std::filesystem::remove(data / "line");
         }
         constexpr int second = 60;

@@ -16,7 +16,7 @@ using namespace game;
 
 namespace {
 
-/** One at a time; gone before the program's own objects go. */
+/** There can only be one. It has to go before the program's own objects. */
 std::unique_ptr<Cast> cast;
 
 Cast& Stage(double clockStep = 1.0 / 60) {
@@ -83,7 +83,7 @@ void CopyTheSameVertices(benchmark::State& state) {
 }
 BENCHMARK(CopyTheSameVertices)->Unit(benchmark::kMicrosecond);
 
-/** With the pictures in memory. */
+/** From an avatar's record to its first picture, with the textures in memory. */
 void FromRecordToFirstPicture(benchmark::State& state) {
     Cast& cast = Stage();
     const auto assets = Locator::Get<IAssetManager>();
@@ -105,7 +105,7 @@ void FromRecordToFirstPicture(benchmark::State& state) {
 }
 BENCHMARK(FromRecordToFirstPicture)->Unit(benchmark::kMillisecond);
 
-/** Until it is seen at 60 frames a second, and how many frames took longer than 33 ms. */
+/** How long a change takes until it is seen, at 60 frames a second, and how many frames took longer than 33 ms. */
 void Change(benchmark::State& state, void (*change)(IRuntimeAvatar& avatar, size_t turn, Task<>& task)) {
     Cast& cast = Stage();
     const auto avatar = cast.Show("robin");

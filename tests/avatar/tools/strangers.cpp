@@ -11,7 +11,7 @@ using namespace game;
 int main(int count, char** arguments) try {
     if (count < 2) return std::fputs("Usage: strangers OUT.png [ROLLS]\n", stderr), 2;
     constexpr int width = 150, height = 330, columns = 10;
-    // The prepared looks, and then some that are put together piece by piece.
+    // The first rolls are prepared looks, the next ones are put together piece by piece.
     const int rolls = count > 2 ? std::atoi(arguments[2]) : 30, rows = (rolls + columns - 1) / columns;
     Cast cast(width, height);
     cast.Look({0, 5.4f}, 5.8f);

@@ -49,7 +49,7 @@ TEST(JsonTest, WhatIsWrittenCanBeRead) {
         EXPECT_TRUE(text.starts_with(good + "\uFFFD")) << text;
         EXPECT_TRUE(text.ends_with("z")) << text;
     }
-    // Wherever it stands, each character among its neighbours.
+    // Every character has to survive at every place in a text.
     std::string all = good;
     for (char c = 1; c < 127; ++c) all += c;
     for (int shift = 0; shift < 8; ++shift, all = "x" + all) {

@@ -74,7 +74,7 @@ TEST_F(MaterialTest, OfTheGameAreFine) {
     }
     EXPECT_THAT(messages, ElementsAre());
 
-    // Avatars: greys take the paint that the vertex names, by its row.
+    // On avatars, greys take the paint whose row the vertex names.
     const auto avatar = Assets::Find<Material>("avatar-paint");
     Picture paints(256, 3, {});
     std::fill(&paints.At(0, 2), &paints.At(0, 2) + 256, Color32(200, 100, 0));

@@ -32,7 +32,7 @@ struct Flag : Drawable {
 
 /** A window's pictures, one after the other, each as the whole scene. */
 struct StillTest : testing::Test {
-    Engine Running{0};  // at the real clock: what must be the same every time is always drawn whole
+    Engine Running{0};  // at the real clock: at a stepped one, stills are always drawn whole
     Texture Window{100, 100};
 
     void Show() {
@@ -52,7 +52,7 @@ struct StillTest : testing::Test {
 
 }  // namespace
 
-/** Where the processor draws; on other machines the second picture is the first one. */
+/** Only matters where the processor draws: on other machines both pictures are drawn in the same way. */
 TEST_F(StillTest, LooksLikeTheThingItself) {
     auto* const camera = SceneObject::Create("camera")->Add<Camera>();
     camera->Size = 50;
@@ -162,7 +162,7 @@ TEST_F(StillTest, LayersSurviveWhatComesAndGoes) {
     std::mt19937 random(1);
     for (int i = 0; i < 200; ++i) {
         panes[4]->Object().SetPosition(Vec2(i % 30 - 15, 0));
-        // At last all of the window changes every time.
+        // In the end, all of the window changes every time.
         if (i > 100) panes.back()->Half = 90 + i % 2;
         // A dialog comes and goes with all that is on it.
         const size_t first = random() % panes.size(), count = random() % 8 == 0 ? 1 + random() % 5 : 0;

@@ -95,7 +95,7 @@ TEST_P(TextureLoadingTest, HasAsManyPixelsAsTheScreenCanShow) {
         SCOPED_TRACE(inMemory);
         for (int i = 0; i < 1000 && texture->Read().Width() != inMemory; ++i) Running.RunFrame();
         EXPECT_EQ(texture->Read().Width(), inMemory);
-        // Nobody else notices.
+        // The texture's size and its ink stay the same for everybody else.
         EXPECT_EQ(texture->Width(), 200);
         const Rect seen = texture->Ink()->SeenIn({{0, 0}, {100, 100}});
         EXPECT_TRUE(seen.Min.X > 0 && seen.Min.X <= 20 && seen.Max.Y >= 80 && seen.Max.Y < 100);

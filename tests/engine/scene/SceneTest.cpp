@@ -60,7 +60,7 @@ class First : public Tracer {};
 BOOST_DESCRIBE_STRUCT(First, (Tracer), ())
 REGISTER_COMPONENT(First, -2000)
 
-/** Cannot do without its friend, and forgets that it needs a home. */
+/** Requires its friend, and fails without its home. */
 class Guest : public Component {
   public:
     Required<Tracer> Friend;

@@ -219,7 +219,7 @@ TEST_F(SoundTest, WhatPlaysCanBeHeard) {
     AudioOutput::SetOn(false);
     const std::chrono::duration<double> spent = std::chrono::steady_clock::now() - start;
 
-    // In tenths of a second; a level counts when two in a row have it, which leaves out the changes.
+    // The level in each tenth of a second. It counts when two in a row have it, which leaves out the changes.
     const auto samples = SamplesOf(*ReadFile(heard));
     constexpr size_t tenth = 4410;
     std::vector<std::string> levels;

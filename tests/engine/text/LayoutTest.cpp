@@ -119,7 +119,7 @@ TEST(TextLayout, BreaksLinesWhereReadersExpectIt) {
 }
 
 TEST(TextLayout, KeepsJapaneseWordsWhole) {
-    // Lines may begin at the marks and behind signs.
+    // Lines may begin at the marks ("|") and behind punctuation.
     const char* const texts[] = {
         "もし|よろしければ、窓側の|お席も|ご用意できますが。",
         "どうして|そんなに|急いで|いるんですか？",
@@ -164,7 +164,7 @@ TEST(TextLayout, ShrinksBeforeItCutsAPhrase) {
     const Case cases[] = {
         {0, 20, {"とても", "暑苦しかっ", "た。"}},
         {16, 18, {"とても", "暑苦しかった。"}},
-        // No smaller letters for nothing.
+        // The letters keep their size when a smaller one would not keep the phrase whole.
         {19, 20, {"とても", "暑苦しかっ", "た。"}},
     };
     for (const Case& each : cases) {

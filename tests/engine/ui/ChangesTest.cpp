@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-/** Drawn where it changed, or drawn whole: the pictures are the same. */
+/** Drawing only what changed gives the same picture as drawing everything. */
 TEST(ChangesTest, WhatChangedIsAllThatIsDrawn) {
     constexpr int width = 120, height = 160;
     const auto display = Display::OpenHidden(width, height);
@@ -33,7 +33,7 @@ TEST(ChangesTest, WhatChangedIsAllThatIsDrawn) {
     SceneObject* const canvas = SceneObject::Create("Canvas");
     canvas->Add<Canvas>()->ReferenceResolution = {width, height};
     for (int i = 0; i < 5; ++i) {
-        // Each stands in the mask of the one before.
+        // Two of three images stand in the mask of the one before.
         SceneObject* const child = SceneObject::Create("Image", i % 3 ? things.back() : canvas);
         child->Add<Element>()->Size = {50, 40};
         child->Add<Image>()->Color = {0.2f * i, 0.5f, 1, 0.7f};

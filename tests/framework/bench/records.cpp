@@ -42,7 +42,7 @@ const std::string& CatalogueText() {
     return text;
 }
 
-/** Both in turns, so that a busy machine slows both down. */
+/** Reads typed records and plain JSON in turns, so that a busy machine slows both down. */
 void ReadTyped(benchmark::State& state) {
     const std::string& text = CatalogueText();
     using Seconds = std::chrono::duration<double>;

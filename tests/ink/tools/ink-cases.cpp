@@ -99,7 +99,7 @@ class Player {
         return line_.empty() ? Choices() : line_;
     }
 
-    // Goes on to the next line, or to the point where the story stops. On the way to a line, tags alone are one.
+    // Goes on to the next line, or to the point where the story stops. With `toText`, tags alone count as a line.
     void Advance(bool toText) {
         line_.clear();
         while (story_->CanContinue() && line_.empty()) {
@@ -190,7 +190,7 @@ class Player {
         return {Trimmed(text.substr(0, bracket)), Values(text.substr(bracket + 1, text.rfind(')') - bracket - 1))};
     }
 
-    // Lets the compiler read them: as the first values of variables.
+    // Lets the compiler read the values: as the first ones of variables.
     std::vector<ink::Value> Values(const std::string& text) {
         std::vector<std::string> parts(1);
         int depth = 0;

@@ -56,7 +56,7 @@ class Version : public ink::IncludeHandler {
 
     std::unique_ptr<ink::Story> NewStory() const {
         auto story = std::make_unique<ink::Story>(program_);
-        // What the game does between the lines; the story's own stand-ins answer.
+        // The story's own stand-ins answer in place of the game's functions.
         for (const auto& [name, count] : externals_) {
             story->Bind(name, std::vector<ink::Story::Parameter>(count, ink::Story::Parameter::Any),
                         [name = name, &story = *story](const std::vector<ink::Value>& arguments) {
@@ -66,7 +66,8 @@ class Version : public ink::IncludeHandler {
         return story;
     }
 
-    // The answers in whose replies the line stands, the innermost first. Of a question, the last answer is known.
+    // The answers in whose replies the line stands, the innermost first. At a question, the line is that of its last
+    // answer, which does not count.
     std::vector<std::string> AnswersAround(const std::string& file, int number, bool isQuestion) const {
         std::vector<std::string> answers;
         const auto found = lines_.find(file);
@@ -173,7 +174,7 @@ int main(int count, char** arguments) {
         const auto story = before.NewStory();
         story->Seed(static_cast<uint32_t>(player));
         while (story->CanContinue()) {
-            // As the game does it: when the player is done with a line, and has answered.
+            // Saves as the game does: when the player is done with a line, and when they have answered.
             Next(*story, before);
             const bool isQuestion = !story->CanContinue();
             if (!isQuestion || dice() % 4 > 0) Choose(*story, dice);
@@ -195,7 +196,7 @@ int main(int count, char** arguments) {
             Line line;
             try {
                 if (language != newLanguage) {
-                    // Translations have the same lines, so it is right where the story goes on in its own language.
+                    // Translations have the same lines: the right one is where the story goes on in its own language.
                     const auto own = same.NewStory();
                     own->Load(state);
                     const Line right = Next(*own, same);

@@ -134,7 +134,7 @@ void Frames(benchmark::State& state) {
         }
         copy = std::min(copy, MicrosecondsSince(start) / state.range(0));
     }
-    // Of one avatar, undisturbed by what else the machine does.
+    // The best time for one avatar, undisturbed by what else the machine does.
     state.counters["best_us"] = frame;
     state.counters["copy_us"] = copy;
     state.counters["copies"] = frame / copy;

@@ -30,7 +30,7 @@ void Picture(benchmark::State& state) {
 }
 BENCHMARK(Picture)->ArgName("people")->Arg(0)->Arg(3)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
-/** As in a window, at the real clock. People are painted in the time that is left: how often, counts. */
+/** A frame in a window, at the real clock. People are painted in the time that is left, so it also counts how often. */
 void WindowFrame(benchmark::State& state) {
     Theatre& theatre = With(3);
     Texture window(720, 1280);

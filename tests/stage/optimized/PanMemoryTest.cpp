@@ -7,7 +7,7 @@
 
 TEST(Pan, AsksForNoMemory) {
     Theatre theatre(90, 160);
-    // Where no train runs: of the lights outside there are now more, now fewer.
+    // A place where no train runs: a train passes lights, and their number changes.
     theatre.Wait(theatre.Places->SetLocationController("trn:game:1:data:location:platform", {}));
     theatre.Run(5);
     const auto pan = theatre.View->PanToNormalizedPosition({1, 0.5f}, 1, game::Ease::InOutQuad, {}, true);

@@ -21,7 +21,7 @@ namespace {
 
 constexpr int WENT_BACK = -2;
 
-/** Every saved model of this module that has a text in it. */
+/** Writes the moment into every saved model of this module that has a text in it. */
 void SetAll(const std::string& moment) {
     Model<DbModel>().Database.Set("moment", moment);
     Model<BadgeModel>().Badges = {{moment, true}};
@@ -34,7 +34,7 @@ void SetAll(const std::string& moment) {
 [[noreturn]] void PlayForever(const std::filesystem::path& folder, std::atomic<int>& safe, int moment) {
     PlayersDevice device({.Data = folder});
     const auto name = [&] { return "moment-" + std::to_string(moment) + ";"; };
-    // What is whole in the files must not be taken for damaged.
+    // The game must not go back to the backup when its files are whole.
     if (moment > 0 && Model<ProgressModel>().CurrentChapterTRN.Value() != name()) safe = WENT_BACK;
     while (safe != WENT_BACK) {
         ++moment;
@@ -45,7 +45,7 @@ void SetAll(const std::string& moment) {
     _exit(1);
 }
 
-/** -1 when the files are of different moments. */
+/** The moment of all files; -1 when they are of different ones. */
 int FindMoment(const std::filesystem::path& saves) {
     const SaveJournal journal(saves);
     int found = 0;

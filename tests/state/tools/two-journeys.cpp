@@ -25,7 +25,7 @@ class Devices {
     /** Empty when all was well. */
     std::string Play() {
         for (int session = 0; session < SESSIONS && problem_.empty(); ++session) {
-            // In the end, all have a good connection.
+            // In their last sessions, all devices have a good connection.
             const int count = static_cast<int>(own_.size()), device = dice_() % count;
             session < SESSIONS - count ? Play(device, false) : Play(session % count, true);
         }
@@ -50,7 +50,7 @@ class Devices {
         const std::string cloud = InCloud();
         bool isAsked = false;
         int tries = 0;
-        // The dialogs are there before the device is.
+        // `answer` needs the player's dialogs while the device is still being made.
         alignas(PlayersDevice) char place[sizeof(PlayersDevice)];
         auto* const player = reinterpret_cast<PlayersDevice*>(place);
         const auto answer = [&] {
@@ -64,7 +64,7 @@ class Devices {
                                    .Otherwise = "DataUnreadableRetryButton",
                                    .OnQuestion = answer,
                                    .Step = 0.5});
-        // Who did not want to wait has a part of a journey, and knows it.
+        // A player who did not want to wait has a part of a journey, and knows it.
         isPartial_ |= tries > 2;
         std::string journey = Model<ProgressModel>().CurrentChapterTRN;
         story_ += "\n" + std::to_string(device) + " had " + own_[device] + ", the cloud " + cloud + ", now " + journey +

@@ -70,7 +70,7 @@ std::vector<std::string> Parts(const std::string& anyOf) {
     return parts;
 }
 
-/** What the table looks for and nobody can hear, since the story has other words for it by now. */
+/** Tells which texts of the table the season no longer has. */
 int TellDeadEchoes() {
     std::string story;
     for (const auto& file : std::filesystem::directory_iterator("build/content/cdn/content/story")) {
@@ -109,8 +109,8 @@ int TellLies(const Evening& evening, int player) {
 }
 
 /**
- * Answers after which a line that comes much later is heard clearly more often, or less, than after the other answers
- * to the same question. The dice decide, so it is the answer that made the difference.
+ * Tells the answers after which a line that comes much later is heard clearly more often, or less, than after the other
+ * answers to the same question. The dice decide, so it is the answer that made the difference.
  */
 void TellConsequences(const std::vector<Evening>& evenings) {
     constexpr size_t later = 15;

@@ -10,7 +10,7 @@ namespace {
 
 TEST(TilePictures, ShowWhatIsWornNowAndOnePiece) {
     Cast cast(60, 120);
-    // The whole person.
+    // This thumbnail shows the whole person.
     Locator::Register(std::make_shared<AvatarThumbnailSettingsList>(
         AvatarThumbnailSettingsList{{.TRN = "all", .Offset = {0, 5, -24}}}));
     Avatar look = cast.Show("player")->Data();

@@ -29,7 +29,7 @@ TEST(Zoom, StepsThroughTheSizesOfItsLevel) {
     zoom.ZoomInToCurrentLevel();
     EXPECT_FALSE(zoom.CanApplyZoomInToCurrentLevel());
     zoom.ZoomInToCurrentLevel();
-    // The same level keeps what the player has zoomed.
+    // Setting the same level again keeps what the player has zoomed.
     zoom.SetZoomLevel("body");
     EXPECT_FLOAT_EQ(zoom.CurrentZoomLevelIndexPercentage(), 1);
     EXPECT_EQ(changes, 2);
@@ -37,7 +37,7 @@ TEST(Zoom, StepsThroughTheSizesOfItsLevel) {
     EXPECT_FLOAT_EQ(zoom.CurrentZoomLevelIndexPercentage(), 0);
     EXPECT_EQ(changes, 5);
 
-    // Held sideways, it has one size only.
+    // On a screen that lies on its side, the avatar has one size only.
     zoom.Resize(false);
     EXPECT_FALSE(zoom.CanApplyZoomInToCurrentLevel() || zoom.CanApplyZoomOutToCurrentLevel());
     EXPECT_FLOAT_EQ(zoom.CurrentZoomLevelIndexPercentage(), 0);

@@ -17,6 +17,6 @@ TEST(LovePoints, FillTheBarByTheEndThatTheyAreOn) {
     EXPECT_FLOAT_EQ(LoveBar::PartOf(25, -40, 100), 0.25f);
     EXPECT_FLOAT_EQ(LoveBar::PartOf(-10, -40, 100), -0.25f);
     EXPECT_FLOAT_EQ(LoveBar::PartOf(300, -40, 100), 1);
-    // Nobody can like less than nothing here.
+    // A bar that begins at 0 is never filled below that.
     EXPECT_FLOAT_EQ(LoveBar::PartOf(-10, 0, 100), 0);
 }

@@ -10,10 +10,10 @@ namespace game {
 namespace {
 
 JavaVM* machine = nullptr;
-/** Never given back: threads that the phone's machine does not know find no class of ours by its name. */
+/** The class Bridge, kept for ever: threads that Java did not start cannot find our classes by their names. */
 jclass bridge = nullptr;
 
-/** Of this thread, which the machine gets to know if need be. */
+/** Java's environment for this thread, which the machine gets to know if need be. */
 JNIEnv* Java() {
     void* java = nullptr;
     if (machine->GetEnv(&java, JNI_VERSION_1_6) == JNI_OK) return static_cast<JNIEnv*>(java);
@@ -42,7 +42,7 @@ struct Frame {
 
 std::string ToText(JNIEnv* java, jobject value);
 
-/** What was thrown there is thrown here. */
+/** Throws here what Java has thrown. */
 void Check(JNIEnv* java) {
     const jthrowable error = java->ExceptionOccurred();
     if (!error) return;
@@ -64,7 +64,7 @@ std::string ToText(JNIEnv* java, jobject value) {
     java->GetByteArrayRegion(bytes, 0, static_cast<jsize>(text.size()), reinterpret_cast<jbyte*>(text.data()));
     return text;
 }
-/** Java's own reading of texts from here knows no emojis. */
+/** Goes by bytes, because Java's own function for texts from C++ knows no emojis. */
 jobject FromText(JNIEnv* java, const std::string& text) {
     const auto size = static_cast<jsize>(text.size());
     const jbyteArray bytes = java->NewByteArray(size);

@@ -86,7 +86,7 @@ static void Canvas(benchmark::State& state) {
 }
 BENCHMARK(Canvas)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
-/** What this thread has worked, however busy the machine is with other things. */
+/** Processor time of this thread, which other programs do not disturb. */
 static double WorkedMs() {
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

@@ -19,7 +19,7 @@ namespace {
 
 constexpr int width = 300, height = 200;
 
-/** Lies over everything: a square seen through a diamond. */
+/** A square seen through a diamond, which lies over everything. */
 class Badge : public Drawable {
   public:
     Badge() : Drawable(Space::Screen) {}
@@ -52,7 +52,7 @@ void BuildScene() {
     SceneObject::Create("badge")->Add<Badge>();
 }
 
-/** Where the processor draws, a window has none, so another stands for those of windows elsewhere. */
+/** Where the processor draws, a window has no framebuffer, so another surface stands in for it. */
 void FindFramebuffer() {
     if (eglGetCurrentSurface(EGL_DRAW) != EGL_NO_SURFACE) return;
     const EGLDisplay display = eglGetCurrentDisplay();

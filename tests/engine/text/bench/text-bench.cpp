@@ -74,7 +74,7 @@ void NewPage(benchmark::State& state, const Language& language) {
         });
 }
 
-/** The same with an empty atlas: every letter is drawn anew. */
+/** A new text each time, with an empty atlas: every letter is drawn anew. */
 void NewPageAndLetters(benchmark::State& state, const Language& language) {
     const std::string page = Page(language, '1');
     std::optional<GlyphAtlas> atlas;
