@@ -202,6 +202,7 @@ void Selectable::Move(Direction direction) {
     Selectable* next = current->ExplicitNavigation ? current->Neighbour(direction).Get() : Nearest(*current, direction);
     // What cannot be used is passed over.
     for (int steps = 0; next && !next->IsUsable() && steps < 100; ++steps) next = next->Neighbour(direction).Get();
+    if (!next && current->NearestToo) next = Nearest(*current, direction);
     if (next) next->Select();
 }
 

@@ -34,6 +34,8 @@ class Selectable : public Component, public PointerHandler {
 
     /** With this, arrows lead to exactly these controls, and nowhere where there is none. */
     bool ExplicitNavigation = false;
+    /** Explicit, but where none is set, the nearest control. */
+    bool NearestToo = false;
     Ref<Selectable> Left, Right, Up, Down;
     Ref<Selectable>& Neighbour(Direction direction);
 
@@ -80,7 +82,8 @@ class Selectable : public Component, public PointerHandler {
     std::optional<Color> shownColor_;
 };
 BOOST_DESCRIBE_STRUCT(Selectable, (Component),
-                      (Interactable, Target, Colors, Focus, Animator, ExplicitNavigation, Left, Right, Up, Down))
+                      (Interactable, Target, Colors, Focus, Animator, ExplicitNavigation, NearestToo, Left, Right, Up,
+                       Down))
 
 /** Does something when it is pressed. */
 class Button : public Selectable {

@@ -201,9 +201,9 @@ void ModalView::Setup(ModalType type, const std::string& title, const std::strin
     if (navHandler_) navHandler_->selectables = {positiveButton, negativeButton};
     negativeButton->Object().SetActive(type == ModalType::Decision);
     positiveButton->Object().SetActive(type != ModalType::Loading);
-    backgroundButton->Interactable = type != ModalType::Loading;
-    // The back key only gets a button that decides nothing.
     const auto model = Locator::Get<ModalModel>();
+    backgroundButton->Interactable = type != ModalType::Loading && model->OnBackgroundButtonCallback.Value();
+    // The back key only gets a button that decides nothing.
     negativeButton->IsWayBack = !model->OnNegativeButtonCallback.Value();
     positiveButton->IsWayBack = type == ModalType::Notification && !model->OnPositiveButtonCallback.Value();
     loadingPanel->SetActive(type == ModalType::Loading);

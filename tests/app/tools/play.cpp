@@ -19,6 +19,7 @@
 #include "../parts/Fingers.h"
 #include "../parts/Looks.h"
 #include "../parts/Players.h"
+#include "../parts/Ring.h"
 #include "app/App.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -66,6 +67,7 @@ end is enough. Lines wait up to 10 seconds of game time for what they need. Empt
   wait for THING            however long it takes; also "wait for scene NAME"
   picture NAME              saves NAME.png, or NAME-sideways.png when the screen is wider than high
   fingers                   fails when something that can be pressed here is too small for a finger
+  arrows                    fails when something that can be pressed here is out of reach for arrow keys and controllers
   answer THING              presses it, and prints in which frame after that the picture shows it
   turn 1280x720             another screen size
   lose graphics             the GPU forgets everything, as phones' do in the background; fails when that can be seen
@@ -274,6 +276,11 @@ class Player {
             Save(Screen::Size().X > Screen::Size().Y ? rest + "-sideways" : rest);
         } else if (command == "fingers") {
             for (const auto& [path, size] : TooSmallForFingers()) throw Failure(path + " is only " + size);
+        } else if (command == "arrows") {
+            std::string missed;
+            for (const auto& path : Ring([this](Key key) { GoAndRest(key); }).FindOutOfReach())
+                missed += "\n    " + path;
+            if (!missed.empty()) throw Failure("keys never come to" + missed);
         } else if (command == "answer") {
             Answer(rest);
         } else if (command == "turn") {
@@ -525,6 +532,29 @@ class Player {
         Frames(1);
         Input::Feed({.What = Kind::KeyUp, .Key = key});
         Frames(1);
+    }
+    /** Until everything that can be selected has arrived, and stands still. */
+    void GoAndRest(Key key) {
+        Strike(key);
+        const auto places = [] {
+            std::vector<std::pair<const Selectable*, Vec2>> found;
+            for (Canvas* const canvas : Canvas::All()) {
+                for (const Selectable* const control : canvas->Object().GetAllInChildren<Selectable>()) {
+                    const Vec2 place = Element::On(control->Object())->Bounds().Center();
+                    found.emplace_back(control,
+                                       control->IsArriving() ? Vec2{static_cast<float>(Time::Frame()), 0} : place);
+                }
+            }
+            return found;
+        };
+        constexpr int still = 6, most = 120;
+        auto last = places();
+        for (int i = 0, rests = 0; i < most && rests < still; ++i) {
+            Frames(1);
+            auto now = places();
+            rests = now == last ? rests + 1 : 0;
+            last = std::move(now);
+        }
     }
 
     const std::shared_ptr<Players> players_;

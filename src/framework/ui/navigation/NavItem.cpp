@@ -43,6 +43,10 @@ int GroupNavItem::SelectableIndex() const {
     return lastSelected_ ? static_cast<int>(found - selectables_.begin()) : -1;
 }
 
+void GroupNavItem::LeaveToNearest() {
+    for (const Control& member : selectables_) member->NearestToo = true;
+}
+
 // ---- LineNavItem
 
 LineNavItem::LineNavItem(std::vector<Control> selectables, int lastSelectedIndex, Axis along, Axis across)

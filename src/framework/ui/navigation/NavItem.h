@@ -25,6 +25,8 @@ class INavItem {
      * Where one gets from here. None leaves what there was before, or with `nullOverridesPrevConfig` closes the way.
      */
     virtual void SetNavigation(Control left, Control right, Control up, Control down, bool nullOverridesPrevConfig) = 0;
+    /** Where no way is set, keys get to the nearest control. */
+    virtual void LeaveToNearest() = 0;
     virtual void Select() = 0;
 };
 
@@ -35,6 +37,7 @@ class SelectableNavItem : public INavItem {
     Control Selectable() const override { return selectable_; }
     Control LastSelectable() const override { return selectable_; }
     void SetNavigation(Control left, Control right, Control up, Control down, bool nullOverridesPrevConfig) override;
+    void LeaveToNearest() override { selectable_->NearestToo = true; }
     void Select() override { selectable_->Select(); }
 
   private:
@@ -50,6 +53,7 @@ class GroupNavItem : public INavItem {
     int SelectableIndex() const;
     Control Selectable() const override { return lastSelected_; }
     Control LastSelectable() const override { return selectables_.back(); }
+    void LeaveToNearest() override;
     void Select() override { lastSelected_->Select(); }
     /** As if the control of this index had been selected last. */
     void EnterAt(int index) { lastSelected_ = selectables_.at(index); }

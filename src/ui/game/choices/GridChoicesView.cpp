@@ -8,6 +8,7 @@
 #include "story/playing/RuntimeSceneService.h"
 #include "ui/game/choices/GridChoicesPresenter.h"
 #include "ui/game/common/CharacterPicture.h"
+#include "ui/game/hud/GameHUDView.h"
 
 namespace game {
 
@@ -180,6 +181,7 @@ void GridChoicesView::RefreshNavigation(std::vector<INavItem::Control> selectabl
 
 void GridChoicesViewNavigationHandler::OnGridChoicesInstantiated(std::vector<INavItem::Control> selectables) {
     grid_ = std::make_shared<GridNavItem>(std::move(selectables), layoutGroup, 0);
+    LinkToHome(*grid_);
     grid_->Select();
 }
 

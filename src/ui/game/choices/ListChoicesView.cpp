@@ -3,6 +3,7 @@
 #include "content/localization/Localization.h"
 #include "framework/ui/navigation/NavigationService.h"
 #include "ui/game/choices/ListChoicesPresenter.h"
+#include "ui/game/hud/GameHUDView.h"
 
 namespace game {
 
@@ -41,7 +42,8 @@ void ListChoicesViewNavigationHandler::OnChoicesCreated(std::vector<INavItem::Co
     if (selectables.empty()) return;
     const auto group = std::make_shared<VerticalGroupNavItem>(std::move(selectables), 0);
     SelectableNavItem below(continueButton);
-    group->SetNavigation({}, {}, {}, continueButton, true);
+    LinkToHome(*group);
+    group->SetNavigation({}, {}, {}, continueButton, false);
     below.SetNavigation({}, {}, group->LastSelectable(), {}, true);
     Locator::Get<NavigationService<>>()->RegisterNavItem(SelectableIds::ListChoicesGroup, group);
     group->Select();

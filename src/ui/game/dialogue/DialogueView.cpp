@@ -34,7 +34,7 @@ void DialogueView::OnCreate() {
 void DialogueView::OnStart() {
     nextButtonNavItem_ = std::make_shared<SelectableNavItem>(nextButton);
     navService_->RegisterNavItem(SelectableIds::NextDialogueButton, nextButtonNavItem_);
-    LinkNextButton();
+    LinkToHome(*nextButtonNavItem_);
 }
 
 void DialogueView::OnDestroy() {
@@ -173,20 +173,12 @@ Task<> DialogueView::GrowContainer(CancellationToken token) {
 
 // ---- Going on
 
-void DialogueView::LinkNextButton() {
-    const auto mainMenu = navService_->GetNavItem(SelectableIds::MainMenuButton);
-    if (!mainMenu || !nextButtonNavItem_) return;
-    nextButtonNavItem_->SetNavigation(mainMenu->Selectable(), {}, mainMenu->Selectable(), {}, true);
-    // Leaves the other ways from that button, where other controls may be linked.
-    mainMenu->SetNavigation({}, nextButton, {}, nextButton, false);
-}
-
 void DialogueView::ToggleNextButton(bool active) {
     nextButton->Object().SetActive(active);
     const CancellationToken token = hinting_.Renew();
     if (tapToContinueCanvasGroup) tapToContinueCanvasGroup->Alpha = 0;
     if (!active) return;
-    LinkNextButton();
+    if (nextButtonNavItem_) LinkToHome(*nextButtonNavItem_);
     nextButton->Select();
     ShowTapToContinue(token).Forget();
 }
@@ -293,10 +285,7 @@ void LandscapeDialogueViewNavigationHandler::OnChoicesInstantiated(
     std::vector<INavItem::Control> controls;
     for (const auto& choice : choiceButtons) controls.push_back(choice->button);
     const auto group = std::make_shared<VerticalGroupNavItem>(std::move(controls), 0);
-    if (const auto mainMenu = navigationService->GetNavItem(SelectableIds::MainMenuButton)) {
-        mainMenu->SetNavigation({}, group->Selectable(), {}, group->Selectable(), false);
-        group->SetNavigation(mainMenu->Selectable(), {}, mainMenu->Selectable(), {}, true);
-    }
+    LinkToHome(*group);
     navigationService->RegisterNavItem(SelectableIds::ChoicesGroup, group);
 }
 

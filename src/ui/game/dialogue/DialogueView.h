@@ -125,7 +125,6 @@ class DialogueView : public PlainScreen {
     Task<> OnNextButtonTap();
     Task<> ForceContinue(CancellationToken token);
     Task<> ShowTapToContinue(CancellationToken token);
-    void LinkNextButton();
     void ShowAllCharacters() { SetMaxVisibleCharacters(std::numeric_limits<int>::max()); }
 
     std::shared_ptr<NavigationService<>> navService_;

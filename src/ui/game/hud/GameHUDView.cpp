@@ -13,6 +13,14 @@ namespace game {
 
 REGISTER_COMPONENT(GameHUDView)
 
+void LinkToHome(INavItem& content) {
+    const auto home = Locator::Get<NavigationService<>>()->GetNavItem(SelectableIds::MainMenuButton);
+    if (!home) return;
+    content.SetNavigation(home->Selectable(), {}, home->Selectable(), {}, true);
+    // Other controls may have found their place beside it.
+    home->SetNavigation({}, content.Selectable(), {}, content.Selectable(), false);
+}
+
 void GameHUDView::OnCreate() {
     navigationService_ = Locator::Get<NavigationService<>>();
     navigationService_->RegisterNavItem(SelectableIds::MainMenuButton, std::make_shared<SelectableNavItem>(homeButton));

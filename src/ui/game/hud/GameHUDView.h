@@ -15,6 +15,9 @@ namespace SelectableIds {
 inline constexpr auto MainMenuButton = "MainMenuButton";
 }
 
+/** Keys and controllers get from what a chapter asks up to the way home, and back. Other ways out of it are closed. */
+void LinkToHome(INavItem& content);
+
 class GameHUDPresenter;
 
 /** What lies over a chapter all the time: the way home, and news of what the player learned about somebody. */

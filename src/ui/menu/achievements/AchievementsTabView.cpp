@@ -89,8 +89,8 @@ void AchievementsTabView::LinkControls() {
     if (achievementDisplayList_.empty()) return;
     std::vector<Ref<Selectable>> cards;
     for (const auto& display : achievementDisplayList_) cards.push_back(display->claimButton);
-    const auto row = std::make_shared<HorizontalGroupNavItem>(cards, 0);
-    LinkToTabs(*row);
+    const auto grid = std::make_shared<GridNavItem>(cards, achievementsContainer->Get<Grid>(), 0);
+    LinkToTabs(*grid);
 }
 
 }  // namespace game

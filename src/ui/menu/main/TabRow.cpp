@@ -18,7 +18,7 @@ void OpenTabButton::Show(bool highlighted) {
 
 void LinkToTabs(INavItem& content) {
     const auto tabs = Locator::Get<NavigationService<>>()->GetNavItem(SelectableIds::MainMenuNavBar);
-    if (!tabs) return;
+    if (!tabs) return content.LeaveToNearest();
     content.SetNavigation({}, {}, tabs->Selectable(), {}, false);
     tabs->SetNavigation({}, {}, {}, content.Selectable(), false);
 }

@@ -30,7 +30,8 @@ BOOST_DESCRIBE_STRUCT(OpenTabButton, (Component), (tabToOpen, tabButton, default
 
 /**
  * Links `content` to the row of tabs: keys and controllers get down to it, and up again to its tab. A tab may call this
- * at any time, and again when it shows something else. Does nothing without a row that keys can reach.
+ * at any time, and again when it shows something else. Where the row has no links of its own, they get to whatever tab
+ * is nearest.
  */
 void LinkToTabs(INavItem& content);
 

@@ -9,6 +9,7 @@
 #include "avatar/model/FindRecord.h"
 #include "engine/core/Time.h"
 #include "engine/core/Until.h"
+#include "framework/ScreenOrientation.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/Store.h"
 #include "framework/ui/Bind.h"
@@ -167,18 +168,24 @@ void ItemsTabView::PlayScene(const ItemSceneDescription& scene) {
     Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::Play);
 }
 
-/** The items below the sorts, and these below the row of tabs. */
+/** On a screen that lies, the items are below the sorts, and these below the row of tabs; upright, above them. */
 void ItemsTabView::LinkControls() {
     if (tabButtons.empty()) return;
     std::vector<Ref<Selectable>> sorts, items;
     for (const auto& tab : tabButtons) sorts.push_back(tab->button);
     const auto row = std::make_shared<HorizontalGroupNavItem>(sorts, static_cast<int>(*openSort_));
-    LinkToTabs(*row);
     for (const auto& display : itemDisplayList_) items.push_back(display->button);
-    if (items.empty()) return;
-    const auto list = std::make_shared<HorizontalGroupNavItem>(items, 0);
-    list->SetNavigation({}, {}, row->Selectable(), {}, false);
-    row->SetNavigation({}, {}, {}, list->Selectable(), false);
+    if (items.empty()) return LinkToTabs(*row);
+    const auto list = std::make_shared<GridNavItem>(items, itemContainer, 0);
+    LinkToTabs(*list);
+    LinkToTabs(*row);
+    if (IsLying()) {
+        list->SetNavigation({}, {}, row->Selectable(), {}, false);
+        row->SetNavigation({}, {}, {}, list->Selectable(), false);
+    } else {
+        list->SetNavigation({}, {}, {}, row->Selectable(), true);
+        row->SetNavigation({}, {}, list->Selectable(), {}, false);
+    }
 }
 
 }  // namespace game

@@ -250,12 +250,14 @@ void ScenesTabView::LinkControls() {
     const auto list = std::make_shared<VerticalGroupNavItem>(controls, static_cast<int>(open - controls.begin()));
     // The other seasons are to both sides of the list.
     for (const auto& arrow : {backButton, nextButton}) {
+        if (!*arrow->Interactable) continue;
         SelectableNavItem item(arrow);
         LinkToTabs(item);
         item.SetNavigation(backButton, nextButton, {}, list->Selectable(), false);
     }
     list->SetNavigation(backButton, nextButton, {}, {}, false);
-    LinkToTabs(*list);
+    // Of a season that is still locked, nothing can be chosen.
+    if (std::ranges::any_of(controls, [](auto& control) { return *control->Interactable; })) LinkToTabs(*list);
     Locator::Get<NavigationService<>>()->RegisterNavItem(SelectableIds::SeasonsTabItems, list);
 }
 
