@@ -26,7 +26,7 @@ class Builder {
         Component* Target;
         const json::object* Values;
     };
-    static std::shared_ptr<SceneObject> MakeObject(const json::value& node, std::vector<Fields>& fields);
+    static void Fill(SceneObject& object, const json::value& node, std::vector<Fields>& fields);
 };
 
 /** A node as it is written in a file, with all that it takes from the style and from other templates filled in. */

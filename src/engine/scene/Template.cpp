@@ -12,9 +12,16 @@ namespace {
 /** The names of the templates whose files are being read, outermost first. */
 std::vector<std::string> loading;
 
-json::object* FindChild(json::array& children, const json::value& name) {
+/** By its name or, further down, its path. */
+json::object* FindBelow(json::array& children, std::string_view path) {
+    const auto slash = path.find('/');
     for (auto& child : children) {
-        if (const auto* own = child.as_object().if_contains("name"); own && *own == name) return &child.as_object();
+        json::object& object = child.as_object();
+        const json::value* const name = object.if_contains("name");
+        if (!name || !name->is_string() || name->get_string() != path.substr(0, slash)) continue;
+        if (slash == path.npos) return &object;
+        json::value* const below = object.if_contains("children");
+        return below ? FindBelow(below->as_array(), path.substr(slash + 1)) : nullptr;
     }
     return nullptr;
 }
@@ -39,9 +46,15 @@ void Merge(json::object& base, const json::object& changes) {
         } else if (key == "children" && base.contains(key)) {
             auto& children = base[key].as_array();
             for (const auto& child : value.as_array()) {
-                const auto* name = child.as_object().if_contains("name");
-                json::object* const own = name ? FindChild(children, *name) : nullptr;
-                own ? Merge(*own, child.as_object()) : void(children.push_back(child));
+                const auto* path = child.as_object().if_contains("name");
+                json::object* const own = path && path->is_string() ? FindBelow(children, path->get_string()) : nullptr;
+                if (own) {
+                    const json::value name = own->at("name");
+                    Merge(*own, child.as_object());
+                    own->at("name") = name;
+                } else {
+                    children.push_back(child);
+                }
             }
         } else if (key != "template") {
             base[key] = value;
@@ -189,24 +202,25 @@ void Calls::operator()() const {
 
 // ---- building
 
-std::shared_ptr<SceneObject> Builder::MakeObject(const json::value& node, std::vector<Fields>& fields) {
+void Builder::Fill(SceneObject& object, const json::value& node, std::vector<Fields>& fields) {
     if (!node.is_object()) detail::FailJson("an object", node);
-    const auto object = std::make_shared<SceneObject>();
     for (const auto& [key, value] : node.get_object()) {
         try {
             if (key == "name") {
-                ReadJson(value, object->Name);
+                ReadJson(value, object.Name);
+                if (object.Name.find('/') != std::string::npos)
+                    detail::FailJson("a path to an object that exists", value);
             } else if (key == "active") {
-                ReadJson(value, object->activeSelf_);
+                ReadJson(value, object.activeSelf_);
             } else if (key == "position") {
-                ReadJson(value, object->position_);
+                ReadJson(value, object.position_);
             } else if (key == "rotation") {
-                ReadJson(value, object->rotation_);
+                ReadJson(value, object.rotation_);
             } else if (key == "scale") {
-                ReadJson(value, object->scale_);
+                ReadJson(value, object.scale_);
             } else if (key == "layer") {
-                object->layer_ = SceneObject::LayerNamed(FromJson<std::string>(value));
-                if (object->layer_ < 0) detail::FailJson("the name of a layer", value);
+                object.layer_ = SceneObject::LayerNamed(FromJson<std::string>(value));
+                if (object.layer_ < 0) detail::FailJson("the name of a layer", value);
             } else if (key == "components") {
                 if (!value.is_object()) detail::FailJson("components by their names", value);
                 for (const auto& [name, values] : value.get_object()) {
@@ -216,24 +230,24 @@ std::shared_ptr<SceneObject> Builder::MakeObject(const json::value& node, std::v
                     if (!type && name.ends_with('?')) continue;
                     if (!type) throw JsonError("there is no component " + std::string(name));
                     if (!values.is_object()) detail::FailJson("the fields of " + std::string(name), values);
-                    fields.push_back({object->AttachComponent(*type), &values.get_object()});
+                    fields.push_back({object.AttachComponent(*type), &values.get_object()});
                 }
             } else if (key == "children") {
                 if (!value.is_array()) detail::FailJson("a list of children", value);
                 for (const auto& child : value.get_array()) {
-                    const auto made = MakeObject(child, fields);
-                    made->parent_ = object.get();
-                    object->children_.push_back(made);
+                    object.children_.push_back(std::make_shared<SceneObject>());
+                    SceneObject& made = *object.children_.back();
+                    made.parent_ = &object;
+                    Fill(made, child, fields);
                 }
             } else if (key != "note") {
                 throw JsonError("an object has no such member");
             }
         } catch (const JsonError& error) {
             const bool below = key == "children" || key == "components";
-            throw below ? error.In(object->Name) : error.In(key).In(object->Name);
+            throw below ? error.In(object.Name) : error.In(key).In(object.Name);
         }
     }
-    return object;
 }
 
 std::vector<std::shared_ptr<SceneObject>> Builder::Build(std::span<const json::value> nodes) {
@@ -242,7 +256,10 @@ std::vector<std::shared_ptr<SceneObject>> Builder::Build(std::span<const json::v
     const auto outer = std::exchange(binding, nullptr);
     const auto outerRoots = buildingRoots;
     try {
-        for (const json::value& node : nodes) roots.push_back(MakeObject(node, fields));
+        for (const json::value& node : nodes) {
+            roots.push_back(std::make_shared<SceneObject>());
+            Fill(*roots.back(), node, fields);
+        }
         buildingRoots = roots;
         for (const auto& [component, values] : fields) {
             binding = &component->Object();

@@ -22,9 +22,12 @@ namespace engine {
  *     }
  *
  * With "template", an object is a copy of another one: what stands beside it is changed or, for children with a new
- * name, added; a component set to null is left out. Several components of one class are told apart by what follows a
- * "#": "Tween#show". "Console?" is left out where the program has no such class, as tools are missing in what players
- * get.
+ * name, added; a component set to null is left out. What is further down is changed under its path:
+ *
+ *     {"template": "card", "children": [{"name": "Title/Icon", "components": {"Image": {"Sprite": "ace"}}}]}
+ *
+ * Several components of one class are told apart by what follows a "#": "Tween#show". "Console?" is left out where the
+ * program has no such class, as tools are missing in what players get.
  *
  * "$color.rose" is what assets/style.json says of it, so that all screens share one look; "$color.rose/80" is the same
  * colour with another opacity, 00 to FF.

@@ -194,6 +194,12 @@ TEST_F(SceneTest, TemplatesCanBeVariedAndReferTheirOwnObjects) {
     trace.clear();
     dialog->OnCall();
     EXPECT_THAT(trace, ElementsAre("press called"));
+
+    Write("templates/warning.json", R"({"template": "dialog", "name": "Warning", "children": [
+        {"name": "Yes/Label", "components": {"Tracer": {"Word": "leave"}}}]})");
+    const auto* warning = Instantiate<Tracer>("warning");
+    EXPECT_EQ(warning->Others[0]->Friend->Speak(), "leave");
+    EXPECT_EQ(warning->Object().Children().size(), 2u);
 }
 
 TEST_F(SceneTest, TheStyleGivesColoursAlsoTransparent) {
@@ -221,6 +227,7 @@ TEST_F(SceneTest, MistakesNameTheirPlaceAndLeaveNothing) {
     EXPECT_EQ(error("g", R"({"name": "A", "components": {"Guest": {}}})"),
               "Template g: A: Guest.Friend: has to be set");
     EXPECT_THAT(error("e", R"({"template": "e"})"), HasSubstr("e contains itself"));
+    EXPECT_THAT(error("h", R"({"template": "a", "children": [{"name": "B/Labl"}]})"), HasSubstr("found \"B/Labl\""));
     EXPECT_THAT(error("f", "{\n  \"name\": ,}"), HasSubstr("f.json:2:"));
     EXPECT_TRUE(Scenes::Roots().empty());
     EXPECT_TRUE(trace.empty());
