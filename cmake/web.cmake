@@ -11,7 +11,12 @@ set(CMAKE_LINK_LIBRARY_USING_WHOLE_ARCHIVE_SUPPORTED TRUE)
 # Boost is all headers here; the rest of /usr/include is for another machine.
 file(MAKE_DIRECTORY ${PROJECT_BINARY_DIR}/include)
 file(CREATE_LINK /usr/include/boost ${PROJECT_BINARY_DIR}/include/boost SYMBOLIC)
-include_directories(SYSTEM ${PROJECT_BINARY_DIR}/include ${WEB_LIBRARIES}/include ${PROJECT_SOURCE_DIR}/src/web/include)
+# A browser shows nobody where the program is; src/web/Missing.cpp answers with nothing.
+file(CONFIGURE OUTPUT include/execinfo.h CONTENT
+"extern \"C\" int backtrace(void** frames, int most);
+extern \"C\" char** backtrace_symbols(void* const* frames, int count);
+")
+include_directories(SYSTEM ${PROJECT_BINARY_DIR}/include ${WEB_LIBRARIES}/include)
 add_compile_options("SHELL:-include ${PROJECT_SOURCE_DIR}/src/web/FromChars.h")
 add_library(boost_json STATIC src/web/BoostJson.cpp)
 add_library(Boost::json ALIAS boost_json)
