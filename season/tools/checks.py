@@ -100,15 +100,27 @@ def check_order():
                 yield f"{place(RECORDS / f'{part}s.json', trn)}: no {whole} has this {part}"
 
 
+def check_mixer():
+    """Every sound has a group of the mixer."""
+    groups = read(ASSETS / "mixer.json")
+    for path, content in read_all("records"):
+        for member, value in values(content):
+            if member == "MixerId" and value not in groups:
+                yield f"{place(path, json.dumps(value))}: MixerId is one of {', '.join(groups)}"
+
+
 def check_texts(calls):
-    """Every text that is asked for exists in each language, in one file."""
-    languages, asked = {}, {}
+    """Every text that is asked for exists in each language, in one file, with the same places to fill in."""
+    languages, asked, gaps = {}, {}, {}
     for path, table in read_all("localization"):
         texts = languages.setdefault(path.relative_to(SEASON / "localization").parts[0], {})
-        for key in table.get("entries", {}):
+        for key, text in table.get("entries", {}).items():
             if key in texts:
                 yield f"{place(path, json.dumps(key))}: {key} stands in {texts[key].name} as well"
             texts[key] = path
+            found = sorted(set(re.findall(r"{\d+}", text)))
+            if found != gaps.setdefault(key, found):
+                yield f"{place(path, json.dumps(key))}: {key} has {' '.join(gaps[key]) or 'nothing to fill in'} elsewhere"
     for path, content in read_all("records"):
         for member, key in values(content):
             if KEY.search(member) and key not in asked:
@@ -143,7 +155,8 @@ def check_calls(baked, calls, looks):
 
 def look(baked, reader):
     """What is wrong with the records; when nothing is, with the story; then what nothing leads to, and what has time."""
-    records = [*check_catalogue(baked, reader), *check_names(baked), *check_records(baked, reader), *check_kinds()]
+    records = [*check_catalogue(baked, reader), *check_names(baked), *check_records(baked, reader), *check_kinds(),
+               *check_mixer()]
     if records := records or [*people.check(baked, reader)]:
         return records
     header = baked.content / "story/header.ink"
