@@ -11,6 +11,7 @@
 #include "framework/ScreenOrientation.h"
 #include "stage/characters/CharacterUtils.h"
 #include "stage/characters/ISceneCharactersManager.h"
+#include "story/models/DialogueModel.h"
 
 namespace game {
 
@@ -56,6 +57,7 @@ class Looks {
             if (Describe(avatar->Data()) != Describe(avatar_)) return "stands there as " + Describe(avatar->Data());
             if (avatars->GetAvatarAnimation(trn) != feeling_) return "looks " + avatars->GetAvatarAnimation(trn);
             if (!IsInTheMiddle(*avatar)) return "speaks at the edge of the screen";
+            if (!IsFullSize()) return "is smaller than before the answers";
         }
         return IsOnPhotographs(*record, runFrame) ? "" : "is somebody else on their photographs";
     }
@@ -88,6 +90,11 @@ class Looks {
         const Vec3 head = avatar.GetHeadPosition();
         return head.X > Camera::Main()->ViewportToWorld({0.3f, 0}).X &&
                head.X < Camera::Main()->ViewportToWorld({0.7f, 0}).X;
+    }
+    /** People give way to answers, and come back when these are gone. */
+    static bool IsFullSize() {
+        return Model<DialogueConversationsModel>().Inside().Choices.Count() > 0 ||
+               Locator::Get<ISceneCharactersManager>()->GetCharacterContainer()->LocalScale().X == 1;
     }
     /** How much of each colour there is, whatever the pose. */
     using Colors = std::array<double, 64>;

@@ -52,7 +52,9 @@ Mira: (happy) So this is us.
 Mira: (happy) And Tomas.
 * [All three of us]
 - Mira: (happy) At one table.
-~ PresentationShowExternal(Mira, dining_car, Robin)
+Narrator: There are two stamps for this.
+* [Together]
+- ~ PresentationShowExternal(Mira, dining_car, Robin)
 Mira: (happy) Both of us.
 -> END
 

@@ -38,8 +38,9 @@ void StageRoom::Make(const std::string& characterTRN) {
     }
     if (!avatar) {
         // With nobody on stage, the place beside the answers is for a prop: see GivesWay.
-        isMade_ = headX >= 0;
-        if (isMade_) stage->MakeRoomFor(characterTRN);
+        if (headX < 0) return GiveBack();
+        isMade_ = true;
+        stage->MakeRoomFor(characterTRN);
         return;
     }
 

@@ -149,13 +149,16 @@ void CharacterPresentationPresenter::PlaceAvatars() {
     if (!settings || !characterAvatar_) return;
     const Vec2 middle = cameraService_->GetPositionFromViewport(settings->AvatarViewportPosition);
     const Vec2 scale = settings->AvatarScale.XY(), offset{coupleAvatar_ ? settings->CoupleOffset : 0, 0};
+    SceneObject* const people = sceneCharactersManager_->GetCharacterContainer();
+    // After answers the people are still moving back: this is for where they come to rest.
+    const Affine toRest = people->Parent() ? people->Parent()->ToWorld().Inverse() : Affine();
     for (const auto& avatar : {characterAvatar_, coupleAvatar_}) {
         const Ref<SceneObject> object = avatar ? avatar->AvatarSceneObject() : nullptr;
         if (!object) continue;
         const bool isFirst = avatar == characterAvatar_;
-        object->SetParent(sceneCharactersManager_->GetCharacterContainer());
+        object->SetParent(people);
         object->SetLocalScale({isFirst ? scale.X : -scale.X, scale.Y});
-        object->SetPosition({isFirst ? middle + offset : middle - offset, 0});
+        object->SetLocalPosition(toRest * (isFirst ? middle + offset : middle - offset));
     }
 }
 
