@@ -90,6 +90,8 @@ Rest InHiragana(const Words& words) {
     const char16_t first = words.Next[0];
     // No Japanese word begins with these.
     if (Has(u"らりるれろんっゃゅょ", first)) return Rest::None;
+    // It ends a phrase (海へ|行く), unless another particle follows (海への道).
+    if (last == u"へ" && words.Next.size() == 1 && Has(u"のはもと", first)) return Rest::None;
     if (last == u"を" || last == u"へ" || (last == u"に" && BeginsWithOneOf(BECOME, words.Rest))) return Rest::Phrase;
     if (IsOneOf(ADVERBS, last) && words.Next.size() > 1 && !BeginsWithOneOf(TIED, words.Rest)) return Rest::Phrase;
 

@@ -133,6 +133,7 @@ TEST(TextLayout, KeepsJapaneseWordsWhole) {
         "アイスクリームと|チョコレートケーキ、どちらに|しますか？",
         "その|犬を|「ポチ」と|名づけたのは、いちばん|下の|妹だった。",
         "この|ビルは|地上|四十八階、地下|三階建てです。",
+        "いつかは|出すはずの、海への|手紙を|書いた。",
     };
     for (const std::string marked : texts) {
         std::string text;
