@@ -13,7 +13,7 @@ namespace game {
 
 /**
  * Goes with arrow keys alone to every control that they lead to from where the player stands, and finds what a finger
- * can press and they never come to. What closes a screen counts as reached: B does that.
+ * can press and they never come to, or cannot come back to. What closes a screen counts as reached: B does that.
  */
 class Ring {
   public:
@@ -33,10 +33,14 @@ class Ring {
             if (!way) break;
             if (Follow(*way)) Go(places_[Here()].Untried.back());
         }
-        if (const auto back = FindWay([&](const Place& place) { return &place == &places_[start]; })) Follow(*back);
         std::set<std::string> missed;
         for (const auto& name : pressable_) {
             if (!places_.contains(name)) missed.insert(name);
+        }
+        if (const auto back = FindWay([&](const Place& place) { return &place == &places_[start]; })) {
+            Follow(*back);
+        } else if (IsStuck() && Pressable().contains(start)) {
+            missed.insert(start);
         }
         return missed;
     }
@@ -65,6 +69,9 @@ class Ring {
         const Selectable* const current = Selectable::Current();
         return current ? NameOf(current->Object()) : "nothing";
     }
+    bool IsStuck() {
+        return std::ranges::all_of(places_[Here()].Ways, [](const auto& way) { return way.second == Here(); });
+    }
     void Go(Key key) {
         Place& from = places_[Here()];
         strike_(key);
@@ -72,17 +79,22 @@ class Ring {
         from.Ways[key] = Here();
         Look();
     }
-    /** Notes what can be pressed, and where the player stands. */
-    void Look() {
+    static std::set<std::string> Pressable() {
+        std::set<std::string> names;
         for (Canvas* const canvas : Canvas::All()) {
             for (const Selectable* const control : canvas->Object().GetAllInChildren<Selectable>()) {
                 const auto* const button = dynamic_cast<const Button*>(control);
                 if (!control->IsUsable() || (button && button->IsWayBack)) continue;
                 const Vec2 middle = Element::On(control->Object())->Bounds().Center() * canvas->PixelScale();
                 if (!Rect{{0, 0}, Screen::Size()}.Contains(middle)) continue;
-                if (FindWhatIsPressed(middle) == &control->Object()) pressable_.insert(NameOf(control->Object()));
+                if (FindWhatIsPressed(middle) == &control->Object()) names.insert(NameOf(control->Object()));
             }
         }
+        return names;
+    }
+    /** Notes what can be pressed, and where the player stands. */
+    void Look() {
+        pressable_.merge(Pressable());
         if (!Selectable::Current() || places_.contains(Here())) return;
         const bool isTyping = dynamic_cast<InputField*>(Selectable::Current());
         places_[Here()].Untried =

@@ -277,9 +277,13 @@ class Player {
         } else if (command == "fingers") {
             for (const auto& [path, size] : TooSmallForFingers()) throw Failure(path + " is only " + size);
         } else if (command == "arrows") {
+            // A story that goes on takes away what the keys have come to.
+            const bool goesOn = std::exchange(orders_.PlaysByItself, false);
+            for (const auto& automation : Locator::GetAll<AutomationController>()) automation->DisableAutomation();
             std::string missed;
             for (const auto& path : Ring([this](Key key) { GoAndRest(key); }).FindOutOfReach())
                 missed += "\n    " + path;
+            orders_.PlaysByItself = goesOn;
             if (!missed.empty()) throw Failure("keys never come to" + missed);
         } else if (command == "answer") {
             Answer(rest);
@@ -533,16 +537,23 @@ class Player {
         Input::Feed({.What = Kind::KeyUp, .Key = key});
         Frames(1);
     }
-    /** Until everything that can be selected has arrived, and stands still. */
+    /** Until everything that can be selected has arrived, takes presses, and stands still. */
     void GoAndRest(Key key) {
         Strike(key);
-        const auto places = [] {
+        const auto isChanging = [](const Selectable& control) {
+            for (const SceneObject* above = &control.Object(); above; above = above->Parent()) {
+                const auto* const group = above->Get<CanvasGroup>();
+                if (group && *group->Alpha > 0 && !*group->BlocksPointer) return true;
+            }
+            return control.IsArriving();
+        };
+        const auto places = [&] {
             std::vector<std::pair<const Selectable*, Vec2>> found;
             for (Canvas* const canvas : Canvas::All()) {
                 for (const Selectable* const control : canvas->Object().GetAllInChildren<Selectable>()) {
                     const Vec2 place = Element::On(control->Object())->Bounds().Center();
                     found.emplace_back(control,
-                                       control->IsArriving() ? Vec2{static_cast<float>(Time::Frame()), 0} : place);
+                                       isChanging(*control) ? Vec2{static_cast<float>(Time::Frame()), 0} : place);
                 }
             }
             return found;
