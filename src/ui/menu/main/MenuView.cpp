@@ -131,6 +131,10 @@ void LandscapeMenuView::OnCreate() {
     for (const auto& button : openTabButtons_) {
         controls.push_back(button->tabButton);
         connections_ += button->tabButton->OnSelected.Subscribe([this, button] { Choose(*button); });
+        // Whoever is on a tab has opened it: pressing it there leads to what is on it.
+        connections_ += button->tabButton->Clicked.Subscribe([] {
+            if (Selectable::UsesKeys()) Selectable::Move(Direction::Down);
+        });
     }
     row_ = std::make_shared<HorizontalGroupNavItem>(controls, 0);
     Locator::Get<NavigationService<>>()->RegisterNavItem(SelectableIds::MainMenuNavBar, row_);
