@@ -25,6 +25,8 @@ class AvatarCreatorPartsPanel : public Component {
     /** Where the copy of the avatar stands that pictures are taken of. */
     Vec3 renderTargetAvatarOffset{1000, 0, 0};
     Field<Vec2> cellSize{this, {152, 152}}, bodyCellSize{this, {208, 184}}, setCellSize{this, {208, 336}};
+    /** Tablets show more rows of smaller tiles, which are still as large as those of a phone. */
+    float scaleOnTablets = 1;
     /** Pixels of the tiles' pictures for each canvas unit. */
     float pixels = 1.5f;
 
@@ -59,6 +61,8 @@ class AvatarCreatorPartsPanel : public Component {
 
   private:
     void SetCellSize();
+    /** The marked tile stays in sight when the screen gets another size, as phones do that unfold. */
+    void FollowScreen();
     void Press(int index);
     /** Scrolls to the marked tile at once, if it cannot be seen from the top. */
     void ShowSelectedRow();
@@ -79,6 +83,6 @@ class AvatarCreatorPartsPanel : public Component {
 BOOST_DESCRIBE_STRUCT(AvatarCreatorPartsPanel, (Component),
                       (avatarElementButtonTemplate, buttonsContainer, scrollView, titlePanel, titleText,
                        comingSoonContainer, loadingScreen, prevIndexArrowButton, nextIndexArrowButton,
-                       renderTargetAvatarOffset, cellSize, bodyCellSize, setCellSize, pixels))
+                       renderTargetAvatarOffset, cellSize, bodyCellSize, setCellSize, scaleOnTablets, pixels))
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "avatar/model/FindRecord.h"
 #include "avatar/model/Paints.h"
 #include "avatar/model/Tags.h"
+#include "engine/core/Screen.h"
 #include "framework/Debug.h"
 
 namespace game {
@@ -171,6 +172,10 @@ void AvatarCreatorSubcategoryPanel::OnCreate() {
     foldedCell_ = paintButtonsContainer->Need<Grid>().CellSize;
     foldedHeight_ = colorScrollView->Object().Need<LayoutItem>().PreferredSize->Y;
     unfolding_ = unfoldButton->Clicked.Subscribe([this] { Unfold(!isUnfolded_); });
+    resizing_ = Screen::Changed().Subscribe([this] {
+        Layout::RebuildNow(Object().Need<Element>());
+        Unfold(false);
+    });
 }
 
 void AvatarCreatorSubcategoryPanel::OnUpdate() {

@@ -96,7 +96,7 @@ class AvatarCreatorSubcategoryPanel : public Component {
     /** Where the finger came down. */
     std::optional<Vec2> pulledFrom_;
     Connections tabPressing_, colorPressing_;
-    Connection unfolding_;
+    Connection unfolding_, resizing_;
 };
 BOOST_DESCRIBE_STRUCT(AvatarCreatorSubcategoryPanel, (Component),
                       (colorScrollView, subcategoryScrollView, subcategoryButtonsContainer, paintButtonsContainer,
