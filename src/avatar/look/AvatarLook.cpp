@@ -42,6 +42,11 @@ AvatarLook::AvatarLook(const Avatar& avatar, std::shared_ptr<const BodyType> bod
     for (const auto& part : parts_) part->Material = material_;
     parts_[0]->DrawWith(parts_[1]);
     Clear();
+    losing_ = Display::MemoryLost().Subscribe([this] {
+        if (!sheet_.IsForgotten()) return;
+        Clear();
+        Refresh().Forget();
+    });
 }
 
 AvatarLook::~AvatarLook() {

@@ -58,6 +58,7 @@ class AvatarLook : public std::enable_shared_from_this<AvatarLook> {
     std::set<std::string> missing_;
     int64_t wanted_ = 0, shown_ = 0;
     bool isOver_ = false;
+    Connection losing_;
 };
 
 }  // namespace game

@@ -44,6 +44,8 @@ class AvatarSheet {
     static bool Paint(Draft& draft, const Ref<Material>& paint, const Ref<Material>& light, bool isSeen);
     /** Puts the draft in the place of the old texture, and gives the skins that show it. */
     std::vector<std::shared_ptr<skeleton::Skin>> Finish(Draft& draft, const Ref<Material>& material);
+    /** Whether the GPU has lost the sheet before it was kept: see Texture::IsForgotten. */
+    bool IsForgotten() const { return texture_ && texture_->IsForgotten(); }
     /** Gives the texture free. Skins that were made for it show nothing from then on. */
     void Clear();
 

@@ -71,6 +71,12 @@ void Display::OnMemoryLost() {
     ++opened;
     StopRenderer();
     StartRenderer();
+    MemoryLost().Notify();
+}
+
+Event<>& Display::MemoryLost() {
+    static Event<> event;
+    return event;
 }
 
 void Display::StartRenderer() {

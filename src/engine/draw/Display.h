@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/core/Event.h"
 #include "engine/draw/Picture.h"
 
 struct SDL_Window;
@@ -66,6 +67,8 @@ class Display {
     static bool LosesMemory;
     /** To be called before the next frame when the GPU has lost its memory. What was there comes back as needed. */
     void OnMemoryLost();
+    /** Raised by OnMemoryLost, before anything is drawn again. */
+    static Event<>& MemoryLost();
     /** Loses the GPU's memory now, as if the game had gone into the background, for tests. Only hidden displays can. */
     virtual void LoseMemory() {}
 

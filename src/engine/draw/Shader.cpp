@@ -189,12 +189,18 @@ uint32_t Shader::BitsOf(const std::vector<std::string>& keywords) const {
 
 const Shader::Program& Shader::ProgramWith(uint32_t keywords) const {
     auto& program = programs_[keywords];
-    if (program && !program->Name.IsLost()) return *program;
+    if (program && program->Name && !program->Name.IsLost()) return *program;
     std::string problem;
     program = Compile(keywords, problem);
     if (!problem.empty()) {
         Complain(problem);
         program = Shader(values_, BROKEN_CODE, file_).Compile(keywords, problem);
+    }
+    if (!problem.empty()) {
+        // A GPU that is losing its memory refuses every program. This frame then draws nothing, but ends as usual.
+        program->Name = {};
+        program->Floats.resize(values_.Floats.Count(), -1);
+        program->Colors.resize(values_.Colors.Count(), -1);
     }
     return *program;
 }

@@ -203,9 +203,9 @@ Texture::Texture(Unset, int width, int height, TextureOptions options, Content c
       options_(options),
       content_(content),
       stamp_(++lastStamp_) {
-    GLint most = 0;
+    GLint most = 0;  // and stays so while the GPU loses its memory
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &most);
-    if (width < 1 || height < 1 || width > most || height > most) {
+    if (width < 1 || height < 1 || (most > 0 && std::max(width, height) > most)) {
         throw PictureError("A texture cannot be " + std::to_string(width) + " by " + std::to_string(height) +
                            " pixels large");
     }

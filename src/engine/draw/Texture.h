@@ -88,6 +88,12 @@ class Texture : public Asset {
     /** Whether it hides all that lies behind; false when that is not known. */
     bool IsOpaque() const { return isOpaque_; }
 
+    /**
+     * Whether the GPU has lost what was drawn into it before that was kept, a moment after the drawing: then it comes
+     * back empty. For Display::MemoryLost().
+     */
+    bool IsForgotten() const { return memory_.Name.IsLost() && !source_ && !kept_; }
+
     /** Stands for its pixels as they are: no other texture, and no other state of this one, has the same. */
     uint64_t Stamp() const { return stamp_; }
 

@@ -64,7 +64,7 @@ class PixelsToCome {
         return state == GL_SIGNALED;
     }
     Picture Take() const {
-        if (buffer_.IsLost()) throw std::runtime_error("The GPU has lost a texture that was being read");
+        if (buffer_.IsLost()) throw std::runtime_error(LOST);
         Picture picture(width_, height_);
         glBindBuffer(GL_PIXEL_PACK_BUFFER, buffer_);
 #ifdef __EMSCRIPTEN__
@@ -76,12 +76,15 @@ class PixelsToCome {
         }
 #endif
         glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
+        // While a browser takes the memory away, nothing fails, and nothing is copied.
+        if (!glIsBuffer(buffer_)) throw std::runtime_error(LOST);
         return picture;
     }
 
   private:
     GLsizeiptr Size() const { return GLsizeiptr(4) * width_ * height_; }
 
+    static constexpr auto LOST = "The GPU has lost a texture that was being read";
     const int width_, height_;
     const GpuName buffer_;
     GLsync copied_;
