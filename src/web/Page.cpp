@@ -13,9 +13,12 @@
 #include "engine/core/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/net/Http.h"
+#include "engine/scene/Scenes.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/TextPages.h"
+#include "framework/localization/LocalizationManager.h"
+#include "framework/services/Locator.h"
 
 namespace game {
 namespace {
@@ -83,26 +86,39 @@ void OfferLog() {
     EM_ASM({ Module.download("log.txt", HEAPU8.slice($0, $0 + $1)); }, text.data(), text.size());
 }
 
+/** In which language the page says its own words, and whether there is something to lose when it is left. */
+void TellState() {
+    static Languages language = Languages::None;
+    static bool hasBegun = false;
+    const auto texts = Locator::Find<ILocalizationManager>();
+    if (texts && std::exchange(language, texts->TextLanguage()) != texts->TextLanguage()) {
+        EM_ASM({ Module.setLanguage(UTF8ToString($0)); }, EnumName(language).c_str());
+    }
+    if (!hasBegun && Scenes::Active() == "Game") {
+        hasBegun = true;
+        EM_ASM({ Module.holdPage(); });
+    }
+}
+
 AppOptions options;
 std::unique_ptr<App> app;
+
 /** Browsers take the page's memory on the GPU away when they like. Until they give it back, the game stands still. */
-bool hasGpu = true;
+bool HasGpu() { return !app || !emscripten_is_webgl_context_lost(emscripten_webgl_get_current_context()); }
 
 void FollowGpu() {
     constexpr auto canvas = "#canvas";
-    emscripten_set_webglcontextlost_callback(canvas, nullptr, false, [](int, const void*, void*) -> EM_BOOL {
-        hasGpu = false;
-        return true;  // Otherwise they would keep it.
-    });
+    // Without this answer they would keep it.
+    emscripten_set_webglcontextlost_callback(canvas, nullptr, false,
+                                             [](int, const void*, void*) -> EM_BOOL { return true; });
     emscripten_set_webglcontextrestored_callback(canvas, nullptr, false, [](int, const void*, void*) -> EM_BOOL {
-        hasGpu = true;
         if (app) app->GetDisplay().OnMemoryLost();
         return true;
     });
 }
 
 void RunFrame() {
-    if (!hasGpu) return;
+    if (!HasGpu()) return;
     std::string reason;
     try {
         const bool isFirst = !app;
@@ -112,6 +128,7 @@ void RunFrame() {
         }
         const bool goesOn = app->RunFrame();
         FollowKeyboard();
+        TellState();
         OfferLog();
         if (isFirst) EM_ASM({ Module.showGame(); });
         if (goesOn) return;

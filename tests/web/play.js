@@ -35,6 +35,19 @@ async function loseGraphics(page) {
     await page.wait('the picture does not come back', async () => await page.differenceTo(before) < 0.03);
 }
 
+/** When the next large texture that was painted is copied, to be there after a loss. */
+const loseGraphicsOnCopy = page => page.evaluate(`(() => {
+    const gpu = canvas.getContext('webgl2'), loss = gpu.getExtension('WEBGL_lose_context');
+    gpu.getBufferSubData = (...values) => {
+        if (values.at(-1) > 1e6) {
+            delete gpu.getBufferSubData;
+            loss.loseContext();
+            setTimeout(() => loss.restoreContext(), 500);
+        }
+        WebGL2RenderingContext.prototype.getBufferSubData.apply(gpu, values);
+    };
+})()`);
+
 const tests = [
     ['from the welcome to the first answers, with a Japanese name, and twice without graphics', BOTH,
      async (open, address, browser) => {
@@ -73,6 +86,13 @@ const tests = [
         await page.pressAway('AvatarNameCreator/Confirm', 'AvatarNameCreator');
         await loseGraphics(page);
         await save(page, `${browser}-mirror`);
+        const dressed = await page.picture();
+        await page.press('Broad');
+        await sleep(3);
+        await loseGraphicsOnCopy(page);
+        await page.press('Slim');
+        await sleep(3);
+        await page.wait('nobody is in the mirror', async () => await page.differenceTo(dressed) < 0.01);
         await page.pressUntil('Footer/Confirm', 'Yes');
         await page.pressAway('Yes');
         await page.pressUntil('Next', 'Answer');
@@ -124,19 +144,33 @@ const tests = [
             if (!await reaches(key)) throw new Error(`the browser does not hear ${JSON.stringify(key)}`);
         }
         if (await reaches({key: 'Tab', code: 'Tab', keyCode: 9})) throw new Error('the game does not hear keys');
+        const asks = () => page.evaluate("!dispatchEvent(new Event('beforeunload', {cancelable: true}))");
+        if (await asks()) throw new Error('it asks when there is nothing to lose');
+        await page.visit(`${address}?sceneFile=${story('-> aboard')}`);
+        await page.wait('it does not hold the page', asks);
+        await page.touch({x: 195, y: 422});
         page.send('Page.reload').catch(() => {});
         await page.wait('nobody asks', () => page.questions.includes('beforeunload'));
         server.close();
     }],
 
-    ['whatever keeps the game from starting is said', CHROMIUM, async open => {
+    ['whatever keeps the game from starting or going on is said', CHROMIUM, async open => {
         const without = name => `Object.defineProperty(window, "${name}", {value: undefined})`;
         for (const [words, options, script = ''] of [
             ['Cross-Origin-Embedder-Policy: require-corp', {headers: {}}],
             ['It lacks\nSharedArrayBuffer', {}, without('SharedArrayBuffer')],
             ['Something did not come:\ngame.data: 404', {find: file => file.replace('game.data', 'gone')}],
+            ['Something did not come:\ngame.data: text/html',
+             {find: file => file.includes('game.data') ? path.join(folder, 'index.html') : file}],
             // The program fails before its first frame.
             ['The game had to stop.\n', {find: file => file.replace('game.data', 'game.wasm')}],
+            // And long after it.
+            ['The game had to stop.\nThe pen broke', {}, `let drawn = 0;
+                const {drawElements} = WebGL2RenderingContext.prototype;
+                WebGL2RenderingContext.prototype.drawElements = function(...how) {
+                    if (++drawn > 200) throw new TypeError('The pen broke');
+                    drawElements.apply(this, how);
+                };`],
         ]) {
             const {server, address} = await serve(folder, options);
             const page = await open('about:blank');

@@ -45,10 +45,14 @@ const WORDS = {
         more: 'もう一度遊ぶ',
     },
 };
-const wish = new URLSearchParams(location.search).get('language') || navigator.language;
-const language = wish.slice(0, 2).toLowerCase();
-const words = WORDS[language] || WORDS.en;
-document.documentElement.lang = WORDS[language] ? language : 'en';
+let words;
+/** "de-AT" or "de_DE". */
+function setLanguage(wish) {
+    const language = wish.slice(0, 2).toLowerCase();
+    words = WORDS[language] || WORDS.en;
+    document.documentElement.lang = WORDS[language] ? language : 'en';
+}
+setLanguage(new URLSearchParams(location.search).get('language') || navigator.language);
 
 function say(html, detail = '', ...buttons) {
     const text = document.createElement('p');
@@ -101,6 +105,8 @@ async function load(file, came) {
         transform(piece, next) { came(piece.length); next.enqueue(piece); },
     }));
     const packed = new Uint8Array(await new Response(counted).arrayBuffer());
+    // Some servers answer with a page where a file is missing.
+    if (packed[0] === '<'.charCodeAt(0)) throw new Error(`${file}: text/html`);
     // Some servers send what they take for packed in a way that the browser unpacks.
     if (packed[0] !== 0x1f || packed[1] !== 0x8b) return packed.buffer;
     return new Response(new Blob([packed]).stream().pipeThrough(new DecompressionStream('gzip'))).arrayBuffer();
@@ -108,6 +114,7 @@ async function load(file, came) {
 
 /** Browsers let a page be heard from the first touch on, and nobody wants to hear one that lies behind others. */
 function keepSound() {
+    if (!window.AudioContext) return;
     const outputs = [];
     const follow = () => outputs.forEach(output => {
         document.hidden ? output.suspend() : output.state !== 'running' && output.resume().catch(() => {});
@@ -122,9 +129,12 @@ function keepSound() {
     document.addEventListener('visibilitychange', follow);
 }
 
-/** The game takes all keys and turns of the wheel. Those by which people reload or enlarge a page stay the browser's. */
+/**
+ * The game takes all keys and turns of the wheel. Those by which people reload or enlarge a page stay the browser's. It
+ * always hears when one is let go: it may have heard it go down.
+ */
 function keepBrowserKeys() {
-    for (const event of ['keydown', 'keypress', 'keyup', 'wheel']) {
+    for (const event of ['keydown', 'keypress', 'wheel']) {
         window.addEventListener(event, input => {
             if (input.ctrlKey || input.metaKey || input.altKey || /^F\d/.test(input.key)) input.stopImmediatePropagation();
         }, true);
@@ -136,10 +146,13 @@ function keepKeyboard() {
     const field = document.getElementById('keyboard');
     // There is always something to delete.
     const EMPTY = '\u200b'.repeat(40);
+    // As the eye counts, and so does the game: a flag is one.
+    const lettersOf = text =>
+        Array.from(Intl.Segmenter ? new Intl.Segmenter().segment(text) : text, part => part.segment || part);
     let wanted = false, before = [];
     const reset = () => {
         field.value = EMPTY;
-        before = Array.from(EMPTY);
+        before = lettersOf(EMPTY);
         field.setSelectionRange(EMPTY.length, EMPTY.length);
     };
     const open = () => {
@@ -147,7 +160,7 @@ function keepKeyboard() {
         reset();
     };
     field.addEventListener('input', () => {
-        const now = Array.from(field.value);
+        const now = lettersOf(field.value);
         let same = 0;
         while (same < now.length && now[same] === before[same]) ++same;
         Module.ccall('TypeOnPage', null, ['number', 'string'], [before.length - same, now.slice(same).join('')]);
@@ -155,7 +168,7 @@ function keepKeyboard() {
         if (now.length < 10) reset();
     });
     // The game hears of keys by itself. Those by which somebody writes belong to the field, those that move about to the game.
-    for (const event of ['keydown', 'keypress', 'keyup']) {
+    for (const event of ['keydown', 'keypress']) {
         field.addEventListener(event, key => {
             const isComposing = key.isComposing || key.keyCode === 229;
             if (!isComposing && /^(Arrow|Home|End|Delete|Tab|Escape|Shift)/.test(key.key)) return key.preventDefault();
@@ -179,12 +192,14 @@ function keepKeyboard() {
     };
 }
 
-/** Mostly it comes back before anybody looks. */
+/** Mostly it comes back before anybody looks; sometimes never. */
 function keepGraphics() {
-    let waiting;
-    canvas.addEventListener('webglcontextlost', () => { waiting = setTimeout(() => !hasEnded && say(words.graphics), 3000); });
+    let waiting = [];
+    const sayAfter = (seconds, ...buttons) =>
+        setTimeout(() => !hasEnded && say(words.graphics, '', ...buttons), 1000 * seconds);
+    canvas.addEventListener('webglcontextlost', () => { waiting = [sayAfter(3), sayAfter(30, again(words.again))]; });
     canvas.addEventListener('webglcontextrestored', () => {
-        clearTimeout(waiting);
+        waiting.forEach(clearTimeout);
         cover.hidden = !hasEnded;
     });
 }
@@ -224,11 +239,16 @@ async function start() {
             return {};
         },
         getPreloadedPackage: () => data,
+        preMainLoop() { isInFrame = true; },
+        postMainLoop() { isInFrame = false; },
         /** The game calls it with its first frame. */
         showGame() {
+            isPlaying = true;
             cover.hidden = true;
-            addEventListener('beforeunload', askBeforeLeaving);
         },
+        setLanguage,
+        /** As soon as there is something to lose. */
+        holdPage() { addEventListener('beforeunload', askBeforeLeaving); },
         /** And with its last one. */
         showEnd(reason) {
             reason ? fail(reason) : end(words.end, '', again(words.more));
@@ -244,10 +264,12 @@ async function start() {
     }
 }
 
-const isCrash = error => error instanceof WebAssembly.RuntimeError;
-// Threads that do not start, for one, tell nobody else.
-addEventListener('error', event => { if (!cover.hidden || isCrash(event.error)) fail(event.error || event.message); });
-addEventListener('unhandledrejection', event => { if (!cover.hidden || isCrash(event.reason)) fail(event.reason); });
+// Without the rest of a frame, or without a thread, whose error comes as an event, the game does not go on.
+let isPlaying = false, isInFrame = false;
+const isFatal = error =>
+    !isPlaying || isInFrame || error instanceof WebAssembly.RuntimeError || error instanceof ErrorEvent;
+addEventListener('error', event => { if (isFatal(event.error)) fail(event.error || event.message); });
+addEventListener('unhandledrejection', event => { if (isFatal(event.reason)) fail(event.reason); });
 
 const needs = {
     SharedArrayBuffer: window.SharedArrayBuffer,
