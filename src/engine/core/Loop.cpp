@@ -39,6 +39,18 @@ Mailbox& TheMailbox() {
     return *mailbox;
 }
 
+using Works = std::deque<std::function<void()>>;
+
+/** Does the first of the works, which the lock guards, without holding it meanwhile. */
+void DoFirst(Works& works, std::unique_lock<std::mutex>& lock) {
+    auto work = std::move(works.front());
+    works.pop_front();
+    lock.unlock();
+    work();
+    work = nullptr;
+    lock.lock();
+}
+
 class Pool {
   public:
     explicit Pool(size_t limit) : limit_(limit) {}
@@ -76,19 +88,14 @@ class Pool {
             --idle_;
             // What was asked for is done, also at the end: it may be a file to write.
             if (work_.empty()) return;
-            auto work = std::move(work_.front());
-            work_.pop_front();
-            lock.unlock();
-            work();
-            work = nullptr;
-            lock.lock();
+            DoFirst(work_, lock);
         }
     }
 
     const size_t limit_;
     std::mutex mutex_;
     std::condition_variable wake_, resting_;
-    std::deque<std::function<void()>> work_;
+    Works work_;
     std::vector<std::thread> threads_;
     size_t idle_ = 0;
     bool stopping_ = false;
@@ -113,14 +120,7 @@ void PoolLane::Add(std::function<void()> work) {
 
 void PoolLane::Run() {
     std::unique_lock lock(mutex_);
-    while (!work_.empty()) {
-        auto work = std::move(work_.front());
-        work_.pop_front();
-        lock.unlock();
-        work();
-        work = nullptr;
-        lock.lock();
-    }
+    while (!work_.empty()) DoFirst(work_, lock);
     ++places_;
 }
 
