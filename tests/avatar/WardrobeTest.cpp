@@ -168,6 +168,15 @@ TEST_F(WardrobeTest, OutfitsDecideAboutGarmentsOnly) {
     EXPECT_EQ(avatar.Outfits.At("Gala"), (Equipments{{"top", {"top*", ""}}, {"hair", {"hair+", ""}}}));
 }
 
+TEST_F(WardrobeTest, GlassesStayOnWithEveryOutfitThatHasNoneOfItsOwn) {
+    avatar.Equipments = {{"glasses", {"round", ""}}, {"top", {"top+", ""}}};
+    avatar.Outfits = {{"Gala", {{"top", {"top*", ""}}, {"hat", {"tiara", ""}}}}, {"Rain", {{"hat", {"scarf", ""}}}}};
+    avatar.WearWithEveryOutfit({"glasses", "hat"}, {{"hat", {"scarf", ""}}});
+    EXPECT_EQ(avatar.Outfits.At("Gala"),
+              (Equipments{{"top", {"top*", ""}}, {"hat", {"tiara", ""}}, {"glasses", {"round", ""}}}));
+    EXPECT_EQ(avatar.Outfits.At("Rain"), (Equipments{{"glasses", {"round", ""}}}));
+}
+
 TEST_F(WardrobeTest, SavedPeopleMeetNewerContent) {
     const auto data = Locator::Get<IDataManager>();
     const auto dress = [](const std::string& hair, const std::string& garment) {

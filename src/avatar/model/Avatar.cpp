@@ -61,6 +61,20 @@ void Avatar::UpdateOutfitsWithNonOutfitsEquipments() {
     }
 }
 
+void Avatar::WearWithEveryOutfit(const Texts& slots, const game::Equipments& everydayBefore) {
+    const auto wornIn = [](const std::string& slot, const game::Equipments& clothes) {
+        const EquipmentData* const worn = clothes.Find(slot);
+        return worn ? std::optional(*worn) : std::nullopt;
+    };
+    for (auto& [name, outfit] : Outfits) {
+        for (const std::string& slot : slots) {
+            if (wornIn(slot, outfit) != wornIn(slot, everydayBefore)) continue;
+            const auto worn = wornIn(slot, Equipments);
+            worn ? outfit.Set(slot, *worn) : void(outfit.Remove(slot));
+        }
+    }
+}
+
 void Avatar::Reset() {
     BodyTypeTRN = std::string();
     SkinColorTRN = std::string();

@@ -68,6 +68,11 @@ struct Avatar {
     void DeleteOutfit(const std::string& outfitName);
     /** Outfits only decide about outfit pieces: in all other slots they get what is worn now. */
     void UpdateOutfitsWithNonOutfitsEquipments();
+    /**
+     * People keep their glasses on: every outfit that had the same in one of these slots as the everyday outfit gets
+     * what is worn there now. What somebody chose for an outfit stays.
+     */
+    void WearWithEveryOutfit(const Texts& slots, const game::Equipments& everydayBefore);
     /** Keeps name, painters and outfits. */
     void Reset();
     AvatarSeed GetAvatarSeed() const { return {SkinColorTRN, ActivePainters, Equipments}; }

@@ -233,6 +233,11 @@ void AvatarCreatorService::Store(Avatar& data, bool isConfirmed) {
     const Equipments worn = data.Equipments;
     const Type type = ServiceModel().CreatorType;
     if (isConfirmed) {
+        const auto config = Locator::Get<AvatarCreatorConfig>();
+        if (OutfitName() == config->EverydayOutfitName) {
+            const Equipments* const before = data.Outfits.Find(OutfitName());
+            data.WearWithEveryOutfit(config->EquipmentSlotsToCopyFromDefaultOutfit, before ? *before : Equipments());
+        }
         data.AddOrUpdateOutfit(OutfitName(), worn);
         if (type == Type::FirstAvatarCreation) data.AddOrUpdateOutfit(Avatar::USUAL_OUTFIT, worn);
         for (const std::string& name : OutfitsForOtherBodies(data)) {
