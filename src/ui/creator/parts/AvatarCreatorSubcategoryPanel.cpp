@@ -198,7 +198,9 @@ void AvatarCreatorSubcategoryPanel::Unfold(bool isUnfolded) {
     Grid& grid = paintButtonsContainer->Need<Grid>();
     const float room = colorScrollView->Object().Need<Element>().Width() - grid.Padding->Left;
     const int count = static_cast<int>(paints_.size());
-    unfoldButton->Object().SetActive(count * foldedCell_.X > room);
+    const bool isTooLong = count * foldedCell_.X > room;
+    unfoldButton->Object().SetActive(isTooLong);
+    if (foldedEnd) foldedEnd->SetActive(isTooLong && !isUnfolded);
     unfoldButton->Object().GetInChildren<CanvasGroup>(true)->Object().SetLocalRotation(isUnfolded ? 180 : 0);
 
     if (unfoldedTray) unfoldedTray->SetActive(isUnfolded);

@@ -30,6 +30,8 @@ class AvatarCreatorSubcategoryPanel : public Component {
     Ref<Button> unfoldButton;
     /** Seen behind the unfolded colours. */
     Ref<SceneObject> unfoldedTray;
+    /** Hides the colours of a folded row below the button that unfolds it. */
+    Ref<SceneObject> foldedEnd;
     Vec2 unfoldedCell;
     /** The greatest height of the unfolded colours. If they need more, they scroll. */
     float unfoldedHeight = 0;
@@ -101,6 +103,6 @@ class AvatarCreatorSubcategoryPanel : public Component {
 BOOST_DESCRIBE_STRUCT(AvatarCreatorSubcategoryPanel, (Component),
                       (colorScrollView, subcategoryScrollView, subcategoryButtonsContainer, paintButtonsContainer,
                        avatarSubcategoryButtonTemplate, avatarPaintButtonTemplate, unfoldButton, unfoldedTray,
-                       unfoldedCell, unfoldedHeight, IncreaseSubcategoryIndex, ReduceSubcategoryIndex))
+                       foldedEnd, unfoldedCell, unfoldedHeight, IncreaseSubcategoryIndex, ReduceSubcategoryIndex))
 
 }  // namespace game
