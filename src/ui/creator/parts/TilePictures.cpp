@@ -96,6 +96,12 @@ bool TilePictures::IsCurrent(const AvatarElement& element, const Avatar& look) c
     return picture && picture->Look == LookAround(element, look);
 }
 
+void TilePictures::ForgetLost() {
+    for (auto& [trn, picture] : pictures_) {
+        if (picture.Texture && picture.Texture->IsForgotten()) picture.Look.clear();
+    }
+}
+
 Task<Ref<Sprite>> TilePictures::Take(AvatarElement element, Avatar look, std::string slotTRN, Vec2 size,
                                      CancellationToken token) {
     co_await PutOn(element, look, token);

@@ -28,6 +28,8 @@ class TilePictures : public std::enable_shared_from_this<TilePictures> {
      * pictures before.
      */
     Task<Ref<Sprite>> Take(AvatarElement element, Avatar look, std::string slotTRN, Vec2 size, CancellationToken token);
+    /** When the GPU has lost its memory: pictures that it had no time to keep have to be taken again. */
+    void ForgetLost();
     /** Switches the copy off, so that it costs nothing. For the next picture it is dressed like the avatar again. */
     void Rest();
 
