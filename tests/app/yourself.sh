@@ -54,6 +54,13 @@ press Dialogue/Main/Next until AvatarNameCreator
 see no Loading
 press AvatarNameCreator/Confirm
 see no AvatarNameCreator'
+start_over='press Safe/Home
+scene MainMenu
+see no Loading
+press Tabs/Scenes
+wait 0.7
+press "Start over"
+see Yes'
 thats_me="press \"That's me\"
 see \"Step out of the mirror like this?\"
 press Yes"
@@ -168,13 +175,7 @@ see no AvatarNameCreator
 $thats_me
 $(is_anna)
 
-press Safe/Home
-scene MainMenu
-see no Loading
-press Tabs/Scenes
-wait 0.7
-press "Start over"
-see Yes
+$start_over
 player anna
 wait 1
 press Yes
@@ -195,13 +196,7 @@ scene MainMenu
 see no Loading
 press Go/Continue
 $(is_anna)
-press Safe/Home
-scene MainMenu
-see no Loading
-press Tabs/Scenes
-wait 0.7
-press "Start over"
-see Yes
+$start_over
 player bea
 see no Yes
 scene MainMenu
