@@ -165,25 +165,50 @@ TEST_F(SavesTest, WhatAPhoneEndsInTheBackgroundIsSaved) {
 }
 
 TEST_F(SavesTest, AFileThatCannotBeTakenCostsNobodyTheRest) {
-    const std::string newer = "{\"CurrentModelVersion\": 99, \"CurrentChapterTRN\": \"chapter:9\"}";
+    const std::string newer = "{\"CurrentModelVersion\": 99, \"VibrationsOn\": false}";
     const std::string half = "{\"Badges\": {\"Rew";
     {
         PlayersDevice device({.Data = folder});
         Model<DbModel>().Database.Set("currency", "12");
         device.Save();
     }
-    WriteFile(FileOf("progress"), newer);
+    WriteFile(FileOf("settings"), newer);
     WriteFile(FileOf("badge"), half);
     PlayersDevice device({.Data = folder});
     EXPECT_EQ(*Model<DbModel>().Database.Find("currency"), "12");
-    EXPECT_TRUE(Model<ProgressModel>().CurrentChapterTRN.Value().empty());
-    EXPECT_EQ(Read(FileOf("progress")), newer);
+    EXPECT_TRUE(Model<SettingsModel>().VibrationsOn);
+    EXPECT_EQ(Read(FileOf("settings")), newer);
 
-    Model<ProgressModel>().MoveToChapter("chapter:1");
+    Model<SettingsModel>().TextAnimationOn = false;
     Model<BadgeModel>().SetBadge("RewardBadge", true);
     device.Save();
     EXPECT_THAT(KeptFiles(), testing::UnorderedElementsAre(newer, half));
-    EXPECT_THAT(Read(FileOf("progress")), testing::HasSubstr("chapter:1"));
+    EXPECT_FALSE(FromJsonText<SettingsModel>(Read(FileOf("settings")), "settings").TextAnimationOn);
+}
+
+TEST_F(SavesTest, AnOlderBuildLeavesTheJourneyToTheNewerOne) {
+    {
+        PlayersDevice device({.Data = folder});
+        Model<ProgressModel>().MoveToChapter("chapter:1");
+        Model<DbModel>().Database.Set("currency", "12");
+        device.Save();
+    }
+    const std::string file = Read(FileOf("progress"));
+    const auto look = [this] {
+        std::vector<std::string> files;
+        for (const char* const name : {"progress", "db", "moment", "kept-moment"}) files.push_back(Read(FileOf(name)));
+        return files;
+    };
+    WriteFile(FileOf("progress"), "{\"CurrentModelVersion\": 99, \"CurrentChapterTRN\": \"chapter:1\"}");
+    const auto before = look();
+    PlayersDevice device({.Data = folder, .Answer = "DataUnreadableRetryButton", .OnQuestion = [&] {
+                              EXPECT_EQ(look(), before);
+                              // The player has updated the game.
+                              WriteFile(FileOf("progress"), file);
+                          }});
+    EXPECT_EQ(device.Dialogs->Questions, 1);
+    EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:1");
+    EXPECT_EQ(*Model<DbModel>().Database.Find("currency"), "12");
 }
 
 TEST_F(SavesTest, AFileThatCannotBeReadNowIsLeftAlone) {
@@ -1071,10 +1096,12 @@ TEST_F(TwoDevicesTest, AClockThatGoesBackMakesNothingOlder) {
 
 TEST_F(TwoDevicesTest, AnOldBuildLeavesTheCloudToTheNewOne) {
     const std::string newer = R"({"CurrentModelVersion": 99, "Metadata": {"WriteCount": 5}})";
+    PlayersDevice::Options phone = Phone("DataUnreadableGoOnButton");
+    phone.Otherwise = "DataUnreadableRetryButton";
     for (const bool isOnDeviceToo : {false, true}) {
         if (isOnDeviceToo) WriteFile(folder / "phone/local_replica/anna/progress.save", newer);
         cloud->Blobs.Set("progress", std::make_shared<std::string>(newer));
-        Play(Phone(), "chapter:1");
+        Play(phone, "chapter:1");
         EXPECT_EQ(*cloud->Blobs.At("progress"), newer) << isOnDeviceToo;
         std::filesystem::remove_all(folder);
     }

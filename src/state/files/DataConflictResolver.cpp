@@ -78,13 +78,15 @@ Task<> DataConflictResolver::ResolveDataConflicts(CancellationToken token) {
     Debug::Log("Finish resolve of data conflicts", CHANNEL);
 }
 
-Task<bool> DataConflictResolver::AskToTryAgain(bool canGoOn, CancellationToken token) {
+Task<bool> DataConflictResolver::AskToTryAgain(bool canGoOn, bool isOfNewerBuild, CancellationToken token) {
     const auto isTriedAgain = std::make_shared<std::optional<bool>>();
-    const auto show = [this, canGoOn, isTriedAgain] {
+    const char* const description = canGoOn          ? "DataUnreadableForLongDescription"
+                                    : isOfNewerBuild ? "DataOfNewerBuildDescription"
+                                                     : "DataUnreadableDescription";
+    const auto show = [this, canGoOn, description, isTriedAgain] {
         modalService_->ShowDecision(
-            "DataUnreadableTitle", canGoOn ? "DataUnreadableForLongDescription" : "DataUnreadableDescription",
-            "DataUnreadableRetryButton", canGoOn ? "DataUnreadableGoOnButton" : "Quit",
-            [isTriedAgain] { *isTriedAgain = true; },
+            "DataUnreadableTitle", description, "DataUnreadableRetryButton",
+            canGoOn ? "DataUnreadableGoOnButton" : "Quit", [isTriedAgain] { *isTriedAgain = true; },
             [canGoOn, isTriedAgain] { canGoOn ? (void)(*isTriedAgain = false) : Engine::Quit(); });
     };
     co_await Ask(

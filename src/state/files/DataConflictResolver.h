@@ -30,9 +30,9 @@ class DataConflictResolver : public std::enable_shared_from_this<DataConflictRes
     Task<> ResolveDataConflicts(CancellationToken token);
     /**
      * The player's progress cannot be read as a whole just now. True when the player wants it to be tried again; false
-     * when they go on with what there is, if they can.
+     * when they go on with what there is, if they can. What a newer build has saved needs an update first.
      */
-    Task<bool> AskToTryAgain(bool canGoOn, CancellationToken token);
+    Task<bool> AskToTryAgain(bool canGoOn, bool isOfNewerBuild, CancellationToken token);
 
   private:
     struct Conflict {

@@ -38,7 +38,7 @@ struct Copies {
         Read,
         /** All of the device's progress comes from the backup. */
         FromBackup,
-        /** There is a file, and the disk does not give it. */
+        /** There is a file, and the disk does not give it, or a newer build has written it. */
         Unreadable,
     };
     enum class CloudState {

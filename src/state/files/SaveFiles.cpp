@@ -110,6 +110,10 @@ Task<Copies> ReadCopies(const SavedModel* model, std::string uri, std::shared_pt
     }
     copies.Device = Copy(*model, device);
     copies.Cloud = cloud == device ? copies.Device : Copy(*model, cloud);
+    // Whoever goes back to an older build for a day finds the journey as the newer one has left it.
+    if (model->Options.IsProgress && copies.Device.Is == Copy::State::OfNewerBuild) {
+        copies.OnDevice = Copies::DeviceState::Unreadable;
+    }
     copies.Is = Compare(copies);
     if (!IsBlank(cloud)) co_await FindCloudParts(&copies, HeaderOf(uri), token);
     co_return copies;

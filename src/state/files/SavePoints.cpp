@@ -246,7 +246,9 @@ Task<std::vector<CopyGroup>> SavePoints::ReadPlayableGroups(CancellationToken to
             return !copies.IsReadable() || (isCloudNeeded && isLacking);
         };
         if (std::ranges::none_of(progress, isOutOfReach)) co_return groups;
-        isWaiting = co_await dataConflictResolver_->AskToTryAgain(++questions > PATIENCE, token);
+        const bool isOfNewerBuild = std::ranges::any_of(
+            progress, [](const Copies& copies) { return copies.Device.Is == Copy::State::OfNewerBuild; });
+        isWaiting = co_await dataConflictResolver_->AskToTryAgain(++questions > PATIENCE, isOfNewerBuild, token);
         if (!isWaiting) co_await PutUnreadableAside(progress);
         // Asked in the same moment, the cloud would say the same.
         co_await WaitFrame(token);
