@@ -30,25 +30,37 @@ TEST(ResumeTest, AppliesNothingTwiceAndLosesNothing) {
     EXPECT_GT(kills, 100);
 }
 
-// Every language is a story of its own, and yet the player goes on in it at the same line.
+// Every language is a story of its own, and yet the player goes on in it at the same line, and reads nothing else.
 TEST(ResumeTest, GoesOnInAnotherLanguage) {
     using game::Languages;
-    std::vector<int> expected;
-    {
-        StoryConsole console({.Seed = 4});
+    constexpr Languages languages[] = {Languages::en_US, Languages::de_DE, Languages::ja_JP};
+    constexpr uint32_t seed = 14;
+    std::vector<int> choices;
+    std::vector<std::string> speakers;
+    std::set<std::string> lines;
+    const auto speakersOfHistory = [] {
+        std::vector<std::string> names;
+        for (const auto& line : game::Model<game::GameStateModel>().DialogueHistoryList) names.push_back(line.Key);
+        return names;
+    };
+    for (const Languages language : languages) {
+        StoryConsole console({.Seed = seed, .Language = language});
         ASSERT_TRUE(console.Play());
-        expected = game::Model<game::GameStateModel>().SelectedChoices;
+        choices = game::Model<game::GameStateModel>().SelectedChoices;
+        speakers = speakersOfHistory();
+        lines.insert(console.Transcript.begin(), console.Transcript.end());
     }
     StoryConsole::Save saved;
-    std::mt19937 dice(4);
+    std::mt19937 dice(seed);
     for (int life = 0;; ++life) {
-        constexpr Languages languages[] = {Languages::en_US, Languages::de_DE, Languages::ja_JP};
-        StoryConsole console({.Seed = 4, .From = saved, .Language = languages[life % 3]});
+        StoryConsole console({.Seed = seed, .From = saved, .Language = languages[life % 3]});
         const bool isOver = console.Play(20 + dice() % 300);
         ASSERT_THAT(console.Errors, testing::IsEmpty()) << "in life " << life;
+        for (const auto& line : console.Transcript) EXPECT_TRUE(lines.contains(line)) << line;
         saved = console.Saved();
         if (isOver) {
-            EXPECT_EQ(game::Model<game::GameStateModel>().SelectedChoices, expected);
+            EXPECT_EQ(game::Model<game::GameStateModel>().SelectedChoices, choices);
+            EXPECT_EQ(speakersOfHistory(), speakers) << "the history has each line once";
             break;
         }
         ASSERT_LT(life, 500);

@@ -140,6 +140,14 @@ TEST(StoryTest, TellsThePlayerWhenItCannotGoOn) {
     }
 }
 
+TEST(StoryTest, RemembersWhoSaidWhat) {
+    StoryConsole console({.Text = "-> start\n" + head + "Mira: No.\nPlayer: No.\nPlayer: No.\n-> END\n"});
+    EXPECT_TRUE(console.Play(100));
+    std::vector<std::string> speakers;
+    for (const auto& line : Model<GameStateModel>().DialogueHistoryList) speakers.push_back(line.Key);
+    EXPECT_THAT(speakers, ElementsAre("Mira", "Player"));
+}
+
 TEST(StoryTest, EndsForNowWhereAWriterSaysSo) {
     const std::string scene = "// Robin's\n=== function a(b) ===\n~ return b\n=== b ===\nRobin: Hi.\n";
     const std::string soon = "Narrator: Soon.\n-> END";
@@ -148,6 +156,7 @@ TEST(StoryTest, EndsForNowWhereAWriterSaysSo) {
     EXPECT_EQ(InkUtils::AddComingSoonContent(added, soon), added);
     EXPECT_EQ(InkUtils::RemoveComingSoonContent(added, soon), scene.substr(0, scene.size() - 1));
     EXPECT_EQ(InkUtils::RemoveComingSoonContent(scene, soon), scene);
+    EXPECT_EQ(InkUtils::RemoveComingSoonContent(scene, "\n"), scene) << "an empty block is none";
     EXPECT_EQ(InkUtils::AddComingSoonContent("", soon), soon);
     EXPECT_EQ(InkUtils::GetAssetsPath("a.b/c.json"), "a.b/c-assets.json");
 }

@@ -24,6 +24,7 @@ void GameStateModel::GoOn(std::string storyState) {
     previous->CurrentStoryState = "";
     PrevGameStateModel = std::move(previous);
     CurrentStoryState = std::move(storyState);
+    IsLineInHistory = false;
 }
 
 void GameStateModel::StepBack() {

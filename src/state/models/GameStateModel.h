@@ -73,6 +73,8 @@ struct GameStateModel : BaseModel<GameStateModel> {
      * nearly the same, and in a long season most of what is saved.
      */
     std::string StoryStateDifference;
+    /** Whether the history ends with the line that waits. It is told anew after each start, maybe in other words. */
+    bool IsLineInHistory = false;
 
     /** Takes the story's next state. The model as it was until now becomes PrevGameStateModel. */
     void GoOn(std::string storyState);
@@ -98,6 +100,6 @@ BOOST_DESCRIBE_STRUCT(GameStateModel, (BaseModel<GameStateModel>),
                        LastFacingDirectionsForCharacters, CurrentActors, InkListeners, CharacterOutfits,
                        LastSeenLovePointsPerCharacter, ForceFlush, TagsHistory, SelectedChoices, CurrentPathString,
                        DialogueHistory, DialogueHistoryList, CalledFunctions, Blobs, BackgroundAlpha, ScreenStates,
-                       StorySeasonTRN, StoryStateDifference))
+                       StorySeasonTRN, StoryStateDifference, IsLineInHistory))
 
 }  // namespace game

@@ -50,10 +50,14 @@ void AddToHistory(const std::string& characterTRN, const std::string& text,
                   const OrderedMap<std::string, std::string>& tags) {
     auto& state = Model<GameStateModel>();
     auto& lines = state.DialogueHistoryList;
-    if (lines.empty() || lines.back().Value != text) {
-        lines.push_back({characterTRN, text});
-        state.TagsHistory.push_back(tags);
+    const bool wasTold = std::exchange(state.IsLineInHistory, true) && !lines.empty();
+    if (!lines.empty() && lines.back().Key == characterTRN && lines.back().Value == text) return;
+    if (wasTold) {
+        lines.pop_back();
+        if (!state.TagsHistory.empty()) state.TagsHistory.pop_back();
     }
+    lines.push_back({characterTRN, text});
+    state.TagsHistory.push_back(tags);
     while (lines.size() > HISTORY_LENGTH) lines.erase(lines.begin());
     while (state.TagsHistory.size() > lines.size()) state.TagsHistory.erase(state.TagsHistory.begin());
 }

@@ -12,6 +12,7 @@
 #include "engine/core/Pattern.h"
 #include "engine/core/Time.h"
 #include "engine/net/Http.h"
+#include "framework/IsBlank.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/models/Store.h"
 
@@ -283,7 +284,7 @@ std::string InkUtils::GetFirstKnotFromSceneFile(const std::string& sceneFileCont
 }
 
 bool InkUtils::HasComingSoonContent(const std::string& content, const std::string& comingSoonContent) {
-    return !comingSoonContent.empty() && content.find(comingSoonContent) != content.npos;
+    return !IsBlank(comingSoonContent) && content.find(comingSoonContent) != content.npos;
 }
 
 std::string InkUtils::AddComingSoonContent(const std::string& content, const std::string& comingSoonContent) {

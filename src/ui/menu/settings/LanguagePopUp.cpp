@@ -6,8 +6,6 @@
 #include "framework/models/Store.h"
 #include "state/flow/IGameSceneService.h"
 #include "state/flow/LoadingScreenConfig.h"
-#include "state/models/GameStateModel.h"
-#include "story/models/DialogueModel.h"
 #include "ui/menu/settings/SettingsTabView.h"
 
 namespace game {
@@ -15,18 +13,6 @@ namespace game {
 REGISTER_COMPONENT(LanguageButton)
 REGISTER_COMPONENT(LanguagePopUpView)
 REGISTER_COMPONENT(LanguagePopupViewNavigationHandler)
-
-/** The history would have the line that waits in both languages. */
-static void ForgetPendingLine() {
-    auto& state = Model<GameStateModel>();
-    auto& lines = state.DialogueHistoryList;
-    for (const auto& [layer, model] : Model<DialogueConversationsModel>().Conversations) {
-        if (lines.empty() || !model->PendingDialogue || model->Text.Value() != lines.back().Value) continue;
-        lines.pop_back();
-        if (!state.TagsHistory.empty()) state.TagsHistory.pop_back();
-        return;
-    }
-}
 
 void LanguageButton::OnCreate() {
     pressing_ = Object().Need<Button>().Clicked.Subscribe([this] { OnLanguageSelected.Notify(*this); });
@@ -82,10 +68,7 @@ Task<> LanguagePresenter::ChangeLanguage(Languages language) {
         const Task<> saving = Locator::Get<IModelFileHandler<SettingsModel>>()->SaveModel();
         co_await saving.End();
         // A story is written in one language: it is left and entered again, at the same line.
-        if (const auto story = IGameSceneService::Running()) {
-            ForgetPendingLine();
-            co_return story->Exit(GameTriggers::Reload);
-        }
+        if (const auto story = IGameSceneService::Running()) co_return story->Exit(GameTriggers::Reload);
     }
     isChanging_ = false;
     if (languageView_) RefreshLanguageView();
