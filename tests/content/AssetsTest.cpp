@@ -296,19 +296,20 @@ TEST_F(AssetsTest, AfterAPowerCutFilesOnTheirWayAreNotTrusted) {
     EXPECT_EQ(Text(phone, "a"), "1");
 }
 
-TEST_F(AssetsTest, AFullDiskIsReported) {
+TEST_F(AssetsTest, ContentLeavesRoomForSavedGames) {
     std::filesystem::create_directories(content);
-    if (mount("tmpfs", content.c_str(), "tmpfs", 0, "size=1m") != 0) GTEST_SKIP() << "needs the right to mount";
+    if (mount("tmpfs", content.c_str(), "tmpfs", 0, "size=14m") != 0) GTEST_SKIP() << "needs the right to mount";
     Files files;
-    for (int i = 0; i < 40; ++i) files[std::to_string(i)] = std::string(100'000, 'x');
+    for (int i = 0; i < 40; ++i) files[std::to_string(i)] = std::string(500'000, 'x');
     Publish(files, 1);
     server.SetChange([](const auto&, auto& answer) { answer.Delay = 0.03; });
     {
         Phone phone(online);
         phone.DownloadAll();
-        EXPECT_GT(phone.Missing(), 25u);
-        EXPECT_LT(Requests().size(), 35u) << "it went on to download what it cannot keep";
+        EXPECT_GT(phone.Missing(), 20u);
+        EXPECT_LT(Requests().size(), 25u) << "it went on to download what it cannot keep";
         EXPECT_THAT(Log(), HasSubstr("There is no room for more content on this device"));
+        EXPECT_GT(std::filesystem::space(content).available, 4u << 20);
         for (const auto& [path, found] : Downloaded()) EXPECT_EQ(found, files[path]) << path;
     }
     umount(content.c_str());

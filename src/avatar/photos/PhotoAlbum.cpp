@@ -154,6 +154,7 @@ Task<bool> PhotoAlbum::Keep(AvatarScreenshot screenshot, Ref<Texture> picture) {
     // A newer picture has taken its place.
     if (!picture) co_return false;
     try {
+        if (IsDiskFull(GetDirectories().Persistent)) throw FileError("There is no room for it");
         co_await files_->Write(UriOf(ContentKind::Texture, screenshot.TexturePath), picture);
         Debug::Log("Screenshot texture file '" + screenshot.TexturePath + "' saved successfully", CHANNEL);
         LeaveUnlessShown(assets_, entry->TRN, picture).Forget();

@@ -14,19 +14,12 @@ namespace {
 
 /** How much of a long download a power cut can undo. */
 constexpr auto SETTLING_INTERVAL = std::chrono::seconds(10);
-/** With less room than this, the disk counts as full. */
-constexpr uintmax_t LEAST_SPACE = 8 << 20;
 /** After LONGEST_SILENCE the network counts as gone. From then on, nobody waits longer than LAST_HOPE. */
 constexpr std::chrono::milliseconds LONGEST_SILENCE(4000), LAST_HOPE(500);
 /** How long the long queue rests after somebody got a file: they often need the next one as soon as it is read. */
 constexpr std::chrono::milliseconds REST_AFTER_WAIT(500);
 /** A file is given up when less of it comes in a minute: it would take hours, and others wait for its place. */
 constexpr uint64_t LEAST_SIZE = 12'000;
-
-bool IsFull(const std::filesystem::path& folder) {
-    std::error_code error;
-    return std::filesystem::space(folder, error).available < LEAST_SPACE;
-}
 
 /** A song is as long as fifty pictures, and nobody has to wait for what is only heard. */
 bool CanWait(const AssetData& asset) {
@@ -190,28 +183,8 @@ void AssetDownloader::Finish(const RequestPointer& request, std::exception_ptr e
     } catch (const std::exception& failure) {
         LogError("Download failed for: " + asset->TRN + ". Error: " + failure.what());
         OnAssetDownloadFailed.Notify({asset, failure.what()});
-        if (dynamic_cast<const FileError*>(&failure) && IsFull(config_.LocalStoragePath)) GiveUpQueue(failure.what());
     }
     if (const auto waiting = EndWait(asset->TRN)) waiting->Fail(error);
-}
-
-void AssetDownloader::GiveUpQueue(const std::string& reason) {
-    std::vector<Entry> left;
-    {
-        const std::lock_guard lock(mutex_);
-        for (const auto& request : std::exchange(lowPriorityQueue_, {})) {
-            const bool isUrgent = std::count(highPriorityQueue_.begin(), highPriorityQueue_.end(), request) > 0;
-            if (!request->IsTaken && !isUrgent) left.push_back(request->Asset);
-        }
-    }
-    if (left.empty()) return;
-    LogError(
-        Format("There is no room for more content on this device. Assets left for another start: {0}.", left.size()));
-    for (const auto& asset : left) {
-        requests_.erase(asset->TRN);
-        OnAssetDownloadFailed.Notify({asset, reason});
-        if (const auto waiting = EndWait(asset->TRN)) waiting->Fail(std::make_exception_ptr(FileError(reason)));
-    }
 }
 
 void AssetDownloader::SettleFiles() {
@@ -274,6 +247,7 @@ void AssetDownloader::Download(const Request& request) {
     http.Progress = request.Progress;
 
     MakeOwnFolder(GetDirectories().Persistent, http.SaveTo.parent_path());
+    if (IsDiskFull(config_.LocalStoragePath)) throw FileError("There is no room for more content on this device");
     for (int attempt = 1; attempt <= config_.RetryCount; ++attempt) {
         std::string problem;
         try {

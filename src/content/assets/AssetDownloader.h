@@ -88,8 +88,6 @@ class AssetDownloader : public std::enable_shared_from_this<AssetDownloader> {
     /** Watches the network while there are requests, and fails those who wait when nothing useful comes. */
     Task<> Listen();
     bool HearsAnything();
-    /** Fails the long queue: trying would only cost the player's data volume. */
-    void GiveUpQueue(const std::string& reason);
     /** Waits for the disk to hold all downloaded files: now and then during a long download, and at its end. */
     void SettleFiles();
 

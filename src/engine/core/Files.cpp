@@ -17,6 +17,8 @@ namespace {
 /** Threads may still ask while the process ends. */
 Directories& directories = *new Directories;
 
+constexpr uintmax_t LEAST_SPACE = 8 << 20;
+
 /** A longer file was not made for this game. */
 constexpr off_t MOST_BYTES = 512 << 20;
 
@@ -97,6 +99,11 @@ void WriteFile(const std::filesystem::path& path, std::string_view bytes, bool f
         unlink(sibling.c_str());
         throw;
     }
+}
+
+bool IsDiskFull(const std::filesystem::path& folder) {
+    std::error_code error;
+    return std::filesystem::space(folder, error).available < LEAST_SPACE;
 }
 
 void MakeOwnFolder(const std::filesystem::path& root, const std::filesystem::path& folder) {

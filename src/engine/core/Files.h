@@ -37,6 +37,12 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path);
 void WriteFile(const std::filesystem::path& path, std::string_view bytes, bool flush = true);
 
 /**
+ * Whether so little room is left that saved games may need it: then nothing is written there that can be had again. On
+ * any thread.
+ */
+bool IsDiskFull(const std::filesystem::path& folder);
+
+/**
  * Makes a folder below `root`, and sees to it that everything between them is a folder too. A link there may lead to
  * files that are the player's: it is put aside. FileError when the folder cannot be had.
  */
