@@ -129,6 +129,18 @@ TEST_F(StartTest, AModuleThatDoesNotEndLeavesNoOtherRunning) {
     EXPECT_THAT(trace, ElementsAre("-C", "-B", "-A"));
 }
 
+TEST_F(StartTest, AContextThatIsLeftStartsNothingMoreUntilItBeginsAgain) {
+    Start(R"([{"name": "A", "components": {"Module": {"Frames": 2}}}, {"name": "B", "components": {"Module": {}}}])",
+          R"([{"modules": ["A"]}, {"modules": ["B"]}])");
+    const auto context = Locator::Get<Context>("ProjectContext");
+    context->Shutdown();
+    Frames(5);
+    EXPECT_THAT(trace, ElementsAre("+A", "!A"));
+    context->Init().Forget();
+    Frames(5);
+    EXPECT_THAT(trace, ElementsAre("+A", "!A", "+A", "!A", "+B", "!B"));
+}
+
 TEST_F(StartTest, ADestroyedContextStartsNothingMore) {
     Start(R"([{"name": "A", "components": {"Module": {"Frames": 2}}}, {"name": "B", "components": {"Module": {}}}])",
           R"([{"modules": ["A"]}, {"modules": ["B"]}])");

@@ -23,8 +23,7 @@ class Theatre : public Cast {
     /** Builds the scene anew, as after a restart. */
     void Raise() {
         using namespace game;
-        scene_ = Instantiate(Assets::Add(std::make_unique<Template>(ReadScene())));
-        context_ = scene_->Find("Context")->Get<Context>();
+        Build();
         Wait(context_->Init());
         People =
             std::make_shared<SceneCharactersManager>(scene_->Find("Stage/Cast/People"), std::vector<PositionConfig>());
@@ -35,9 +34,14 @@ class Theatre : public Cast {
     void Strike() {
         People->Shutdown();
         People = nullptr;
-        context_->Shutdown();
-        scene_->Destroy();
-        Run(2);
+        Leave();
+    }
+    /** Begins to build the scene, which is left after so many frames. */
+    void RaiseInVain(int frames) {
+        Build();
+        context_->Init().Forget();
+        Run(frames);
+        Leave();
     }
 
     /** All that a saved game keeps of the stage. */
@@ -78,6 +82,16 @@ class Theatre : public Cast {
     std::shared_ptr<game::ActorsManager> Props;
 
   private:
+    void Build() {
+        using namespace game;
+        scene_ = Instantiate(Assets::Add(std::make_unique<Template>(ReadScene())));
+        context_ = scene_->Find("Context")->Get<Context>();
+    }
+    void Leave() {
+        context_->Shutdown();
+        scene_->Destroy();
+        Run(2);
+    }
     /** The game's scene with all objects under one root, and of its modules only the stage's. */
     static game::json::value ReadScene() {
         using namespace game;

@@ -133,6 +133,7 @@ Task<> Context::Init() {
 }
 
 void Context::Shutdown() {
+    cancellationTokenSource_.Renew();
     FirstFailure failure;
     for (auto stage = initializationStages.rbegin(); stage != initializationStages.rend(); ++stage) {
         failure.Watch([&] { stage->Shutdown(); });
@@ -150,7 +151,6 @@ void Context::OnDestroy() {
             std::any_of(contexts.begin(), contexts.end(), [&](auto& other) { return other.get() == this; });
         if (isRegistered) Locator::Unregister<Context>(sceneName_);
     }
-    cancellationTokenSource_.Cancel();
     Shutdown();
 }
 

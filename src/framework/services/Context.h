@@ -25,7 +25,8 @@ BOOST_DESCRIBE_STRUCT(InitializationStage, (), (modules))
 
 /**
  * Starts the services of a scene, stage by stage, and shuts them down in reverse. Services of earlier stages are there
- * for later ones. Destroying a context cancels what still starts: no further module begins.
+ * for later ones. Shutting a context down cancels what still starts: no further module begins. A module that is
+ * interrupted leaves nothing behind, for nobody shuts it down.
  */
 class Context : public Component {
   public:

@@ -3,6 +3,7 @@
 #include "content/data/DataManager.h"
 #include "content/records/InteractiveFictionConfig.h"
 #include "engine/core/Screen.h"
+#include "engine/core/Until.h"
 #include "framework/models/Store.h"
 #include "framework/services/ServiceModule.h"
 #include "stage/Location.h"
@@ -51,15 +52,17 @@ Task<> CameraServiceInitializer::Init(CancellationToken cancellationToken) {
     camera->Size = MAX_CAMERA_SIZE;
     const auto service = std::make_shared<CameraService>(camera, 0, MIN_CAMERA_SIZE, MAX_CAMERA_SIZE);
     sizeSetter_ = std::make_unique<CameraScreenSizeSetterByLocation>(locations, service, camera);
-    Locator::Register<ICameraService>(service);
 
     // A saved game goes on where it was.
     const std::string saved = Model<GameStateModel>().CurrentLocationTRN;
     const bool isKnown = !saved.empty() && Locator::Get<IDataManager>()->ContainsTRN<Location>(saved);
     const std::string place = isKnown ? saved : Locator::Get<InteractiveFictionConfig>()->DefaultLocationTRN;
-    co_await locations->SetLocationController(place, cancellationToken);
-    co_await service->ZoomToNormalizedValue(0, 0, Ease::OutQuad, cancellationToken, true);
-    co_await service->PanToNormalizedPosition({0.5f, 0.6f}, 0, Ease::OutQuad, cancellationToken, true);
+    co_await Until(locations->SetLocationController(place, cancellationToken), cancellationToken);
+    co_await Until(service->ZoomToNormalizedValue(0, 0, Ease::OutQuad, cancellationToken, true), cancellationToken);
+    co_await Until(service->PanToNormalizedPosition({0.5f, 0.6f}, 0, Ease::OutQuad, cancellationToken, true),
+                   cancellationToken);
+    // Nobody calls Shutdown for a stage that was left before its place could be seen.
+    Locator::Register<ICameraService>(service);
 }
 
 void CameraServiceInitializer::Shutdown() {

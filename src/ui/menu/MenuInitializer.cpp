@@ -1,5 +1,6 @@
 #include "content/audio/AudioUtils.h"
 #include "content/records/AudioConfig.h"
+#include "engine/core/Until.h"
 #include "framework/ScreenOrientation.h"
 #include "framework/models/Store.h"
 #include "framework/ui/ScreenIds.h"
@@ -30,7 +31,7 @@ Task<> MenuInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
     AudioUtils::PlayMusic(Locator::Get<AudioTRNConfig>()->MenuMusicTRN, music_.Token()).Forget();
     screenManager_ = Locator::Get<IScreenManager>();
-    co_await Locator::Get<DelayedSavingManager>()->WaitUntilFlush(token);
+    co_await Until(Locator::Get<DelayedSavingManager>()->WaitUntilFlush(token), token);
     const Task<> showing = screenManager_->ShowScreen(ScreenId::MAIN_MENU, token);
     Model<TurningMenu>() = {};
     co_await showing;

@@ -39,6 +39,12 @@ void AvatarCreatorPartsPanel::OnCreate() {
     });
 }
 
+void AvatarCreatorPartsPanel::OnDestroy() {
+    // An icon that is still loading keeps this alive.
+    connections_.Clear();
+    pictures_ = nullptr;
+}
+
 void AvatarCreatorPartsPanel::OnUpdate() {
     if (Input::IsPointerDown()) lastTouched_ = Time::Now();
 }

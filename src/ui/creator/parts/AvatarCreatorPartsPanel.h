@@ -57,7 +57,7 @@ class AvatarCreatorPartsPanel : public Component {
     void OnCreate() override;
     void OnFieldChange() override { SetCellSize(); }
     void OnUpdate() override;
-    void OnDestroy() override { pictures_ = nullptr; }
+    void OnDestroy() override;
 
   private:
     void SetCellSize();
