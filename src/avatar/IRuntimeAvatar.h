@@ -96,6 +96,8 @@ class IRuntimeAvatar {
     };
     /** The bone's place in the axes of the avatar's object. None when there is no such bone. */
     virtual std::optional<BonePlace> GetBoneDataPosition(const std::string& boneName, AvatarPart bodyPart) const = 0;
+    /** Where the neck is while the avatar stands at ease, whatever it does now. None without a neck. */
+    virtual std::optional<float> GetNeckHeight() const = 0;
     /** Raises the avatar's sorting orders, which are 0 to 2 without this. */
     virtual void IncreaseSortingOrder(int sortingOrderToIncrease) = 0;
     virtual void ResetSortingOrder() = 0;

@@ -14,6 +14,8 @@ namespace game {
 namespace {
 
 constexpr auto CHANNEL = "RuntimeAvatar", PAINTING = "AvatarPainting";
+/** The body's bone that carries the head. */
+constexpr auto NECK = "head-link";
 
 }  // namespace
 
@@ -32,10 +34,10 @@ RuntimeAvatar::RuntimeAvatar(Avatar data, std::shared_ptr<const game::BodyType> 
     head_->Object().SetParent(&body_->Object(), KeepPlace::Local);
     auto* const follower = head_->Object().Add<BoneFollower>();
     follower->Skeleton = body_;
-    follower->Bone = "head-link";
+    follower->Bone = NECK;
     follower->FollowScale = true;
     if (!follower->HasBone()) {
-        Debug::LogError("Failed to attach head to bone 'head-link' of '" + body_->Object().Name + "'", CHANNEL);
+        Debug::LogError(Format("Failed to attach head to bone '{0}' of '{1}'", NECK, body_->Object().Name), CHANNEL);
     }
     ResetSortingOrder();
     morphs_.Refresh(*bodyType_);
@@ -318,6 +320,15 @@ std::optional<IRuntimeAvatar::BonePlace> RuntimeAvatar::GetBoneDataPosition(cons
                     toBody.B * place.XAxis.X + toBody.D * place.XAxis.Y};
     return BonePlace{toBody * Vec2(place.Origin.X, place.Origin.Y),
                      std::atan2(axis.Y, axis.X) * 180 / std::numbers::pi_v<float>};
+}
+
+std::optional<float> RuntimeAvatar::GetNeckHeight() const {
+    const int neck = body_ ? body_->Skeleton().Data().FindBone(NECK) : -1;
+    if (neck < 0) return std::nullopt;
+    skeleton::Skeleton atEase = body_->Skeleton();
+    atEase.SetupBones();
+    atEase.Update();
+    return atEase.World(neck).Origin.Y;
 }
 
 void RuntimeAvatar::IncreaseSortingOrder(int sortingOrderToIncrease) {

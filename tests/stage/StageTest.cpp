@@ -178,6 +178,14 @@ TEST_F(StageTest, PeopleStandBelowWhatHangsOverThem) {
     const float neckToHair = 1.5f * Body("mira")->LocalScale().Y;
     EXPECT_LT(avatar->GetHeadPosition().Y + neckToHair, Stage.View->GetYPositionFromViewport(0.7f));
     const float low = Body("mira")->Position().Y;
+    // Whoever is told to take their place again stands there already, whatever they do.
+    for (const char* const mood : {"neutral", "surprised", "sad"}) {
+        Stage.Avatars->SetAvatarAnimation(Cast::TRN("mira"), mood);
+        Stage.Run(50);
+        Stage.People->SetCurrentSpeaker(Theatre::Who("mira"));
+        Stage.Run(20);
+        EXPECT_FLOAT_EQ(Body("mira")->Position().Y, low) << mood;
+    }
     Stage.People->SetCeiling(0);
     Stage.Run(60);
     EXPECT_GT(Body("mira")->Position().Y, low + 1);
@@ -244,6 +252,14 @@ TEST_F(StageTest, ComesBackAsItWas) {
     // A new prop under the same name begins anew.
     Stage.Props->DestroyActor("bee");
     EXPECT_NE(Stage.Props->CreateActor("bee", "prop")->GetPosition(), Vec3(6, 7, 0));
+}
+
+TEST_F(StageTest, CanBeRaisedAfterItWasLeftBeforeItsPlaceWasThere) {
+    Stage.Strike();
+    Model<GameStateModel>().CurrentLocationTRN = Theatre::Where("dining-car");
+    for (const int frames : {0, 1, 2}) Stage.RaiseInVain(frames);
+    Stage.Raise();
+    Model<GameStateModel>().Reset();
 }
 
 TEST_F(StageTest, CameraKeepsToThePlace) {

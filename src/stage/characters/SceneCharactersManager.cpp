@@ -40,10 +40,10 @@ std::shared_ptr<PositionData> MakeNarrator() {
     return std::make_shared<PositionData>(PositionData{narrator, nullptr});
 }
 
-/** Height of an avatar with its hair, rounded so that breathing does not change it. */
+/** Height of an avatar with its hair. */
 float HeightOf(const IRuntimeAvatar& avatar) {
-    const auto neck = avatar.GetBoneDataPosition("head-link", AvatarPart::Body);
-    return neck ? std::round(neck->Position.Y * 4) / 4 + HEAD : HEIGHT;
+    const auto neck = avatar.GetNeckHeight();
+    return neck ? *neck + HEAD : HEIGHT;
 }
 
 bool HasAvatar(const PositionData& position) { return position.Character && !position.Character->AvatarTRN.empty(); }
