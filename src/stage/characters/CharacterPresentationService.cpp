@@ -79,12 +79,11 @@ Task<> CharacterPresentationService::TriggerCharacterPresentation(std::string ch
     ChooseDatabase();
     model.CurrentLocation = locationTRN;
 
-    // Props belong to the place that the story has left for the presentation.
-    struct PropsAside {
+    // The screen sets props aside, and may be closed before it brings them back.
+    struct PropsBack {
         std::shared_ptr<ActorsManager> Actors = Locator::Get<ActorsManager>();
-        PropsAside() { Actors->SetAside(true); }
-        ~PropsAside() { Actors->SetAside(false); }
-    } const propsAside;
+        ~PropsBack() { Actors->SetAside(false); }
+    } const propsBack;
     for (auto* const step : {&model.IsStartCharacterPresentationEnabled, &model.IsStartCharacterNameEnabled,
                              &model.IsStartCharacterDataEnabled, &model.IsCharacterPresentationEndEnabled}) {
         *step = true;

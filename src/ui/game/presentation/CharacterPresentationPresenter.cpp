@@ -81,6 +81,7 @@ void StagePresentationPresenter::Init(ICharacterPresentationView& view) {
     locationControllersManager_ = Locator::Get<ILocationControllersManager>();
     cameraService_ = Locator::Get<ICameraService>();
     effectsService_ = Locator::Get<IEffectsService>();
+    actors_ = Locator::Get<ActorsManager>();
 }
 
 Task<> StagePresentationPresenter::ClearStage(CancellationToken token) {
@@ -88,12 +89,15 @@ Task<> StagePresentationPresenter::ClearStage(CancellationToken token) {
     locationBefore_ = location ? location->Location()->TRN : "";
     RememberPositions();
     charactersBefore_ = sceneCharactersManager_->GetCurrentDisplayedCharacters();
-    cameraService_->PanToNormalizedPosition({0.5f, 0.5f}, 0, Ease::OutQuad, token, true).Forget();
-    cameraService_->ZoomToNormalizedValue(0, 0, Ease::OutQuad, token, true).Forget();
+    lookedAt_ = cameraService_->GetFinalView().Position;
 
     effectsService_->PlayEffect("SwipeStart");
     co_await WaitDelay(model_->CurrentDatabase.Value()->BackgroundChangeDelay, token);
     token.ThrowIfCancelled();
+    // The swipe hides all this.
+    actors_->SetAside(true);
+    cameraService_->PanToNormalizedPosition({0.5f, 0.5f}, 0, Ease::OutQuad, token, true).Forget();
+    cameraService_->ZoomToNormalizedValue(0, 0, Ease::OutQuad, token, true).Forget();
     co_await sceneCharactersManager_->HideAllCharacters(token);
     token.ThrowIfCancelled();
     co_await locationControllersManager_->SetLocationController(model_->CurrentLocation, token);
@@ -105,7 +109,12 @@ Task<> StagePresentationPresenter::BringBackStage(CancellationToken token) {
         co_await locationControllersManager_->SetLocationController(locationBefore_, token);
         token.ThrowIfCancelled();
     }
+    actors_->SetAside(false);
     RestorePositions();
+    // How people stand depends on where the camera is.
+    if (!charactersBefore_.empty()) {
+        cameraService_->PanToPosition(lookedAt_, 0, Ease::OutQuad, token, true).Forget();
+    }
     co_await sceneCharactersManager_->SetDisplayedCharacters(charactersBefore_, token, false);
     token.ThrowIfCancelled();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "avatar/IAvatarManager.h"
+#include "stage/actors/ActorsManager.h"
 #include "stage/camera/ICameraService.h"
 #include "stage/characters/CharacterPresentation.h"
 #include "stage/characters/ISceneCharactersManager.h"
@@ -58,7 +59,7 @@ class StagePresentationPresenter : public PresentationPresenter {
     void Init(ICharacterPresentationView& view) override;
 
   protected:
-    /** Empties the stage and changes the place, behind the first half of a swipe. */
+    /** Empties the stage, also of props, and changes the place, behind the first half of a swipe. */
     Task<> ClearStage(CancellationToken token);
     Task<> BringBackStage(CancellationToken token);
 
@@ -67,8 +68,10 @@ class StagePresentationPresenter : public PresentationPresenter {
 
   private:
     std::shared_ptr<ILocationControllersManager> locationControllersManager_;
+    std::shared_ptr<ActorsManager> actors_;
     std::string locationBefore_;
     std::vector<DisplayedCharacterData> charactersBefore_;
+    Vec2 lookedAt_;
 };
 
 /** Shows the people themselves, then their names and cards. */
