@@ -816,10 +816,8 @@ Narrator: Behind the last mountain it smells of salt. Officially, there is no se
 		~ Enter(breakfast_with)
 	}
 - Narrator: Good night, {Named("passenger fourteen")}. This was the Conductor. Mind the gap. I can no longer find it.
-{ DbLoadIntExternal("story.journeys", 0) > 1 and not DbLoadBoolExternal("app-rated", false):
-	~ ClearStage()
+{ DbLoadIntExternal("story.journeys", 0) > 1:
 	~ TriggerRateThisAppPopupExternal()
-	Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=8
 }
 ~ RemoveListenerExternal("PostSpeak")
 ~ RemoveListenerExternal("PreSpeak")

@@ -94,7 +94,8 @@ class CurrentProfileView : public Component {
         const std::string value = !profiles      ? ""
                                   : showVarnetID ? profiles->GetCurrentProfileVarnetID()
                                                  : profiles->GetCurrentProfileDisplayName();
-        if (value.empty() || value == varnet::ProfilesApi::NO_HANDLE) return Object().SetActive(false);
+        const char* const nobody = showVarnetID ? varnet::ProfilesApi::NO_ID : varnet::ProfilesApi::NO_HANDLE;
+        if (value.empty() || value == nobody) return Object().SetActive(false);
         if (const auto localization = Locator::Find<ILocalizationManager>()) {
             languageChanging_ = localization->OnLanguageChanged.Subscribe([this, value](auto) { Show(value); });
         }

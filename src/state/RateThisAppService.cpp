@@ -20,7 +20,7 @@ class RateThisAppService : public IRateThisAppService, public std::enable_shared
         Debug::Log("Trigger Rate this app popup", CHANNEL);
         const bool isAutomatic =
             Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT);
-        if (Device().Platform == Platform::WebGLPlayer || isAutomatic) return;
+        if (Device().Platform != Platform::Android || isAutomatic) return;
         const auto database = Locator::Get<IDbService>();
         if (database->Exists(RATED_KEY) && database->Load<bool>(RATED_KEY)) {
             return Debug::Log("The app is already rated", CHANNEL);
@@ -32,7 +32,7 @@ class RateThisAppService : public IRateThisAppService, public std::enable_shared
 
   private:
     void Rate() {
-        OpenAddress("market://details?id=" + packageName_);
+        if (!OpenAddress("market://details?id=" + packageName_)) return;
         Locator::Get<IDbService>()->Save(RATED_KEY, "true");
         Locator::Get<ISavePoints>()->Save().Forget();
     }

@@ -29,8 +29,8 @@ struct CurrentProfile : Profile {
 class ProfilesApi {
   public:
     static constexpr auto NO_LANGUAGE = "no-OP";
-    /** The name of everybody where there is no platform: nothing to show to players. */
-    static constexpr auto NO_HANDLE = "NoOp_player";
+    /** Everybody's name and id where there is no platform: nothing to show to players. */
+    static constexpr auto NO_HANDLE = "NoOp_player", NO_ID = "0";
 
     virtual ~ProfilesApi() = default;
     virtual VarnetResult<CurrentProfile> GetCurrentProfile() { return currentProfile_; }
@@ -42,7 +42,7 @@ class ProfilesApi {
     virtual VarnetTask<std::string> ResetPreferredLanguage() { return SetPreferredLanguage(NO_LANGUAGE); }
 
   private:
-    CurrentProfile currentProfile_{{"0", NO_HANDLE}, NO_LANGUAGE};
+    CurrentProfile currentProfile_{{NO_ID, NO_HANDLE}, NO_LANGUAGE};
 };
 
 }  // namespace game::varnet
