@@ -63,7 +63,8 @@ std::vector<Selectable*> ControlsInReach() {
 }
 
 void SelectInFront() {
-    const auto controls = ControlsInReach();
+    auto controls = ControlsInReach();
+    std::erase_if(controls, [](const Selectable* control) { return control->IsAside; });
     if (controls.empty()) return;
     const Ref<Selectable> before = current;
     // Where the player was last, if that is among them.
@@ -107,13 +108,12 @@ void HandleKeys() {
             SetUsesKeys(true);
             Selectable::Move(static_cast<Direction>(static_cast<int>(event.Key) - static_cast<int>(Key::Left)));
         } else if ((isKey && event.Key == Key::Return && !event.Repeats) || (isPad && event.Button == 0)) {
+            SetUsesKeys(true);
             if (current && IsInReach(*current)) {
                 // A selected control that was not marked is not pressed yet: the first press only marks it.
-                SetUsesKeys(true);
                 if ((wasMarked || !current->Focus) && !current->IsArriving()) current->Submit();
             } else if (current && IsCovered(*current)) {
                 // Something opened over the selected control, so this press selects a control in there.
-                SetUsesKeys(true);
                 Selectable::Move(Direction::Down);
             }
         }

@@ -37,6 +37,8 @@ class Selectable : public Component, public PointerHandler {
     /** Explicit, but where none is set, the nearest control. */
     bool NearestToo = false;
     Ref<Selectable> Left, Right, Up, Down;
+    /** Only an arrow from another control leads here. Without a selection, arrows wait for what is still to come. */
+    bool IsAside = false;
     Ref<Selectable>& Neighbour(Direction direction);
 
     Event<> OnSelected, OnDeselected;
@@ -83,7 +85,7 @@ class Selectable : public Component, public PointerHandler {
 };
 BOOST_DESCRIBE_STRUCT(Selectable, (Component),
                       (Interactable, Target, Colors, Focus, Animator, ExplicitNavigation, NearestToo, Left, Right, Up,
-                       Down))
+                       Down, IsAside))
 
 /** Does something when it is pressed. */
 class Button : public Selectable {

@@ -1,6 +1,8 @@
 #include "ui/menu/main/MenuView.h"
 
 #include "framework/models/Store.h"
+#include "framework/ui/navigation/ControllerInputService.h"
+#include "ui/menu/home/HomeTabView.h"
 
 namespace game {
 
@@ -60,6 +62,15 @@ void MenuFrame::SetChapterImage(Ref<Sprite> thumbnail) {
 }
 
 // ---- MenuView
+
+/** The button of the open tab cannot be pressed. Keys and controllers that try to get to what is on the tab. */
+void MenuView::OnUpdate() {
+    if (presenter_->IsTabChangeActive() || !Locator::Get<IControllerInputService>()->GetAButtonDown()) return;
+    const int open = OrderOf(openTab_);
+    if (open < 0 || !openTabButtons_[open]->tabButton->IsSelected()) return;
+    const auto home = Locator::Get<NavigationService<>>()->GetNavItem(SelectableIds::HomeTabMainButton);
+    home && home->Selectable() ? home->Select() : Selectable::Move(Direction::Up);
+}
 
 void MenuView::OnLateUpdate() {
     if (!hill || !tabUnderHill_) return;

@@ -64,6 +64,7 @@ class MenuView : public MenuFrame {
     Ref<SceneObject> GetTabsParent() override;
     Task<> TriggerTabTransitionAnimation(std::string tabToOpen, CancellationToken token) override;
     void MarkTab(const std::string& tab) override;
+    void OnUpdate() override;
     void OnLateUpdate() override;
 
   protected:
