@@ -64,7 +64,12 @@ struct TextLayout::State {
 
     /** In the largest size that fits, or a smaller one where that keeps phrases whole. */
     TextLines Break(TextSize box) {
-        TextLines lines = BreakLarge(box);
+        TextLines lines = BreakLarge(box, true);
+        // Better a phrase in two than letters that nobody sees.
+        if (lines.IsCramped && Style.Language.starts_with("ja") && Style.Overflow != TextOverflow::Grow) {
+            TextLines full = BreakLarge(box, false);
+            if (!full.IsCramped) return full;
+        }
         if (Style.MinSize <= 0 || !lines.CutsPhrase) return lines;
         for (float size = lines.FontSize - 1; size >= Style.MinSize; --size) {
             TextLines smaller = BreakLines(GetShaped(), GetEllipsis(), Style, size, box);
@@ -73,8 +78,10 @@ struct TextLayout::State {
         return lines;
     }
 
-    TextLines BreakLarge(TextSize box) {
-        const auto breakAt = [&](float size) { return BreakLines(GetShaped(), GetEllipsis(), Style, size, box); };
+    TextLines BreakLarge(TextSize box, bool keepsPhrases) {
+        const auto breakAt = [&](float size) {
+            return BreakLines(GetShaped(), GetEllipsis(), Style, size, box, keepsPhrases);
+        };
         TextLines lines = breakAt(Style.Size);
         if (Style.MinSize <= 0 || Style.MinSize >= Style.Size || !lines.IsCramped) return lines;
         // Whole steps down from the largest, so that texts share letters.

@@ -12,8 +12,9 @@ constexpr float TOLERANCE = 0.01f;
 
 class Breaker {
   public:
-    Breaker(const ShapedText& text, const ShapedText& ellipsis, const TextStyle& style, float fontSize, TextSize box)
-        : text_(text), style_(style), box_(box), ellipsisWidth_(0) {
+    Breaker(const ShapedText& text, const ShapedText& ellipsis, const TextStyle& style, float fontSize, TextSize box,
+            bool keepsPhrases)
+        : text_(text), style_(style), box_(box), keepsPhrases_(keepsPhrases), ellipsisWidth_(0) {
         result_.FontSize = fontSize;
         for (const ShapedText::Run& run : text.Runs) sizes_.push_back(run.Size(fontSize));
         for (const ShapedText::Character& each : ellipsis.Characters) ellipsisWidth_ += each.Advance * fontSize;
@@ -47,7 +48,7 @@ class Breaker {
         for (; end < count; ++end) {
             const ShapedText::Character& character = text_.Characters[end];
             // A phrase that is longer than a line is broken wherever it may be.
-            if (character.MayBreak && end > start && (character.BeginsPhrase || !isAtPhrase)) {
+            if (character.MayBreak && end > start && (character.BeginsPhrase || !isAtPhrase || !keepsPhrases_)) {
                 isAtPhrase = character.BeginsPhrase;
                 lastBreak = end;
                 shownAtBreak = shown;
@@ -141,6 +142,7 @@ class Breaker {
     const ShapedText& text_;
     const TextStyle& style_;
     const TextSize box_;
+    const bool keepsPhrases_;
     std::vector<float> sizes_;
     float ellipsisWidth_;
     bool hasEllipsis_, wraps_;
@@ -167,8 +169,8 @@ float ShareBefore(TextAlign align, bool isRightToLeft) {
 }  // namespace
 
 TextLines BreakLines(const ShapedText& text, const ShapedText& ellipsis, const TextStyle& style, float fontSize,
-                     TextSize box) {
-    return Breaker(text, ellipsis, style, fontSize, box).Run();
+                     TextSize box, bool keepsPhrases) {
+    return Breaker(text, ellipsis, style, fontSize, box, keepsPhrases).Run();
 }
 
 void PlaceLines(TextLines& lines, const ShapedText& text, const ShapedText& ellipsis, const TextStyle& style,

@@ -31,9 +31,12 @@ struct TextLines {
     std::vector<float> Lefts;
 };
 
-/** Breaks lines. `ellipsis` is the mark for what is left out. Heeds what the style says about lines and overflow. */
+/**
+ * Breaks lines. `ellipsis` is the mark for what is left out. Heeds what the style says about lines and overflow. When
+ * it does not keep phrases, lines end where they are full.
+ */
 TextLines BreakLines(const ShapedText& text, const ShapedText& ellipsis, const TextStyle& style, float fontSize,
-                     TextSize box);
+                     TextSize box, bool keepsPhrases = true);
 /** Gives the lines that BreakLines has made, and their characters, their places in the box. */
 void PlaceLines(TextLines& lines, const ShapedText& text, const ShapedText& ellipsis, const TextStyle& style,
                 TextSize box);

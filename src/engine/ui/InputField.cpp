@@ -118,22 +118,31 @@ void InputField::Insert(std::string_view text) {
     std::string line(text);
     std::erase_if(line, [](unsigned char c) { return c < 0x20 || c == 0x7F; });
     Erase(std::min(caret_, anchor_), std::max(caret_, anchor_));
-    std::string whole = *Text;
-    whole.insert(Display->Layout().ByteAt(caret_), line);
-    const int before = Display->CharacterCount();
     const std::string old = *Text;
-    Display->Text = whole;
-    const int after = Display->CharacterCount();
-    if (MostCharacters > 0 && after > MostCharacters) {
-        const int room = std::max(MostCharacters - before, 0);
-        const size_t fitting = Display->Layout().ByteAt(caret_ + room) - Display->Layout().ByteAt(caret_);
-        Display->Text = old;
-        if (fitting > 0 && fitting < line.size()) Insert(line.substr(0, fitting));
-        return;
+    const size_t at = Display->Layout().ByteAt(caret_);
+    const auto showWith = [&](size_t bytes) { Display->Text = std::string(old).insert(at, line, 0, bytes); };
+    showWith(0);
+    const int before = Display->CharacterCount();
+    showWith(line.size());
+    if (IsTooLong()) {
+        std::vector<size_t> ends;
+        for (int i = 0; i <= Display->CharacterCount() - before; ++i)
+            ends.push_back(Display->Layout().ByteAt(caret_ + i) - at);
+        const auto fits = [&](size_t bytes) {
+            showWith(bytes);
+            return !IsTooLong();
+        };
+        const auto end = std::partition_point(ends.begin(), ends.end(), fits);
+        showWith(end == ends.begin() ? 0 : *std::prev(end));
     }
-    Display->Text = old;
-    caret_ = anchor_ = caret_ + after - before;
-    Text = whole;
+    caret_ = anchor_ = caret_ + Display->CharacterCount() - before;
+    Text = std::string(*Display->Text);
+}
+
+bool InputField::IsTooLong() const {
+    if (MostCharacters > 0 && Display->CharacterCount() > MostCharacters) return true;
+    const float shrinks = *Display->MinSize > 0 ? *Display->MinSize / *Display->Size : 1;
+    return StaysInSight && Display->PreferredWidth() * shrinks > Element::On(Display->Object())->Width();
 }
 
 void InputField::Erase(int from, int to) {

@@ -20,6 +20,8 @@ class InputField : public Selectable {
     Ref<Element> Caret;
     /** As the eye counts; 0 for as many as one likes. Of a longer text that is pasted, the beginning is taken. */
     int MostCharacters = 0;
+    /** Takes no more than `Display` can show at once, in its smallest size. */
+    bool StaysInSight = false;
     Event<const std::string&> Changed;
     /** The player finished, by return or by going elsewhere. */
     Event<const std::string&> Ended;
@@ -36,6 +38,8 @@ class InputField : public Selectable {
     void Begin();
     void End();
     void Insert(std::string_view text);
+    /** Of what `Display` shows. */
+    bool IsTooLong() const;
     void Erase(int from, int to);
     void Press(const InputEvent& event);
     void Show();
@@ -51,7 +55,7 @@ class InputField : public Selectable {
     bool isTyping_ = false;
     Connections connections_;
 };
-BOOST_DESCRIBE_STRUCT(InputField, (Selectable), (Text, Display, Placeholder, Caret, MostCharacters))
+BOOST_DESCRIBE_STRUCT(InputField, (Selectable), (Text, Display, Placeholder, Caret, MostCharacters, StaysInSight))
 
 /** One of several texts; a press opens the list. */
 class Dropdown : public Selectable {

@@ -20,6 +20,7 @@
 #include "../parts/Looks.h"
 #include "../parts/Players.h"
 #include "../parts/Ring.h"
+#include "../parts/Texts.h"
 #include "app/App.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -68,6 +69,7 @@ end is enough. Lines wait up to 10 seconds of game time for what they need. Empt
   picture NAME              saves NAME.png, or NAME-sideways.png when the screen is wider than high
   fingers                   fails when something that can be pressed here is too small for a finger
   arrows                    fails when something that can be pressed here is out of reach for arrow keys and controllers
+  texts                     fails when a text that can be seen has no words, or not all its letters
   answer THING              presses it, and prints in which frame after that the picture shows it
   turn 1280x720             another screen size
   lose graphics             the GPU forgets everything, as phones' do in the background; fails when that can be seen
@@ -99,8 +101,9 @@ These hold all the time, wherever they stand:
 
 Nobody is to wait for more than half a minute at the loading screen.
 
-With --costs it plays in a window, and each "picture" prints the longest frame since the one before, the processors that
-the last two seconds needed, and the memory. Once more it does that a minute after the script's end.
+With --costs it plays in a window, without the orders for every so many seconds, and each "picture" prints the longest
+frame since the one before, the processors that the last two seconds needed, and the memory. Once more it does that a
+minute after the script's end.
 )";
 }
 
@@ -285,6 +288,8 @@ class Player {
                 missed += "\n    " + path;
             orders_.PlaysByItself = goesOn;
             if (!missed.empty()) throw Failure("keys never come to" + missed);
+        } else if (command == "texts") {
+            for (const auto& text : IncompleteTexts()) throw Failure("not whole is " + text);
         } else if (command == "answer") {
             Answer(rest);
         } else if (command == "turn") {
@@ -408,7 +413,7 @@ class Player {
             }
         }
         for (auto& order : orders_.Commands) {
-            if (Time::Now() < order.Next) continue;
+            if (saysCosts_ || Time::Now() < order.Next) continue;
             order.Next = Time::Now() + order.Interval;
             Do(order.Command);
         }

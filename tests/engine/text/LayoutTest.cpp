@@ -176,6 +176,12 @@ TEST(TextLayout, ShrinksBeforeItCutsAPhrase) {
         EXPECT_EQ(Lines(layout, text), each.Lines) << each.MinSize;
         EXPECT_EQ(layout.FontSize(), each.Size);
     }
+
+    TextStyle name = In("ja");
+    name.Size = 20;
+    name.MaxLines = 2;
+    TextLayout layout = Layout("藤原朝臣秀郷之助左衛門尉義経", name, {8.1f * 20, FREE});
+    EXPECT_EQ(layout.Caret(14).Left, 6 * 20) << "before letters are left out, a phrase is cut";
 }
 
 TEST(TextLayout, LeavesNoWordAloneBelowCentredLines) {

@@ -258,6 +258,14 @@ TEST_F(ControlsTest, FieldsKeepTheirTextAndTheirKeys) {
     field->Select();
     Do({.What = Kind::Text, .Text = "や👩‍🚀 and more"});
     EXPECT_EQ(*field->Text, "や👩‍🚀 a") << "as much as there is room for";
+
+    field->MostCharacters = 0;
+    field->StaysInSight = true;
+    field->Text = "";
+    Do({.What = Kind::Text, .Text = "WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW"});
+    const float wide = field->Display->PreferredWidth();
+    EXPECT_GT(wide, 170);
+    EXPECT_LE(wide, 200);
 }
 
 TEST_F(ControlsTest, ListsOpenWhereThereIsRoom) {
