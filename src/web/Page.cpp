@@ -55,6 +55,11 @@ void ExpectFonts() {
                                   });
 }
 
+void Strike(Key key) {
+    Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = key});
+    Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = key});
+}
+
 /** Where on the page somebody writes, as parts of its width and height. */
 Vec2 PlaceOfText() {
     const Selectable* const field = Selectable::Current();
@@ -144,16 +149,11 @@ void RunFrame() {
 
 extern "C" {
 EMSCRIPTEN_KEEPALIVE void TypeOnPage(int deleted, const char* text) {
-    for (; deleted > 0; --deleted) {
-        Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = Key::Backspace});
-        Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = Key::Backspace});
-    }
+    for (; deleted > 0; --deleted) Strike(Key::Backspace);
     if (*text) Input::Feed({.What = InputEvent::Kind::Text, .Text = text});
 }
-EMSCRIPTEN_KEEPALIVE void ReturnOnPage() {
-    Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = Key::Return});
-    Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = Key::Return});
-}
+EMSCRIPTEN_KEEPALIVE void ReturnOnPage() { Strike(Key::Return); }
+EMSCRIPTEN_KEEPALIVE void GoBackOnPage() { Strike(Key::Escape); }
 }
 
 void PlayOnPage(const AppOptions& wanted) {

@@ -2,7 +2,6 @@
 #include <signal.h>
 #include <sys/wait.h>
 
-#include "engine/core/Gzip.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Sprite.h"
@@ -204,9 +203,6 @@ TEST_F(FilesTest, ThePackageIsReadByAddress) {
     EXPECT_EQ(Wait(files->Read<int>(Shipped("a.json"))).Data, 5);
     EXPECT_EQ(Error(files->Read<int>(Shipped("b.json"))),
               "Could not read file at path 'file://" + (folder / "shipped/b.json").string() + "'. Error: NotFound");
-
-    WriteFile(folder / "shipped/packed.json", Gzip("7"));
-    EXPECT_EQ(Wait(files->Read<int>(Shipped("packed.json"))).Data, 7);
 
     files->RegisterProtocol("page://", json, std::make_shared<WebGLFileSystem>("file://"));
     const std::string onPage = "page://" + (folder / "shipped/a.json").string();

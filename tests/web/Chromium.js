@@ -82,6 +82,7 @@ class ChromiumPage extends Page {
         await this.visit(url);
     }
     visit(url) { return this.send('Page.navigate', {url}); }
+    goBack() { return this.evaluate('history.back()'); }
 
     async turn(width, height) {
         Object.assign(this, {width, height});

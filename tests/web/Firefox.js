@@ -95,6 +95,7 @@ class FirefoxPage extends Page {
         await this.visit(url);
     }
     visit(url) { return this.send('browsingContext.navigate', {url, wait: 'none'}); }
+    goBack() { return this.send('browsingContext.traverseHistory', {delta: -1}); }
 
     turn(width, height) {
         Object.assign(this, {width, height});

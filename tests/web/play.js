@@ -11,7 +11,7 @@ const {serve} = require('../../scripts/web/serve');
 const {sleep} = require('./Page.js');
 
 const [folder, build, pictures = path.join(folder, '../page-pictures')] = process.argv.slice(2);
-const MOST_BYTES_TO_MENU = 15e6;
+const MOST_BYTES_TO_MENU = 11e6;
 const CHROMIUM = ['Chromium'], BOTH = ['Chromium', 'Firefox'];
 
 const story = (...lines) => encodeURIComponent(
@@ -84,6 +84,11 @@ const tests = [
         }
         await page.see('美香');
         await page.pressAway('AvatarNameCreator/Confirm', 'AvatarNameCreator');
+        await page.goBack();
+        await page.see('Back to the menu?');
+        await sleep(1);
+        await page.goBack();
+        await page.seeNo('Back to the menu?');
         await loseGraphics(page);
         await save(page, `${browser}-mirror`);
         const dressed = await page.picture();
@@ -152,6 +157,34 @@ const tests = [
         page.send('Page.reload').catch(() => {});
         await page.wait('nobody asks', () => page.questions.includes('beforeunload'));
         server.close();
+    }],
+
+    ['a first visit outlasts a broken line, and needs none to get to the menu', BOTH, async open => {
+        const {server, address} = await serve(folder, {find: probed});
+        const rests = [], isCut = new Set();
+        let isBroken = true;
+        server.prependListener('request', ({url, headers}, answer) => {
+            const [file] = /game\.(wasm|data)/.exec(url) ?? [];
+            if (!file) return;
+            if (isCut.has(file)) return isBroken ? answer.destroy() : rests.push(headers.range);
+            isCut.add(file);
+            let sent = 0;
+            answer.on('pipe', source => source.on('data', async piece => {
+                if ((sent += piece.length) < 1e6) return;
+                source.unpipe(answer);
+                // What was sent is to arrive first.
+                await sleep(1);
+                answer.destroy();
+            }));
+        });
+        const page = await open(address);
+        await page.read('The connection is gone.');
+        isBroken = false;
+        await page.wait('the game does not begin', () => page.evaluate("cover.hidden && typeof FS !== 'undefined'"));
+        server.close();
+        server.closeAllConnections();
+        await page.see('Take your seat');
+        if (rests.length !== 2 || rests.includes(undefined)) throw new Error(`it asks anew for "${rests}"`);
     }],
 
     ['whatever keeps the game from starting or going on is said', CHROMIUM, async open => {

@@ -1,15 +1,10 @@
 #include "framework/files/PackageFileSystems.h"
 
-#include "engine/core/Gzip.h"
-#include "engine/core/Loop.h"
 #include "engine/net/Http.h"
 #include "framework/files/FileUtils.h"
 
 namespace game {
 namespace {
-
-/** The first bytes of texts that lie packed in a page's folder, for servers that would send them as they are. */
-constexpr std::string_view PACKED = "\x1F\x8B";
 
 std::string RequestUri(const std::string& path, const std::string& webRequestProtocol) {
     const size_t scheme = path.find("://");
@@ -32,12 +27,6 @@ Task<bool> AndroidFileSystem::Exists(std::string uri, CancellationToken token) {
 Task<Bytes> AndroidFileSystem::Read(std::string uri, CancellationToken token, std::string) {
     const std::string address = RequestUri(FileUtils::FullPath(basePath_, uri), webRequestProtocol_);
     HttpResponse response = co_await SendHttp(address, token);
-    if (response.IsSuccess() && response.Body.starts_with(PACKED)) {
-        co_return co_await RunOnPool(
-            [packed = std::make_shared<const std::string>(std::move(response.Body))]() -> Bytes {
-                return std::make_shared<std::string>(Gunzip(*packed));
-            });
-    }
     if (response.IsSuccess()) co_return std::make_shared<std::string>(std::move(response.Body));
     throw FileNotFound("Could not read file at path '" + address + "'. Error: " + response.StatusName());
 }

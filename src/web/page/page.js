@@ -13,11 +13,13 @@ const WORDS = {
             'headers with the page:\n' + HEADERS,
         lacks: 'This browser cannot play the game. It lacks',
         missing: 'The game could not be loaded. Something did not come:',
+        waiting: 'The connection is gone. Loading goes on as soon as it is back.',
         stopped: 'The game had to stop.',
         end: 'Thank you for playing.',
         graphics: 'The browser needs its graphics memory for something else. The game goes on as soon as it is free again.',
         again: 'Try again',
         more: 'Play again',
+        field: 'Text',
     },
     de: {
         address: 'Das Spiel braucht eine Adresse, die mit <code>https://</code> beginnt.',
@@ -25,12 +27,14 @@ const WORDS = {
             'Kopfzeilen schicken:\n' + HEADERS,
         lacks: 'Dieser Browser kann das Spiel nicht spielen. Ihm fehlt',
         missing: 'Das Spiel konnte nicht geladen werden. Etwas ist nicht angekommen:',
+        waiting: 'Die Verbindung ist weg. Sobald sie wieder da ist, lädt das Spiel weiter.',
         stopped: 'Das Spiel musste anhalten.',
         end: 'Danke fürs Mitspielen.',
         graphics: 'Der Browser braucht seinen Grafikspeicher gerade für etwas anderes. Sobald er wieder frei ist, ' +
             'geht es weiter.',
         again: 'Noch einmal versuchen',
         more: 'Noch einmal spielen',
+        field: 'Text',
     },
     ja: {
         address: 'このゲームには、<code>https://</code>で始まるアドレスが必要です。',
@@ -38,11 +42,13 @@ const WORDS = {
             HEADERS,
         lacks: 'このブラウザーでは遊べません。足りないもの：',
         missing: 'ゲームを読み込めませんでした。届かなかったもの：',
+        waiting: '接続が切れました。つながりしだい、読み込みの続きが始まります。',
         stopped: 'ゲームが止まってしまいました。',
         end: '遊んでくれて、ありがとうございました。',
         graphics: 'ブラウザーがグラフィックメモリーをほかのことに使っています。空きしだい、続きが始まります。',
         again: 'もう一度試す',
         more: 'もう一度遊ぶ',
+        field: '文字',
     },
 };
 let words;
@@ -51,6 +57,7 @@ function setLanguage(wish) {
     const language = wish.slice(0, 2).toLowerCase();
     words = WORDS[language] || WORDS.en;
     document.documentElement.lang = WORDS[language] ? language : 'en';
+    document.getElementById('keyboard').setAttribute('aria-label', words.field);
 }
 setLanguage(new URLSearchParams(location.search).get('language') || navigator.language);
 
@@ -91,25 +98,79 @@ function fail(reason) {
     end(words.stopped, String(reason && reason.message || reason), again(words.again));
 }
 
-/** A browser that kept this page from before an update asks for files that are gone, or that it has kept, too. */
-async function isOutdated() {
-    const now = await fetch(location.href, {cache: 'no-store'});
-    return now.ok && !(await now.text()).includes(JSON.stringify(parts));
+const sleep = seconds => new Promise(done => setTimeout(done, 1000 * seconds));
+
+/**
+ * The file's bytes, however often the line breaks or falls silent meanwhile. What has come stays: servers send the rest, and
+ * of those that begin anew the beginning is left out. `came` hears how much it is, and nothing when the line broke.
+ */
+async function receive(address, came = () => {}, how = {}) {
+    const LONGEST_SILENCE = 15, PAUSE = 2;
+    const pieces = [];
+    let length = 0, isUnpacked = false;
+    for (;;) {
+        const line = new AbortController();
+        let silence;
+        const hear = () => {
+            clearTimeout(silence);
+            silence = setTimeout(() => line.abort(), 1000 * LONGEST_SILENCE);
+        };
+        let answer;
+        try {
+            hear();
+            const headers = length && !isUnpacked ? {Range: `bytes=${length}-`} : {};
+            answer = await fetch(address, {...how, headers, signal: line.signal});
+            if (!answer.ok) throw new Error(`${address.replace(/.*\/|\.gz$/g, '')}: ${answer.status}`);
+            // The browser counts what it unpacks, the server what it sends.
+            isUnpacked = answer.headers.has('Content-Encoding');
+            let known = answer.status === 206 ? 0 : length;
+            for (const reader = answer.body.getReader();;) {
+                hear();
+                const {done, value} = await reader.read();
+                if (done) return new Uint8Array(await new Blob(pieces).arrayBuffer());
+                const piece = value.subarray(Math.min(known, value.length));
+                known -= value.length - piece.length;
+                pieces.push(piece);
+                length += piece.length;
+                came(piece.length);
+            }
+        } catch (error) {
+            if (answer && !answer.ok) throw error;
+            came();
+            await sleep(PAUSE);
+        } finally {
+            clearTimeout(silence);
+        }
+    }
 }
 
-/** The file's bytes. They lie packed on the server, so that one that does not pack by itself sends no more. */
+/** A browser that kept this page from before an update asks for files that are gone, or that it has kept, too. */
+async function isOutdated() {
+    // What was reloaded is what the server has.
+    const [visit] = performance.getEntriesByType('navigation');
+    if (visit.type === 'reload') return false;
+    const now = await receive(location.href, undefined, {cache: 'no-store'}).catch(() => null);
+    return !!now && !new TextDecoder().decode(now).includes(JSON.stringify(parts));
+}
+
+/** Files lie packed on the server, so that one that does not pack by itself sends no more. */
 async function load(file, came) {
-    const answer = await fetch(`${parts.program}/${file}.gz`);
-    if (!answer.ok) throw new Error(`${file}: ${answer.status}`);
-    const counted = answer.body.pipeThrough(new TransformStream({
-        transform(piece, next) { came(piece.length); next.enqueue(piece); },
-    }));
-    const packed = new Uint8Array(await new Response(counted).arrayBuffer());
+    const packed = await receive(`${parts.program}/${file}.gz`, came);
     // Some servers answer with a page where a file is missing.
     if (packed[0] === '<'.charCodeAt(0)) throw new Error(`${file}: text/html`);
     // Some servers send what they take for packed in a way that the browser unpacks.
     if (packed[0] !== 0x1f || packed[1] !== 0x8b) return packed.buffer;
     return new Response(new Blob([packed]).stream().pipeThrough(new DecompressionStream('gzip'))).arrayBuffer();
+}
+
+/** What came with the program needs no server: it is there at once, and also when the line is not. */
+function keepContent(place) {
+    const {fetch} = window;
+    window.fetch = (address, how) => {
+        const file = String(address).startsWith(place) && '/content' + address.slice(place.length).replace(/\?.*/, '');
+        const isHere = file && FS.analyzePath(file).exists;
+        return isHere ? Promise.resolve(new Response(FS.readFile(file))) : fetch(address, how);
+    };
 }
 
 /** Browsers let a page be heard from the first touch on, and nobody wants to hear one that lies behind others. */
@@ -192,6 +253,18 @@ function keepKeyboard() {
     };
 }
 
+/** A phone's Back closes what is open in the game, or asks, as long as there is something to lose. */
+function keepBackKey() {
+    const PLAYING = 'playing';
+    const stay = () => history.state === PLAYING || history.pushState(PLAYING, '');
+    stay();
+    addEventListener('popstate', () => {
+        if (hasEnded || history.state === PLAYING) return;
+        Module.ccall('GoBackOnPage');
+        stay();
+    });
+}
+
 /** Mostly it comes back before anybody looks; sometimes never. */
 function keepGraphics() {
     let waiting = [];
@@ -212,19 +285,27 @@ function download(name, bytes) {
     setTimeout(() => URL.revokeObjectURL(link.href), 60000);
 }
 
-async function start() {
-    // What was reloaded is what the server has.
-    const [visit] = performance.getEntriesByType('navigation');
-    if (visit.type !== 'reload' && await isOutdated()) return location.reload();
+/** How far it is, and why it does not go on. */
+function showProgress() {
+    const progress = document.getElementById('progress'), state = document.getElementById('state');
+    return size => {
+        progress.value += (size ?? 0) / parts.size;
+        state.textContent = size === undefined ? words.waiting : '';
+    };
+}
 
-    const progress = document.getElementById('progress');
-    const came = size => { progress.value += size / parts.size; };
-    const [program, data, ...scripts] =
-        await Promise.all(['game.wasm', 'game.data', 'files.js', 'game.js'].map(file => load(file, came)));
+async function start() {
+    const checking = isOutdated(), came = showProgress();
+    const loading = Promise.all(['game.wasm', 'game.data', 'files.js', 'game.js'].map(file => load(file, came)));
+    // What an old page asks for may be gone.
+    loading.catch(() => {});
+    if (await checking) return location.reload();
+    const [program, data, ...scripts] = await loading;
     // As the page's own, they need no headers from the server, not even as threads.
     const [files, code] = scripts.map(script => URL.createObjectURL(new Blob([script], {type: 'text/javascript'})));
 
-    const place = new URL('.', location.href).href;
+    const content = new URL(parts.content, location.href).href;
+    keepContent(content);
     keepSound();
     keepBrowserKeys();
     keepGraphics();
@@ -232,7 +313,7 @@ async function start() {
         canvas,
         showKeyboard: keepKeyboard(),
         download,
-        arguments: ['--page', location.href, '--content', place + parts.content],
+        arguments: ['--page', location.href, '--content', content],
         mainScriptUrlOrBlob: code,
         instantiateWasm(imports, ready) {
             WebAssembly.instantiate(program, imports).then(made => ready(made.instance, made.module), fail);
@@ -248,7 +329,10 @@ async function start() {
         },
         setLanguage,
         /** As soon as there is something to lose. */
-        holdPage() { addEventListener('beforeunload', askBeforeLeaving); },
+        holdPage() {
+            addEventListener('beforeunload', askBeforeLeaving);
+            keepBackKey();
+        },
         /** And with its last one. */
         showEnd(reason) {
             reason ? fail(reason) : end(words.end, '', again(words.more));
