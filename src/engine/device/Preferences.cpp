@@ -75,9 +75,6 @@ void Preferences::Store(std::string_view key, json::value value) {
 void Preferences::Delete(std::string_view key) {
     Change([&] { values_.erase(key); });
 }
-void Preferences::DeleteAll() {
-    Change([&] { values_.clear(); });
-}
 
 template <class Action>
 void Preferences::Change(const Action& action) {

@@ -37,7 +37,6 @@ class Preferences {
     void Set(std::string_view key, double value) { Store(key, value); }
     void Set(std::string_view key, std::string_view value) { Store(key, boost::json::string_view(value)); }
     void Delete(std::string_view key);
-    void DeleteAll();
 
     /** Returns when all that was set is safe on the disk. FileError when it could not be written. */
     void Flush();

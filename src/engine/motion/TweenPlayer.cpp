@@ -169,11 +169,6 @@ void Animator::SetBool(const std::string& name, bool value) {
     if (clips && static_cast<size_t>(value) < clips->size() && !(*clips)[value].empty()) Play((*clips)[value]);
 }
 
-bool Animator::GetBool(const std::string& name) const {
-    const auto* value = bools_.Find(name);
-    return value && *value;
-}
-
 void Animator::SetTrigger(const std::string& name) {
     const auto* listed = Triggers.Find(name);
     const std::string clip = listed ? *listed : name;

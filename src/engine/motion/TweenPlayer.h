@@ -93,7 +93,6 @@ class Animator : public Component {
     std::string Initial;
 
     void SetBool(const std::string& name, bool value);
-    bool GetBool(const std::string& name) const;
     void SetTrigger(const std::string& name);
     /** Interrupts the clip that is playing; its motions end where they are. */
     void Play(const std::string& clip);

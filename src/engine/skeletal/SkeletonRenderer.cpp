@@ -39,7 +39,6 @@ void SkeletonRenderer::SetAsset(const Ref<SkeletonAsset>& asset) {
     asset_ = asset;
     content_.reset();
     separators_.clear();
-    ownMaterials_.clear();
     if (!asset) return;
     content_.emplace(asset->Data());
     for (const auto& name : Separators) separators_.push_back(asset->Data()->FindSlot(name));
@@ -54,11 +53,6 @@ bool SkeletonRenderer::Play(std::string_view name, bool loop) {
     const skeleton::Animation* const animation = Shown().Pose.Data().FindAnimation(name);
     if (animation) content_->State.Play(0, *animation, loop);
     return animation != nullptr;
-}
-
-void SkeletonRenderer::SetMaterial(const Ref<Material>& shared, const Ref<Material>& own) {
-    std::erase_if(ownMaterials_, [&](const auto& pair) { return pair.first == shared; });
-    if (own) ownMaterials_.emplace_back(shared, own);
 }
 
 void SkeletonRenderer::OnUpdate() {
@@ -79,15 +73,6 @@ void SkeletonRenderer::OnUpdate() {
     for (const auto& name : names) OnEvent.Notify(name);
 }
 
-Material* SkeletonRenderer::MaterialOf(const skeleton::Batch& batch) const {
-    if (!batch.Material) return nullptr;
-    const Ref<Material>& shared = SkeletonAsset::Unwrap(batch.Material);
-    for (const auto& [other, own] : ownMaterials_) {
-        if (other == shared) return own.Get();
-    }
-    return shared.Get();
-}
-
 void SkeletonRenderer::Draw(DrawList& list, const View&) {
     if (!content_) return;
     triangles_.Fill(content_->Pose, separators_);
@@ -100,7 +85,8 @@ void SkeletonRenderer::Draw(DrawList& list, const View&) {
     for (const auto& part : triangles_.Parts) {
         list.SetPlace({SortingLayer, order, Object().Position().Z});
         for (const auto& batch : std::span(triangles_.Batches).subspan(part.FirstBatch, part.BatchCount)) {
-            const Material* const material = MaterialOf(batch);
+            if (!batch.Material) continue;
+            const Material* const material = SkeletonAsset::Unwrap(batch.Material).Get();
             if (!material) continue;
             list.AddTriangles({.Material = material, .Blend = ToBlendMode(batch.Blend)},
                               std::span(triangles_.Indices).subspan(batch.FirstIndex, batch.IndexCount));

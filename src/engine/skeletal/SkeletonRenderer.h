@@ -37,9 +37,6 @@ class SkeletonRenderer : public Drawable {
     /** The names of animation events, as they come. */
     Event<const std::string&> OnEvent;
 
-    /** Draws with its own materials in place of the shared ones of its asset. */
-    void SetMaterial(const Ref<Material>& shared, const Ref<Material>& own);
-
     void OnUpdate() override;
     void Draw(DrawList& list, const View& view) override;
 
@@ -50,12 +47,10 @@ class SkeletonRenderer : public Drawable {
         skeleton::AnimationState State;
     };
     Content& Shown();
-    Material* MaterialOf(const skeleton::Batch& batch) const;
 
     Ref<SkeletonAsset> asset_;
     std::optional<Content> content_;
     std::vector<int> separators_;
-    std::vector<std::pair<Ref<Material>, Ref<Material>>> ownMaterials_;
     skeleton::DrawList triangles_;
 };
 BOOST_DESCRIBE_STRUCT(SkeletonRenderer, (Drawable), (Separators, PartOrderStep, TimeScale))
