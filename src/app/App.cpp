@@ -174,6 +174,7 @@ App::App(const AppOptions& options) {
 
     // Read while the display opens, for every screen needs the interface's pictures.
     ReadTextureAhead("ui");
+    if (!options.Headless) ReadTextureAhead("icon");
     display_ = options.Headless ? Display::OpenHidden(options.Width, options.Height)
                                 : Display::OpenWindow({.Title = Project::Get().Name,
                                                        .Icon = "icon",

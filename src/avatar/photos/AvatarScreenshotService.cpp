@@ -47,7 +47,7 @@ Task<IAvatarScreenshotService::Screenshots> AvatarScreenshotService::Take(Avatar
 Task<IAvatarScreenshotService::Screenshots> AvatarScreenshotService::TakeMissing(
     Avatar avatar, std::vector<Photographer::Session> sessions) {
     constexpr int enough = 5;
-    constexpr double patience = 0.7;
+    constexpr double patience = 1.2;
     const bool takesTurns = Display::DrawsOnProcessor() && !Time::IsStepped();
     const double start = Time::Real();
     for (int calm = 0; takesTurns && calm < enough && Time::Real() - start < patience;) {

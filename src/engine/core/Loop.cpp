@@ -102,13 +102,12 @@ class Pool {
 };
 std::unique_ptr<Pool> pool;
 
-/** The processors that this process may use: more threads only hold up each other, and whoever waits for one. */
+}  // namespace
+
 int CountProcessors() {
     cpu_set_t processors;
     return sched_getaffinity(0, sizeof processors, &processors) == 0 ? CPU_COUNT(&processors) : 1;
 }
-
-}  // namespace
 
 void PoolLane::Add(std::function<void()> work) {
     std::lock_guard lock(mutex_);

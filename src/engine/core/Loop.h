@@ -86,6 +86,9 @@ class PoolLane {
 template <class Work>
 auto RunOnPool(Work work, PoolLane* lane = nullptr) -> Task<std::invoke_result_t<Work>>;
 
+/** The processors that this process may use: more threads only hold up each other, and whoever waits for one. */
+int CountProcessors();
+
 /** Calls `action` on the main thread before the next frame goes on. From any thread. */
 void PostToMainThread(std::function<void()> action);
 /** Ends when posted calls would run, also where there are no more frames. */

@@ -4,6 +4,8 @@
 
 #include <stdexcept>
 
+#include "engine/core/Loop.h"
+#include "engine/core/Time.h"
 #include "engine/draw/GpuAccess.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Engine.h"
@@ -63,6 +65,8 @@ bool Display::DrawsOnProcessor() {
         std::string_view(reinterpret_cast<const char*>(glGetString(GL_RENDERER))).find("llvmpipe") != std::string::npos;
     return does;
 }
+
+bool Display::IsShortOfTime() { return !Time::IsStepped() && DrawsOnProcessor() && CountProcessors() == 1; }
 
 bool Display::LosesMemory = IS_PAGE;
 

@@ -57,6 +57,11 @@ class Display {
     virtual void Show() {}
     /** Whether there is no GPU and the processor does its work. For any thread that can talk to the GPU. */
     static bool DrawsOnProcessor();
+    /**
+     * Whether the only processor draws and does all else, too. What fills the screen is best shown at once there, for a
+     * fade would hold up what the player waits for.
+     */
+    static bool IsShortOfTime();
     /** Counts displays from 1, and one more each time that the GPU loses its memory; 0 when there is none. */
     static int Number();
 

@@ -494,11 +494,16 @@ void Renderer::BeginLayer(const Recording& next, const PictureVector<PixelArea>&
             area = area.Union(pieces[end].Area);
         }
         int64_t saved = costOfPieces(first, end) - costOf(first, area);
+        bool isLarger = false;
         for (const auto& layer : layers_->All) {
             if (layer.First < first || layer.End > end) continue;
             saved -= costOfPieces(layer.First, layer.End) - costOf(layer.First, layer.Area);
+            isLarger = true;
         }
         if (saved < next.All.Size() / 2) continue;
+        // Somebody who only pauses would soon cost a layer that took the place of others.
+        constexpr int pause = 12;
+        if (isLarger && *std::min_element(ages.begin() + first, ages.begin() + end) < pause) continue;
         auto sheet = layers_->TakeSheet(next.All.Right, next.All.Top);
         if (sheet) layers_->Next.emplace(Layers::Layer{first, end, area, std::move(sheet), {}});
         layers_->RowsDone = 0;
@@ -589,12 +594,11 @@ bool Renderer::DrawChanges(int age, bool everything) {
     const bool isNew = DrawDifference(age, everything);
     glFinish();
     const double passed = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-    // A part of the frame is left for showing the picture.
-    const double frame = 0.75 / Display::Get()->RefreshRate();
+    // A part of the frame is left for showing the picture, and more for the game's own work when frames are long.
+    const double frame = std::min(0.75 / Display::Get()->RefreshRate(), 0.0125);
     isBusy_ = passed > frame / 2;
-    // After a long frame Still may skip its turn, though never for long.
-    const bool isLong = Time::SinceFrame() > frame * 1.5;
-    Still::Paint(std::max({frame - Time::SinceFrame(), frame / 8, passed / 8}), isLong);
+    constexpr double longFrame = 0.02;
+    Still::Paint(std::max({frame - Time::SinceFrame(), frame / 8, passed / 8}), Time::SinceFrame() > longFrame);
     return isNew;
 }
 

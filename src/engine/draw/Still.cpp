@@ -25,8 +25,11 @@ constexpr int step = 64;
 std::vector<Still*> all;
 int64_t picture = 0;
 
-/** Whether this picture needed a new coarse painting, and for how many pictures the others have waited. */
+/** How many times smaller something is painted that there is no picture of yet, so that it takes little of a frame. */
+int coarseness = 2;
+/** Whether this picture needed such a painting. */
 bool hasNew = false;
+/** For how many pictures the others have waited. */
 int waited = 0;
 
 Renderer::Counts counts;
@@ -86,7 +89,13 @@ void Still::Draw(DrawList& list, const View& view) {
     if (isReady_ && Ambience::IsStep()) Show();
     if (!shown_.Signature || !IsCovered(ToPixels(view) * place * shown_.FromPixels, view)) {
         // To paint all of it at once takes long, so it is coarse; it is only seen until the next painting is finished.
-        if (Begin(hasNew ? 3 : 2)) Continue(INFINITY), Show(), hasNew = true;
+        const auto start = Clock::now();
+        if (Begin(coarseness + hasNew)) {
+            Continue(INFINITY), Show(), hasNew = true;
+            constexpr double most = 0.004;
+            const double passed = SecondsSince(start);
+            coarseness = std::clamp(coarseness + (passed > most) - (passed < most / 3), 2, 4);
+        }
     }
 
     const PixelArea& area = shown_.Area;

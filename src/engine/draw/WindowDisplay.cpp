@@ -81,7 +81,9 @@ class WindowDisplay : public Display {
     int RefreshRate() const override {
         SDL_DisplayMode mode;
         const bool isKnown = SDL_GetWindowDisplayMode(window_, &mode) == 0 && mode.refresh_rate > 0;
-        return isKnown ? mode.refresh_rate : Display::RefreshRate();
+        const int rate = isKnown ? mode.refresh_rate : Display::RefreshRate();
+        constexpr int calm = 40;
+        return IsShortOfTime() ? std::min(rate, calm) : rate;
     }
 
   private:

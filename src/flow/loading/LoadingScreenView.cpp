@@ -4,6 +4,7 @@
 #include "content/data/ContentModule.h"
 #include "content/localization/Localization.h"
 #include "engine/core/Random.h"
+#include "engine/draw/Display.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/Store.h"
 #include "stage/places/SoftPicture.h"
@@ -45,7 +46,7 @@ void LoadingScreenView::ShowLook(const LoadingScreenConfig& config) {
 
 Task<> LoadingScreenView::ShowBackground(std::string trn, CancellationToken token) {
     const Task<> showing = ShowPicture(backgroundImage, trn);
-    if (showing.IsDone()) co_return;
+    if (showing.IsDone() || Display::IsShortOfTime()) co_return;
     // A picture that comes late fades in.
     const auto fade = [this](float alpha) { backgroundImage->Color = Color(1, 1, 1, alpha); };
     fade(0);
@@ -98,7 +99,7 @@ Task<> LoadingScreenView::Close(CancellationToken token) {
     UpdateProgressBar(1);
     co_await progress_.End(token);
     auto* const group = Object().Get<CanvasGroup>();
-    if (!group || token.IsCancelled()) co_return;
+    if (!group || token.IsCancelled() || Display::IsShortOfTime()) co_return;
     // The scene behind can be touched while this screen still fades.
     group->BlocksPointer = false;
     co_await TweenValue(1.0f, 0.0f, fadeDuration, [group](float alpha) { group->Alpha = alpha; }, {.Target = this})
