@@ -21,35 +21,32 @@ struct Pace {
     double Attended, Alone;
 };
 constexpr Pace PACES[] = {{0, 0}, {0, 30}, {30, 10}};
-/** Where the processor draws: how much of it the game may use, and the fewest frames in a second that this leads to. */
-constexpr double SHARE = 0.25, FEWEST = 5;
+/**
+ * Where the processor draws: how much of it the game may use while nothing happens, and the most seconds for which the
+ * picture stands still for that.
+ */
+constexpr double SHARE = 0.24, LONGEST_PAUSE = 0.3;
 
 struct Clock {
     Ambience::Cost Cost = Ambience::Cost::None;
     double Now = 0, Waiting = 0, Delta = 0, WorkWaiting = 0, WorkDelta = 0;
     double Touched = 0, Stirred = 0;
-    bool IsStep = true;
-    /**
-     * Where the processor draws: the part of the pace that keeps to SHARE, when it was measured, and the work by then.
-     */
-    double Part = 1, Measured = 0;
+    bool IsDue = false, IsStep = true;
+    double Stepped = 0;
+    /** Where the processor draws: the seconds of its work that are more than SHARE of the time, and all work so far. */
+    double Debt = 0;
     std::clock_t Work = 0;
 
     double Quiet() const { return Time::Real() - std::max(Touched, Stirred); }
 } clock;
 
-/** Once a second, as long as nobody touches anything: fits `clock.Part` to what the game has needed. */
-void Measure(bool isAlone) {
-    const double now = Time::Real();
-    if (isAlone && now - clock.Measured < 1) return;
-    const std::clock_t work = std::clock();
-    if (isAlone) {
-        const double used = static_cast<double>(work - clock.Work) / CLOCKS_PER_SEC / (now - clock.Measured);
-        const double least = FEWEST / PACES[static_cast<size_t>(clock.Cost)].Alone;
-        clock.Part = std::clamp(clock.Part * SHARE / std::max(used, 0.01), least, 1.0);
-    }
-    clock.Measured = now;
-    clock.Work = work;
+/** Notes what the last frame needed. While something happens, that costs nothing. */
+void PayForWork() {
+    const std::clock_t before = std::exchange(clock.Work, std::clock());
+    const double used = static_cast<double>(clock.Work - before) / CLOCKS_PER_SEC;
+    const double allowed = SHARE * Time::UnscaledDelta();
+    const double debt = clock.Debt + (clock.Quiet() < MOVEMENT ? 0 : used) - allowed;
+    clock.Debt = std::clamp(debt, -allowed, SHARE * LONGEST_PAUSE);
 }
 
 }  // namespace
@@ -78,13 +75,14 @@ void Ambience::Advance() {
     clock.Waiting += Time::Delta();
     clock.WorkWaiting += Time::UnscaledDelta();
     const auto [attended, alone] = PACES[static_cast<size_t>(clock.Cost)];
-    const bool isByProcessor = clock.Cost == Cost::PictureByProcessor;
-    if (isByProcessor) Measure(clock.Quiet() > ATTENTION);
-    const double pace = now - clock.Touched < ATTENTION ? attended : alone * (isByProcessor ? clock.Part : 1);
+    if (clock.Cost == Cost::PictureByProcessor) PayForWork();
+    const bool isAttended = now - clock.Touched < ATTENTION;
     const auto isStepOf = [now](double rate) {
         return rate == 0 || std::floor(now * rate) != std::floor((now - Time::UnscaledDelta()) * rate);
     };
-    clock.IsStep = isStepOf(pace);
+    clock.IsDue |= isStepOf(isAttended ? attended : alone);
+    clock.IsStep = clock.IsDue && (isAttended || clock.Debt <= 0 || now - clock.Stepped >= LONGEST_PAUSE);
+    if (clock.IsStep) clock.IsDue = false, clock.Stepped = now;
     clock.Delta = clock.IsStep ? std::exchange(clock.Waiting, 0) : 0;
     clock.WorkDelta = isStepOf(attended) ? std::exchange(clock.WorkWaiting, 0) : 0;
     const double speed = Rests() ? std::max(0.0, 1 - (clock.Quiet() - PATIENCE) / SLOWING) : 1;

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <ctime>
+
 #include "engine/core/Ambience.h"
 #include "engine/motion/TweenPlayer.h"
 #include "engine/scene/Engine.h"
@@ -66,6 +68,12 @@ TEST(AmbienceTest, EndlessMotionTakesStepsAndRestsWhereItBegins) {
     TweenTo(*busy, "Position", {1, 0, 0}, 3, {.Ease = Ease::Linear, .Loops = -1, .Unscaled = true});
     changesIn(80);
     EXPECT_NEAR(changesIn(80), 20, 1) << "two seconds";
+    int whileBusy = 0;
+    for (int frame = 0; frame < 40; ++frame) {
+        for (const auto end = std::clock() + CLOCKS_PER_SEC / 100; std::clock() < end;) continue;
+        whileBusy += changesIn(1);
+    }
+    EXPECT_NEAR(whileBusy, 3, 1) << "the processor has little time for it";
     Ambience::Touch();
     EXPECT_NEAR(changesIn(40), 30, 2) << "somebody is there";
     changesIn(70 * 40);
