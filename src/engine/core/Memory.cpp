@@ -6,6 +6,7 @@
 #include <sys/mman.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cstdio>
 #include <fstream>
 #include <span>
@@ -58,6 +59,15 @@ void ReturnCode() {
     dl_iterate_phdr(ReturnCodeOf, &unchanged);
 }
 
+/** How much of code and other mapped files is in memory. */
+int MappedMegabytes() {
+    std::ifstream statm("/proc/self/statm");
+    int64_t size = 0, resident = 0, mapped = 0;
+    statm >> size >> resident >> mapped;
+    return static_cast<int>(mapped * sysconf(_SC_PAGESIZE) >> 20);
+}
+std::atomic<int> mappedBefore = 0;
+
 }  // namespace
 #endif
 
@@ -65,6 +75,17 @@ void ReturnFreeMemory() {
 #ifdef __GLIBC__
     malloc_trim(0);
     ReturnCode();
+    mappedBefore = MappedMegabytes();
+#endif
+}
+
+bool HasMuchCodeCome() {
+#ifdef __GLIBC__
+    // The game's own code, which comes back little by little, takes half of it.
+    constexpr int much = 30;
+    return MappedMegabytes() > mappedBefore + much;
+#else
+    return false;
 #endif
 }
 

@@ -9,4 +9,7 @@ namespace engine {
  */
 void ReturnFreeMemory();
 
+/** Whether so much code has come since then that a driver's compiler must be among it. */
+bool HasMuchCodeCome();
+
 }  // namespace engine

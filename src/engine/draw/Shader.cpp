@@ -121,14 +121,17 @@ std::string Attach(const GpuName& program, const std::string& code) {
 
 /**
  * Releases the shader compiler, which takes 7 MB in some drivers, some seconds after it was last needed: to start it
- * again holds up a frame, and a start or a new scene needs many shaders, one after the other.
+ * again holds up a frame, and a start or a new scene needs many shaders, one after the other. Drivers also compile when
+ * something is first drawn in a new way. Nobody hears of that, but their compiler's code then lies in memory.
  */
 const FrameStep releasing(FramePhase::Drawing, [] {
     constexpr double patience = 5;
-    if (lastCompiled == 0 || !Display::Get() || Time::Real() - lastCompiled < patience) return;
-    lastCompiled = 0;
-    glReleaseShaderCompiler();
-    RunOnPool(ReturnFreeMemory).Forget();
+    static double lastLook = 0;
+    if (!Display::Get() || Time::Real() - std::max(lastLook, lastCompiled) < patience) return;
+    lastLook = Time::Real();
+    const bool hasCompiled = std::exchange(lastCompiled, 0) > 0;
+    if (hasCompiled) glReleaseShaderCompiler();
+    if (hasCompiled || HasMuchCodeCome()) RunOnPool(ReturnFreeMemory).Forget();
 });
 
 Ref<Shader> BuiltIn(const char* code) {
