@@ -149,6 +149,8 @@ App::App(const AppOptions& options) {
 #ifdef __GLIBC__
     // Memory of freed pictures goes back to the system. By default it is kept, in pieces that fit no other picture.
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);
+    // What a frame takes and frees stays for the next one.
+    mallopt(M_TRIM_THRESHOLD, 1024 * 1024);
 #endif
     SetDirectories({.Assets = FindFolder("build/assets"),
                     .Streaming = options.Content.empty() ? FindFolder("build/content") : options.Content,

@@ -7,6 +7,7 @@
 #include "engine/core/Memory.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
+#include "engine/draw/HeadStart.h"
 #include "engine/scene/Scenes.h"
 #include "flow/automation/AutomationController.h"
 #include "flow/loading/LoadingScreen.h"
@@ -203,6 +204,8 @@ Task<> GameFSMInitializer::LoadScene(GameStates state, CancellationToken token) 
     const std::string sceneName = SceneOf(state);
     const bool hideLoadingScreen = state == GameStates::End;
     Debug::Log(Format("Loading scene {0}. Hide loading screen: {1}", sceneName, hideLoadingScreen), CHANNEL);
+    // The mirror's room is one large picture, which this thread would otherwise unpack while everybody looks.
+    if (state == GameStates::AvatarCreator && Scenes::Active() != sceneName) ReadTextureAhead("mirror");
     if (!hideLoadingScreen) co_await LoadingScreen::Show(token);
     if (token.IsCancelled()) co_return;
 

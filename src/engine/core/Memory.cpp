@@ -6,6 +6,7 @@
 #include <sys/mman.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <atomic>
 #include <cerrno>
 #include <cstdio>
@@ -94,27 +95,23 @@ bool HasMuchCodeCome() {
 
 #if defined(__GLIBC__) && !__has_feature(address_sanitizer)
 // Large blocks are pictures: those of a driver that draws with the processor, of decoders, our own. The system brings
-// memory as it is touched, a small page at a time, which could take longer than filling it. Such blocks now share large
-// pages wherever whole ones fit. Nobody can tell the C library so but by a variable before the start.
+// memory as it is touched, a small page at a time, which can take longer than filling it. So they begin at a large page
+// and get as many as they fill. The C library can do that, too, but only if told by a variable before the start.
 extern "C" {
 void* __libc_malloc(size_t size);
-void* __libc_calloc(size_t count, size_t size);
 void* __libc_memalign(size_t alignment, size_t size);
 
-static void* WithLargePages(void* block, size_t size) {
-    constexpr size_t large = 256 * 1024;
-    if (block == nullptr || size < large) return block;
-    const int error = errno;
-    const uintptr_t page = 4096, begin = reinterpret_cast<uintptr_t>(block) / page * page;
-    madvise(reinterpret_cast<void*>(begin), reinterpret_cast<uintptr_t>(block) + size - begin, MADV_HUGEPAGE);
-    errno = error;
+static void* Take(size_t alignment, size_t size) {
+    constexpr size_t large = 2 * 1024 * 1024;
+    if (size < large) return alignment ? __libc_memalign(alignment, size) : __libc_malloc(size);
+    void* const block = __libc_memalign(std::max(alignment, large), size);
+    if (block != nullptr) madvise(block, size / large * large, MADV_HUGEPAGE);
     return block;
 }
 
-void* malloc(size_t size) { return WithLargePages(__libc_malloc(size), size); }
-void* calloc(size_t count, size_t size) { return WithLargePages(__libc_calloc(count, size), count * size); }
+void* malloc(size_t size) { return Take(0, size); }
 int posix_memalign(void** block, size_t alignment, size_t size) {
-    void* const found = WithLargePages(__libc_memalign(alignment, size), size);
+    void* const found = Take(alignment, size);
     if (found == nullptr) return ENOMEM;
     *block = found;
     return 0;
