@@ -103,9 +103,11 @@ void* __libc_memalign(size_t alignment, size_t size);
 
 static void* Take(size_t alignment, size_t size) {
     constexpr size_t large = 2 * 1024 * 1024;
-    if (size < large) return alignment ? __libc_memalign(alignment, size) : __libc_malloc(size);
-    void* const block = __libc_memalign(std::max(alignment, large), size);
-    if (block != nullptr) madvise(block, size / large * large, MADV_HUGEPAGE);
+    // One that would be almost full counts, too.
+    const size_t pages = (size + large / 8) / large;
+    if (pages == 0) return alignment ? __libc_memalign(alignment, size) : __libc_malloc(size);
+    void* const block = __libc_memalign(std::max(alignment, large), std::max(size, pages * large));
+    if (block != nullptr) madvise(block, pages * large, MADV_HUGEPAGE);
     return block;
 }
 
