@@ -14,4 +14,14 @@ TEST(StageStateTest, AMeterThatWasGoingIsGoneAfterAKill) {
     EXPECT_FALSE(afterwards.IsOnScreen);
 }
 
+TEST(StageStateTest, TheMeterComesBackWithItsNeedleWhereItWas) {
+    DramaMeterModel before, afterwards;
+    before.Needle = 0.8f;
+    before.IsActive = true;
+    float shown = 0;
+    const Connection showing = afterwards.IsActive.Subscribe([&](bool) { shown = afterwards.Needle; });
+    ReadJson(ParseJson(ToJson(before), "stage"), afterwards);
+    EXPECT_FLOAT_EQ(shown, 0.8f);
+}
+
 }  // namespace game

@@ -7,12 +7,14 @@ namespace game {
 /** How the player stands with one character, as the story wants it shown. Not saved by itself. */
 struct DramaMeterModel {
     SubscribableValue<std::string> CharacterTRN, BarText, EmojiTRN;
+    /** How far the last change turned the needle, from -1 to 1; 0 until there is one. Set by the screen. */
+    float Needle = 0;
     SubscribableValue<bool> IsActive;
     /** Whether the meter, and the roster with it, makes room above the people because of answers. */
     SubscribableValue<bool> IsAside;
     /** Whether the meter can be seen, a little later than IsActive says. Set by the screen, never saved. */
     SubscribableValue<bool> IsOnScreen;
 };
-BOOST_DESCRIBE_STRUCT(DramaMeterModel, (), (CharacterTRN, BarText, EmojiTRN, IsActive))
+BOOST_DESCRIBE_STRUCT(DramaMeterModel, (), (CharacterTRN, BarText, EmojiTRN, Needle, IsActive))
 
 }  // namespace game

@@ -80,10 +80,11 @@ Task<> DramaMeterView::ShowTier(CancellationToken token) {
 }
 
 Task<> DramaMeterView::Toggle(bool isActive, CancellationToken token) {
+    if (!isActive) Model<DramaMeterModel>().Needle = 0;
     if (isActive) {
         // The panel may still be disappearing, or show an earlier change.
         change_.Cancel();
-        dramaMeterNeedle->SetLocalRotation(0);
+        dramaMeterNeedle->SetLocalRotation(-Model<DramaMeterModel>().Needle * maxNeedleRotation);
         // Hides words of an earlier change. The next change brings its own.
         ShowWords(false);
         ShowTier(character_.Token()).Forget();
@@ -119,6 +120,7 @@ void DramaMeterView::OnPointsChanged(float points) {
 Task<> DramaMeterView::ShowChange(float points, CancellationToken token) {
     const float added = points - points_->PreviousValue();
     const float part = maxNeedleValue > 0 ? std::clamp(added / maxNeedleValue, -1.0f, 1.0f) : 0;
+    Model<DramaMeterModel>().Needle = part;
     loveBar->SetValue(PartOf(points_->PreviousValue()));
     dramaMeterNeedle->SetLocalRotation(0);
 
