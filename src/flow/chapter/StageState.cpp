@@ -23,8 +23,8 @@
 namespace game {
 namespace {
 
-constexpr auto DRAMA_METER = "DramaMeter", TUTORIAL = "Tutorial", EMOJI_BOMB = "EmojiBomb",
-               BEHIND_PLACE = "BehindPlace", IN_THE_DARK = "InTheDark", CAMERA = "Camera";
+constexpr auto DRAMA_METER = "DramaMeter", TUTORIAL = "Tutorial", IS_TUTORIAL_OPEN = "IsTutorialOpen",
+               EMOJI_BOMB = "EmojiBomb", BEHIND_PLACE = "BehindPlace", IN_THE_DARK = "InTheDark", CAMERA = "Camera";
 
 template <class T>
 json::value ToValue(const T& value) {
@@ -57,8 +57,10 @@ void StageState::Store() {
                           {BEHIND_PLACE, ToValue(Locator::Get<ICameraService>()->GetBackgroundColor())},
                           {IN_THE_DARK, ToValue(people->GetDarkenedStates())},
                           {CAMERA, ToValue(Locator::Get<ICameraService>()->GetAim())}};
+    const auto screens = Locator::Get<IScreenManager>();
+    if (screens->IsScreenOpened(ScreenId::TUTORIAL)) state.ScreenStates.Set(IS_TUTORIAL_OPEN, json::value(true));
     const auto& emojis = Model<EmojiBombModel>();
-    if (emojis.Stays && Locator::Get<IScreenManager>()->IsScreenOpened(ScreenId::EMOJI_BOMB)) {
+    if (emojis.Stays && screens->IsScreenOpened(ScreenId::EMOJI_BOMB)) {
         state.ScreenStates.Set(EMOJI_BOMB, json::value(emojis.EmojiTRN.Value()));
     }
 }
@@ -110,6 +112,11 @@ Task<> StageState::Restore(CancellationToken token) {
 
     if (const auto* const pages = state.ScreenStates.Find(TUTORIAL)) {
         Model<TutorialModel>().TutorialDataList.Overwrite(FromJson<std::vector<TutorialData>>(*pages));
+    }
+    // The player was still reading, and only the story would open its own lessons again.
+    if (state.ScreenStates.Contains(IS_TUTORIAL_OPEN) && Model<TutorialModel>().TutorialDataList.Count() > 0) {
+        co_await Locator::Get<IScreenManager>()->ShowScreen(ScreenId::TUTORIAL, token);
+        if (token.IsCancelled()) co_return;
     }
     if (const auto* const meter = state.ScreenStates.Find(DRAMA_METER)) ReadJson(*meter, Model<DramaMeterModel>());
     // The roster is restored also while it is hidden, since the story may show it again.
