@@ -1,6 +1,7 @@
 #include "stage/characters/CharacterUtils.h"
 
 #include <boost/algorithm/string.hpp>
+#include <set>
 
 #include "avatar/model/Avatar.h"
 #include "content/data/DataManager.h"
@@ -106,8 +107,12 @@ std::string CharacterUtils::GetCharacterCurrentOutfit(const std::string& charact
         return "";
     }
     if (const auto* const outfit = Model<GameStateModel>().CharacterOutfits.Find(characterTRN)) return *outfit;
-    Debug::LogWarning("Could not find the outfit for the character " + characterTRN + ". Using default outfit.",
-                      ENTITY_SYSTEM);
+    // Most people never change, and every line asks.
+    static std::set<std::string> reported;
+    if (reported.insert(characterTRN).second) {
+        Debug::LogWarning("Could not find the outfit for the character " + characterTRN + ". Using default outfit.",
+                          ENTITY_SYSTEM);
+    }
     return Avatar::USUAL_OUTFIT;
 }
 
