@@ -33,15 +33,14 @@ void LoadingScreenView::ShowLook(const LoadingScreenConfig& config) {
     copyrightText->Text = localized.value_or(config.CopyrightText);
     backgroundTRN_ = config.BackgroundImageTRN;
     if (!backgroundTRN_.empty()) ShowBackground(backgroundTRN_, Lifetime()).Forget();
-    if (!config.LogoIsLocalized) {
-        if (!config.LogoImageTRN.empty()) ShowPicture(logoImage, config.LogoImageTRN).Forget();
-    } else if (!config.LogoLocalizedKey.empty()) {
-        const auto show = [this, key = config.LogoLocalizedKey](auto&&...) {
-            ShowPicture(logoImage, LocalizationUtilities::ToLocalizedAssetTRN(key)).Forget();
-        };
-        connections_ += Locator::Get<ILocalizationManager>()->OnLanguageChanged.Subscribe(show);
-        show();
+    const auto showLogo = [this, config](auto&&...) {
+        const std::string trn = config.LogoTRN();
+        if (!trn.empty()) ShowPicture(logoImage, trn).Forget();
+    };
+    if (config.LogoIsLocalized) {
+        connections_ += Locator::Get<ILocalizationManager>()->OnLanguageChanged.Subscribe(showLogo);
     }
+    showLogo();
 }
 
 Task<> LoadingScreenView::ShowBackground(std::string trn, CancellationToken token) {

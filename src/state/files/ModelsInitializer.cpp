@@ -1,11 +1,13 @@
 #include "content/settings/SettingsModel.h"
 #include "content/settings/SettingsServices.h"
+#include "engine/core/AtMost.h"
 #include "engine/scene/Engine.h"
 #include "framework/services/ActionRouter.h"
 #include "framework/ui/ScreenIds.h"
 #include "state/files/DelayedSavingManager.h"
 #include "state/files/SavePoints.h"
 #include "state/flow/InitialStartupDialog.h"
+#include "state/flow/LoadingScreenConfig.h"
 #include "state/models/LoginModel.h"
 
 namespace game {
@@ -57,11 +59,17 @@ class ModelsInitializer : public Component, public IInitializableAsync, public I
         ApplySettings(settings, listening_);
         listening_ += Locator::Get<IActionRouter>()->Subscribe(
             "ResumeGameEvent", [](const std::any&) { CheckPlayingFromAnotherDevice().Forget(); });
-        co_await savePoints_->Save(token);
+        const Task<> saving = savePoints_->Save(token);
 
         // The localization loads the player's language by itself.
         co_await WaitUntil([&] { return static_cast<int64_t>(localization->CurrentLanguage()) == settings.Language; },
                            token);
+        // The loading screen comes with its logo, unless that takes long.
+        const std::string logo = Locator::Get<LoadingScreenConfig>()->LogoTRN();
+        if (!logo.empty()) {
+            co_await AtMost(0.1, Locator::Get<IAssetManager>()->LoadAssets<Texture>({logo}, token), token);
+        }
+        co_await saving;
         co_await screens->ShowScreen(ScreenId::LOADING_SCREEN_ID, token);
         for (const auto& dialog : Locator::GetAll<InitialStartupDialog>()) dialog->Close();
     }

@@ -1,6 +1,6 @@
 #pragma once
+#include "content/localization/Localization.h"
 #include "engine/core/Json.h"
-#include "framework/Game.h"
 
 namespace game {
 
@@ -19,6 +19,12 @@ struct LoadingScreenConfig {
     /** The logo's TRN is the text of LogoLocalizedKey. */
     bool LogoIsLocalized = false;
     std::string LogoLocalizedKey;
+
+    /** Of the logo in the player's language; empty when there is none. */
+    std::string LogoTRN() const {
+        if (!LogoIsLocalized) return LogoImageTRN;
+        return LogoLocalizedKey.empty() ? "" : LocalizationUtilities::ToLocalizedAssetTRN(LogoLocalizedKey);
+    }
 };
 BOOST_DESCRIBE_STRUCT(LoadingScreenConfig, (),
                       (MaxLoadingTime, TimeBetweenTips, TipsEnabled, Tips, CopyrightText, OverrideTemplate,
