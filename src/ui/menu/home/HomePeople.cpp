@@ -15,9 +15,8 @@ REGISTER_COMPONENT(HomePeople)
 void HomePeople::OnCreate() {
     const auto& user = Model<UserModel>();
     if (!user.HasPlayerAvatarBeenCreated) {
-        if (question) question->SetActive(true);
         middle->Emote.clear();
-        return Bring(middle, strangerTRN).Forget();
+        return Bring(middle, strangerTRN, question).Forget();
     }
     const std::string& partner = user.PartnerCharacter->TRN;
     Bring(middle, user.PlayerCharacter->TRN).Forget();
@@ -35,9 +34,10 @@ void HomePeople::Fit() {
     Object().SetLocalScale({scale, scale});
 }
 
-Task<> HomePeople::Bring(Ref<CharacterPicture> person, std::string characterTRN) {
+Task<> HomePeople::Bring(Ref<CharacterPicture> person, std::string characterTRN, Ref<SceneObject> sign) {
     co_await person->Show(std::move(characterTRN));
     if (!person) co_return;
+    if (sign) sign->SetActive(true);
     for (TweenPlayer* const motion : person->Object().GetAll<TweenPlayer>()) {
         if (!motion->AutoPlay) motion->Play();
     }

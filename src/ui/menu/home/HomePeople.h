@@ -21,8 +21,8 @@ class HomePeople : public Component {
     void OnStart() override;
 
   private:
-    /** Shows the person, and plays those of their motions that do not play by themselves. */
-    static Task<> Bring(Ref<CharacterPicture> person, std::string characterTRN);
+    /** Shows the person and the sign on them, and plays those of their motions that do not play by themselves. */
+    static Task<> Bring(Ref<CharacterPicture> person, std::string characterTRN, Ref<SceneObject> sign = {});
     /** Makes everybody larger on high screens. */
     void Fit();
     static std::string Admirer();
