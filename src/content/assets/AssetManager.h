@@ -22,6 +22,7 @@ class AssetManager : public IAssetManager {
     /** Whatever still loads is cancelled. */
     void Shutdown();
 
+    bool IsLoading() const override { return !loads_.empty(); }
     const OrderedMap<std::string, LoadedAssetData>& GetLoadedAssetsInMemory() const override { return loadedAssets_; }
     bool AssetIsLoadedInMemory(const std::string& trn) const override { return loadedAssets_.Contains(trn); }
     void RegisterLoadedAsset(LoadedAssetData loadedAssetData, bool wasLazyLoaded) override;

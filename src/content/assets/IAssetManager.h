@@ -98,6 +98,8 @@ class IAssetManager : public std::enable_shared_from_this<IAssetManager> {
         StoreFallback(typeid(T), std::move(fallback));
     }
 
+    /** Whether anybody waits for an asset. */
+    virtual bool IsLoading() const = 0;
     virtual const OrderedMap<std::string, LoadedAssetData>& GetLoadedAssetsInMemory() const = 0;
     virtual bool AssetIsLoadedInMemory(const std::string& trn) const = 0;
     /** Adds an asset that was made here and not loaded. Replaces an older one. */

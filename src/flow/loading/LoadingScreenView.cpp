@@ -4,6 +4,7 @@
 #include "content/data/ContentModule.h"
 #include "content/localization/Localization.h"
 #include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "engine/draw/Display.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/Store.h"
@@ -97,12 +98,22 @@ Task<> LoadingScreenView::Close(CancellationToken token) {
     if (!backgroundTRN_.empty()) LetGo(backgroundTRN_).Forget();
     UpdateProgressBar(1);
     co_await progress_.End(token);
+    if (token.IsCancelled()) co_return;
+    if (Display::IsShortOfTime()) co_return co_await WaitForPictures(token);
     auto* const group = Object().Get<CanvasGroup>();
-    if (!group || token.IsCancelled() || Display::IsShortOfTime()) co_return;
+    if (!group) co_return;
     // The scene behind can be touched while this screen still fades.
     group->BlocksPointer = false;
     co_await TweenValue(1.0f, 0.0f, fadeDuration, [group](float alpha) { group->Alpha = alpha; }, {.Target = this})
         .End(token);
+}
+
+Task<> LoadingScreenView::WaitForPictures(CancellationToken token) {
+    constexpr double patience = 1;
+    const auto isReady = [assets = Locator::Get<IAssetManager>(), start = Time::Real()] {
+        return !assets->IsLoading() || Time::Real() - start > patience;
+    };
+    co_await WaitUntil(isReady, token);
 }
 
 /** Registers the content's settings for this screen, or the default ones. */

@@ -37,6 +37,8 @@ class LoadingScreenView : public Component, public IScreen, public IView {
     Task<> ShowBackground(std::string trn, CancellationToken token);
     Task<> ShowTips(std::shared_ptr<const LoadingScreenConfig> config, CancellationToken token);
     Task<> FadeTip(float alpha, CancellationToken token);
+    /** For a moment at most: without a fade, all would see how the screen behind gets its pictures one by one. */
+    static Task<> WaitForPictures(CancellationToken token);
 
     Connections connections_;
     std::string backgroundTRN_;
