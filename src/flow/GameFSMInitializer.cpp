@@ -30,6 +30,11 @@ namespace {
 
 constexpr auto CHANNEL = "GameFSM";
 
+/** What the main thread would otherwise unpack while everybody looks. */
+constexpr std::pair<GameStates, const char*> UNPACKED_EARLY[] = {
+    {GameStates::AvatarCreator, "mirror"}, {GameStates::Game, "heart-card"}, {GameStates::Game, "line-dots"},
+    {GameStates::Game, "medal"},           {GameStates::Game, "spotlight"},  {GameStates::Game, "suitcase"}};
+
 struct Transition {
     GameStates From, To;
     GameTriggers Trigger;
@@ -204,8 +209,9 @@ Task<> GameFSMInitializer::LoadScene(GameStates state, CancellationToken token) 
     const std::string sceneName = SceneOf(state);
     const bool hideLoadingScreen = state == GameStates::End;
     Debug::Log(Format("Loading scene {0}. Hide loading screen: {1}", sceneName, hideLoadingScreen), CHANNEL);
-    // The mirror's room is one large picture, which this thread would otherwise unpack while everybody looks.
-    if (state == GameStates::AvatarCreator && Scenes::Active() != sceneName) ReadTextureAhead("mirror");
+    for (const auto& [place, texture] : UNPACKED_EARLY) {
+        if (place == state) ReadTextureAhead(texture);
+    }
     if (!hideLoadingScreen) co_await LoadingScreen::Show(token);
     if (token.IsCancelled()) co_return;
 

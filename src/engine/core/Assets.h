@@ -33,6 +33,11 @@ class Assets {
         return static_cast<T*>(Keep(std::move(loaded), typeid(T), name));
     }
 
+    template <class T>
+    static bool IsLoaded(const std::string& name) {
+        return Known(typeid(T), name);
+    }
+
     /** The one that was made under this name, or what `make` makes now; the name is for this purpose alone. */
     template <class T, class Make>
     static Ref<T> FindOrMake(const std::string& name, Make make) {

@@ -3,7 +3,9 @@
 #include <future>
 #include <map>
 
+#include "engine/core/Assets.h"
 #include "engine/core/Files.h"
+#include "engine/draw/Texture.h"
 
 namespace engine {
 namespace {
@@ -40,6 +42,7 @@ std::filesystem::path Folder() { return GetDirectories().Assets / "textures"; }
 }  // namespace
 
 void ReadTextureAhead(const std::string& name) {
+    if (Assets::IsLoaded<Texture>(name) || AllBegun().contains(name)) return;
     AllBegun()[name] = std::async(std::launch::async, ReadBoth, Folder(), name);
 }
 
