@@ -2,14 +2,12 @@
 
 #include <charconv>
 #include <cstdlib>
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
 #include <thread>
 
 #include "content/ApplicationSettings.h"
 #include "content/data/GameManifest.h"
 #include "engine/core/Files.h"
+#include "engine/core/Memory.h"
 #include "engine/core/Project.h"
 #include "engine/core/Screen.h"
 #include "engine/device/Device.h"
@@ -146,12 +144,7 @@ AppOptions ParseOptions(int count, const char* const* arguments) {
 }
 
 App::App(const AppOptions& options) {
-#ifdef __GLIBC__
-    // Memory of freed pictures goes back to the system. By default it is kept, in pieces that fit no other picture.
-    mallopt(M_MMAP_THRESHOLD, 256 * 1024);
-    // What a frame takes and frees stays for the next one.
-    mallopt(M_TRIM_THRESHOLD, 1024 * 1024);
-#endif
+    PrepareMemory();
     SetDirectories({.Assets = FindFolder("build/assets"),
                     .Streaming = options.Content.empty() ? FindFolder("build/content") : options.Content,
                     .Persistent = options.Data});

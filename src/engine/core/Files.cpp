@@ -63,7 +63,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     if (fstat(file.Value, &info) != 0) Fail("read", path);
     if (!S_ISREG(info.st_mode)) throw FileError("Cannot read " + path.string() + ": this is no file");
     if (info.st_size > MOST_BYTES) throw FileError("Cannot read " + path.string() + ": it is too long");
-    std::string bytes(info.st_size, '\0');
+    std::string bytes(info.st_size + 1, '\0');  // one more than there should be, to find the end
     size_t size = 0;
     while (true) {
         if (size == bytes.size()) bytes.resize(size + 4096);

@@ -70,11 +70,39 @@ int MappedMegabytes() {
 }
 std::atomic<int> mappedBefore = 0;
 
+/** The part of the heap that a start fills. */
+Range startRoom{};
+
+void Advise(const Range& range, int advice) {
+    madvise(reinterpret_cast<void*>(range.Begin), range.End - range.Begin, advice);
+}
+
 }  // namespace
 #endif
 
+void PrepareMemory() {
+#ifdef __GLIBC__
+    // Memory of freed pictures goes back to the system. By default it is kept, in pieces that fit no other picture.
+    mallopt(M_MMAP_THRESHOLD, 256 * 1024);
+    // A start fills the heap. The system brings large pages only where the heap has already grown over all of them.
+    constexpr int room = 48 << 20;
+    mallopt(M_TRIM_THRESHOLD, 2 * room);
+    mallopt(M_TOP_PAD, room);
+    startRoom.Begin = reinterpret_cast<uintptr_t>(sbrk(0));
+    void* volatile growing = malloc(200 * 1024);
+    free(growing);
+    startRoom.End = reinterpret_cast<uintptr_t>(sbrk(0));
+    Advise(startRoom, MADV_HUGEPAGE);
+    mallopt(M_TOP_PAD, 128 * 1024);
+#endif
+}
+
 void ReturnFreeMemory() {
 #ifdef __GLIBC__
+    // Else the system would sooner or later fill the gaps in large pages again.
+    Advise(startRoom, MADV_NOHUGEPAGE);
+    // What a frame takes and frees stays for the next one.
+    mallopt(M_TRIM_THRESHOLD, 1 << 20);
     malloc_trim(0);
     ReturnCode();
     mappedBefore = MappedMegabytes();
