@@ -1,5 +1,7 @@
 #include "engine/core/Memory.h"
 
+#include "engine/core/Time.h"
+
 #ifdef __GLIBC__
 #include <link.h>
 #include <malloc.h>
@@ -69,6 +71,7 @@ int MappedMegabytes() {
     return static_cast<int>(mapped * sysconf(_SC_PAGESIZE) >> 20);
 }
 std::atomic<int> mappedBefore = 0;
+std::atomic<double> returned = 0;
 
 /** The part of the heap that a start fills. */
 Range startRoom{};
@@ -106,13 +109,14 @@ void ReturnFreeMemory() {
     malloc_trim(0);
     ReturnCode();
     mappedBefore = MappedMegabytes();
+    returned = Time::Real();
 #endif
 }
 
 bool HasMuchCodeCome() {
 #ifdef __GLIBC__
-    // The game's own code, which comes back little by little, takes half of it.
-    constexpr int much = 30;
+    // The game's own code, which comes back little by little, takes half of it. A minute later, that may go once more.
+    const int much = Time::Real() - returned > 60 ? 12 : 30;
     return MappedMegabytes() > mappedBefore + much;
 #else
     return false;

@@ -12,7 +12,7 @@ void PrepareMemory();
  */
 void ReturnFreeMemory();
 
-/** Whether so much code has come since then that a driver's compiler must be among it. */
+/** Whether so much code has come since then that giving it back is worth it, as after a driver's compiler ran. */
 bool HasMuchCodeCome();
 
 }  // namespace engine
