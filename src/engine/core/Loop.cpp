@@ -59,8 +59,17 @@ class Pool {
             std::lock_guard lock(mutex_);
             if (threads_.size() < limit_ && idle_ <= work_.size()) threads_.emplace_back([this] { Run(); });
             work_.push_back(std::move(work));
+            if (isHeld_) return;
         }
         wake_.notify_one();
+    }
+    void Hold(bool isHeld) {
+        {
+            std::lock_guard lock(mutex_);
+            isHeld_ = isHeld;
+            if (isHeld || work_.empty()) return;
+        }
+        wake_.notify_all();
     }
     void WaitForAll() {
         std::unique_lock lock(mutex_);
@@ -84,7 +93,7 @@ class Pool {
         while (true) {
             ++idle_;
             resting_.notify_all();
-            wake_.wait(lock, [this] { return stopping_ || !work_.empty(); });
+            wake_.wait(lock, [this] { return stopping_ || (!isHeld_ && !work_.empty()); });
             --idle_;
             // What was asked for is done, also at the end: it may be a file to write.
             if (work_.empty()) return;
@@ -98,7 +107,7 @@ class Pool {
     Works work_;
     std::vector<std::thread> threads_;
     size_t idle_ = 0;
-    bool stopping_ = false;
+    bool stopping_ = false, isHeld_ = false;
 };
 std::unique_ptr<Pool> pool;
 
@@ -107,6 +116,11 @@ std::unique_ptr<Pool> pool;
 int CountProcessors() {
     cpu_set_t processors;
     return sched_getaffinity(0, sizeof processors, &processors) == 0 ? CPU_COUNT(&processors) : 1;
+}
+
+void HoldPool(bool isHeld) {
+    // With the stepped clock, frames wait for the pool.
+    if (pool && !Time::IsStepped()) pool->Hold(isHeld);
 }
 
 void PoolLane::Add(std::function<void()> work) {

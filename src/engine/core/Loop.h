@@ -86,6 +86,12 @@ class PoolLane {
 template <class Work>
 auto RunOnPool(Work work, PoolLane* lane = nullptr) -> Task<std::invoke_result_t<Work>>;
 
+/**
+ * While it is held, the pool begins nothing new. A thread that wakes up takes several milliseconds from others, however
+ * little it needs them, and so from a frame that the processor draws.
+ */
+void HoldPool(bool isHeld);
+
 /** The processors that this process may use: more threads only hold up each other, and whoever waits for one. */
 int CountProcessors();
 

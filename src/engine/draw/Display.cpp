@@ -41,9 +41,11 @@ void Rehearse(Renderer& renderer) {
     renderer.Draw(list, {{}, stage.Width(), stage.Height()});
 }
 
+const FrameStep holding(FramePhase::Input, [] { HoldPool(current && Display::DrawsOnProcessor()); });
 const FrameStep step(FramePhase::Drawing, [] {
     if (current) current->Show();
 });
+const FrameStep releasing(FramePhase::Drawing, [] { HoldPool(false); });
 
 }  // namespace
 

@@ -41,6 +41,7 @@ bool sceneIsNew = false;
 double untilFixedStep = 0;
 
 void FinishWhatMust() {
+    HoldPool(false);
     for (const auto end = Clock::now() + LONGEST_FINISH; MustFinish::IsAny() && Clock::now() < end;) {
         loop->RunPosted();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));

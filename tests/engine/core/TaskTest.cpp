@@ -216,6 +216,20 @@ TEST_F(TaskTest, ALaneOfThePoolDoesOneThingAfterTheOther) {
     EXPECT_EQ(done.size(), 20);
 }
 
+TEST_F(TaskTest, AHeldPoolBeginsNothingUntilItIsLetGo) {
+    Time::Start(0);
+    RunOnPool([] {}).Forget();
+    HoldPool(true);
+    std::atomic<int> done = 0;
+    std::vector<Task<>> tasks;
+    for (int i = 0; i < 3; ++i) tasks.push_back(RunOnPool([&] { ++done; }));
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    EXPECT_EQ(done, 0);
+    HoldPool(false);
+    for (int i = 0; i < 1000 && done < 3; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_EQ(done, 3);
+}
+
 TEST_F(TaskTest, SemaphoreHandsOverInOrderAndSkipsTheCancelled) {
     Semaphore semaphore(1);
     std::string trace;
