@@ -79,6 +79,8 @@ class Display {
 
   protected:
     Display();
+    /** EGL's display that needs no screen, which loads the driver; none where there is no such thing. From any thread. */
+    static void* ConnectWithoutScreen();
     /** To be called once there is a GPU to talk to, and before it goes. */
     void StartRenderer();
     void StopRenderer();

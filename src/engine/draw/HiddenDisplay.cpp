@@ -13,10 +13,8 @@ namespace {
 class HiddenDisplay : public Display {
   public:
     HiddenDisplay(int width, int height) : width_(width), height_(height) {
-        const auto getDisplay =
-            reinterpret_cast<PFNEGLGETPLATFORMDISPLAYEXTPROC>(eglGetProcAddress("eglGetPlatformDisplayEXT"));
-        if (getDisplay) display_ = getDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
-        if (!display_ || !eglInitialize(display_, nullptr, nullptr)) Fail("there is no EGL without a screen");
+        display_ = ConnectWithoutScreen();
+        if (!display_) Fail("there is no EGL without a screen");
         OpenContext();
         StartRenderer();
     }
@@ -65,6 +63,14 @@ class HiddenDisplay : public Display {
 };
 
 }  // namespace
+
+void* Display::ConnectWithoutScreen() {
+    const auto getDisplay =
+        reinterpret_cast<PFNEGLGETPLATFORMDISPLAYEXTPROC>(eglGetProcAddress("eglGetPlatformDisplayEXT"));
+    if (!getDisplay) return EGL_NO_DISPLAY;
+    const EGLDisplay display = getDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+    return display && eglInitialize(display, nullptr, nullptr) ? display : EGL_NO_DISPLAY;
+}
 
 std::unique_ptr<Display> Display::OpenHidden(int width, int height) {
     return std::make_unique<HiddenDisplay>(width, height);

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cstring>
+#include <future>
 #include <stdexcept>
 #include <vector>
 
@@ -19,6 +20,8 @@ namespace {
 class WindowDisplay : public Display {
   public:
     explicit WindowDisplay(const WindowOptions& options) {
+        // To load the driver takes as long as all else that a window needs.
+        const auto loading = std::async(std::launch::async, ConnectWithoutScreen);
         // Everywhere the same way to the GPU, also on desktops that know another.
         SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
         SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
