@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 
 #ifdef __GLIBC__
+#include <dlfcn.h>
 #include <link.h>
 #include <malloc.h>
 #include <sys/mman.h>
@@ -10,6 +11,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <bit>
 #include <cerrno>
 #include <cstdio>
 #include <fstream>
@@ -38,6 +40,9 @@ std::vector<Range> Unchanged() {
             mapped = next;
         } else if (line.starts_with("Anonymous:") && line.ends_with(" 0 kB")) {
             unchanged.push_back(mapped);
+        } else if (line.starts_with("Swap:") && !line.ends_with(" 0 kB") && !unchanged.empty() &&
+                   unchanged.back().Begin == mapped.Begin) {
+            unchanged.pop_back();
         }
     }
     return unchanged;
@@ -88,7 +93,7 @@ void PrepareMemory() {
     // Memory of freed pictures goes back to the system. By default it is kept, in pieces that fit no other picture.
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);
     // A start fills the heap. The system brings large pages only where the heap has already grown over all of them.
-    constexpr int room = 48 << 20;
+    constexpr int room = 32 << 20;
     mallopt(M_TRIM_THRESHOLD, 2 * room);
     mallopt(M_TOP_PAD, room);
     startRoom.Begin = reinterpret_cast<uintptr_t>(sbrk(0));
@@ -115,7 +120,7 @@ void ReturnFreeMemory() {
 
 bool HasMuchCodeCome() {
 #ifdef __GLIBC__
-    // The game's own code, which comes back little by little, takes half of it. A minute later, that may go once more.
+    // The game's own code, which comes back little by little, takes half of it. After a minute, little more will come.
     const int much = Time::Real() - returned > 60 ? 12 : 30;
     return MappedMegabytes() > mappedBefore + much;
 #else
@@ -125,26 +130,37 @@ bool HasMuchCodeCome() {
 
 }  // namespace engine
 
-#if defined(__GLIBC__) && !__has_feature(address_sanitizer)
+#if defined(__GLIBC__) && !__has_feature(address_sanitizer) && !__has_feature(thread_sanitizer)
 // Large blocks are pictures: those of a driver that draws with the processor, of decoders, our own. The system brings
 // memory as it is touched, a small page at a time, which can take longer than filling it. So they begin at a large page
 // and get as many as they fill. The C library can do that, too, but only if told by a variable before the start.
 extern "C" {
-void* __libc_malloc(size_t size);
-void* __libc_memalign(size_t alignment, size_t size);
+/** What would be called without ours. That need not be the C library's: tools replace it, and then also what frees. */
+static void* Next(size_t alignment, size_t size) {
+    using Malloc = void*(size_t);
+    using Memalign = void*(size_t, size_t);
+    static constinit std::atomic<Malloc*> plain = nullptr;
+    static constinit std::atomic<Memalign*> aligned = nullptr;
+    if (!plain) {
+        aligned = reinterpret_cast<Memalign*>(dlsym(RTLD_NEXT, "memalign"));
+        plain = reinterpret_cast<Malloc*>(dlsym(RTLD_NEXT, "malloc"));
+    }
+    return alignment ? aligned.load()(alignment, size) : plain.load()(size);
+}
 
 static void* Take(size_t alignment, size_t size) {
     constexpr size_t large = 2 * 1024 * 1024;
     // One that would be almost full counts, too.
     const size_t pages = (size + large / 8) / large;
-    if (pages == 0) return alignment ? __libc_memalign(alignment, size) : __libc_malloc(size);
-    void* const block = __libc_memalign(std::max(alignment, large), std::max(size, pages * large));
+    if (pages == 0) return Next(alignment, size);
+    void* const block = Next(std::max(alignment, large), std::max(size, pages * large));
     if (block != nullptr) madvise(block, pages * large, MADV_HUGEPAGE);
     return block;
 }
 
 void* malloc(size_t size) { return Take(0, size); }
 int posix_memalign(void** block, size_t alignment, size_t size) {
+    if (!std::has_single_bit(alignment) || alignment < sizeof(void*)) return EINVAL;
     void* const found = Take(alignment, size);
     if (found == nullptr) return ENOMEM;
     *block = found;

@@ -1,5 +1,6 @@
 #include "engine/draw/HeadStart.h"
 
+#include <atomic>
 #include <future>
 #include <map>
 
@@ -14,7 +15,12 @@ namespace {
 struct Ahead {
     Picture Whole, Half;
 };
-using Begun = std::map<std::string, std::future<std::optional<Ahead>>>;
+struct Reading {
+    /** Set by the thread that reads the picture: the one that was started for it, or the one that needs it earlier. */
+    std::shared_ptr<std::atomic_flag> IsTaken = std::make_shared<std::atomic_flag>();
+    std::future<std::optional<Ahead>> Result;
+};
+using Begun = std::map<std::string, Reading>;
 
 Begun& AllBegun() {
     static Begun begun;
@@ -43,13 +49,23 @@ std::filesystem::path Folder() { return GetDirectories().Assets / "textures"; }
 
 void ReadTextureAhead(const std::string& name) {
     if (Assets::IsLoaded<Texture>(name) || AllBegun().contains(name)) return;
-    AllBegun()[name] = std::async(std::launch::async, ReadBoth, Folder(), name);
+    Reading& reading = AllBegun()[name];
+    reading.Result = std::async(std::launch::async, [isTaken = reading.IsTaken, folder = Folder(), name] {
+        return isTaken->test_and_set() ? std::nullopt : ReadBoth(folder, name);
+    });
 }
 
 std::optional<Picture> ReadTextureFile(const std::string& name, const Picture::Needed& needed) {
     auto begun = AllBegun().extract(name);
     if (!begun) return DecodeTextureFile(name, needed);
-    std::optional<Ahead> ahead = begun.mapped().get();
+    Reading& reading = begun.mapped();
+    if (!reading.IsTaken->test_and_set()) {
+        // Browsers start no thread while this one waits for it, as it would when the result is destroyed.
+        static std::vector<std::future<std::optional<Ahead>>> abandoned;
+        abandoned.push_back(std::move(reading.Result));
+        return DecodeTextureFile(name, needed);
+    }
+    std::optional<Ahead> ahead = reading.Result.get();
     if (!ahead) return std::nullopt;
     const bool isWhole = !needed || needed(ahead->Whole.Width(), ahead->Whole.Height()) > 0.5f;
     return std::move(isWhole ? ahead->Whole : ahead->Half);
