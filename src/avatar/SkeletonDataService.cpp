@@ -71,7 +71,7 @@ Task<Ref<SkeletonAsset>> SkeletonDataService::Load(std::string skeletonTRN, Canc
     for (const auto& trn : {record->AtlasTRN, record->SkeletonTRN}) assets->UnloadAsset(trn);
 
     // The skeletons have copies of their own, for the content's pictures come and go.
-    SkeletonAsset::Files files{skeletonTRN, *skeleton, *atlas, {}};
+    SkeletonAsset::Files files{skeletonTRN, skeleton, atlas, {}};
     Renderer& renderer = Display::Get()->GetRenderer();
     for (const auto& trn : record->TextureTRNs) {
         const Ref<Texture> page = pages.at(trn);
@@ -80,7 +80,7 @@ Task<Ref<SkeletonAsset>> SkeletonDataService::Load(std::string skeletonTRN, Canc
         if (!own) own = Assets::Add(renderer.Process(*page, *Material::Plain()));
         files.Pages.push_back(own);
     }
-    const Ref<SkeletonAsset> made = co_await SkeletonAsset::MakeLater(std::move(files), sourceMaterial_);
+    const Ref<SkeletonAsset> made = co_await SkeletonAsset::Make(std::move(files), sourceMaterial_);
     // When two calls made the same skeleton, the first one stays.
     const auto [known, isNew] = loaded_.try_emplace(skeletonTRN, made);
     if (!isNew) Destroy(made);

@@ -16,14 +16,15 @@ class SkeletonAsset : public Asset {
     struct Files {
         /** For messages. */
         std::string Name;
-        std::string Skeleton, Atlas;
+        std::shared_ptr<const std::string> Skeleton, Atlas;
         /** The atlas's pages, in its order. */
         std::vector<Ref<Texture>> Pages;
     };
-    /** `scale` is the length of one of the file's units. Throws with file, place and reason when they do not fit. */
-    static Ref<SkeletonAsset> Make(const Files& files, const Ref<Material>& material, float scale = 0.01f);
-    /** Make, with the files read on another thread. */
-    static Task<Ref<SkeletonAsset>> MakeLater(Files files, Ref<Material> material, float scale = 0.01f);
+    /**
+     * Reads the files on another thread. `scale` is the length of one of their units. Throws with file, place and reason
+     * when they do not fit.
+     */
+    static Task<Ref<SkeletonAsset>> Make(Files files, Ref<Material> material, float scale = 0.01f);
 
     const std::shared_ptr<const skeleton::SkeletonData>& Data() const { return data_; }
     const std::vector<Ref<Material>>& PageMaterials() const { return materials_; }
@@ -34,8 +35,6 @@ class SkeletonAsset : public Asset {
 
   private:
     std::vector<skeleton::PageMaterial> AddPages(const Files& files, const Material& material);
-    static Ref<SkeletonAsset> Finish(std::unique_ptr<SkeletonAsset> asset,
-                                     std::shared_ptr<const skeleton::SkeletonData> data);
 
     std::shared_ptr<const skeleton::SkeletonData> data_;
     std::vector<Ref<Material>> materials_;

@@ -17,10 +17,8 @@ std::unique_ptr<AudioClip> AudioClip::Load(const std::string& name) {
     return nullptr;
 }
 
-Task<Ref<AudioClip>> AudioClip::Read(std::string bytes, std::string name, AudioStorage storage) {
-    const auto reading = RunOnPool([bytes = std::move(bytes), name, storage]() mutable {
-        return AudioData::Read(std::move(bytes), name, storage);
-    });
+Task<Ref<AudioClip>> AudioClip::Read(std::shared_ptr<const std::string> bytes, std::string name, AudioStorage storage) {
+    const auto reading = RunOnPool([bytes, name, storage] { return AudioData::Read(*bytes, name, storage); });
     auto clip = std::make_unique<AudioClip>(co_await reading);
     clip->Name = name;
     co_return Assets::Add(std::move(clip));

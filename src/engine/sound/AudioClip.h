@@ -28,7 +28,11 @@ class AudioClip : public Asset {
     /** assets/sounds/NAME.mp3 or .wav. */
     static std::unique_ptr<AudioClip> Load(const std::string& name);
     /** Reads a file's bytes off the main thread. `name` is for errors. */
-    static Task<Ref<AudioClip>> Read(std::string bytes, std::string name, AudioStorage storage = AudioStorage::Packed);
+    static Task<Ref<AudioClip>> Read(std::shared_ptr<const std::string> bytes, std::string name,
+                                     AudioStorage storage = AudioStorage::Packed);
+    static Task<Ref<AudioClip>> Read(std::string bytes, std::string name, AudioStorage storage = AudioStorage::Packed) {
+        return Read(std::make_shared<const std::string>(std::move(bytes)), std::move(name), storage);
+    }
     /** From samples in which the channels take turns. */
     AudioClip(std::vector<int16_t> samples, int channels, int rate);
     explicit AudioClip(std::shared_ptr<const AudioData> data) : data_(std::move(data)) {}

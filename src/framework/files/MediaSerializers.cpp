@@ -45,7 +45,7 @@ Task<Bytes> AudioClipSerializer::Serialize(DataView, CancellationToken) {
     throw std::logic_error("Sounds cannot be written");
 }
 Task<std::any> AudioClipSerializer::Deserialize(DataType, Bytes bytes, std::string uri, CancellationToken) {
-    const Ref<AudioClip> clip = co_await AudioClip::Read(*bytes, FileUtils::PathFileNameUri(uri, false));
+    const Ref<AudioClip> clip = co_await AudioClip::Read(bytes, FileUtils::PathFileNameUri(uri, false));
     co_return std::any(clip);
 }
 

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-/** To read a longer document here would be felt as a pause, so another thread does it. */
+/** To read or copy a longer document here would be felt as a pause, so another thread does it. */
 constexpr size_t LONG_DOCUMENT = 256 * 1024;
 
 }  // namespace
@@ -26,8 +26,12 @@ Task<std::any> JsonSerializer::Deserialize(DataType type, Bytes bytes, std::stri
 Task<Bytes> StringSerializer::Serialize(DataView value, CancellationToken) {
     co_return std::make_shared<std::string>(value.As<std::string>());
 }
-Task<std::any> StringSerializer::Deserialize(DataType, Bytes bytes, std::string, CancellationToken) {
-    co_return std::any(*bytes);
+Task<std::any> StringSerializer::Deserialize(DataType, Bytes bytes, std::string, CancellationToken token) {
+    if (bytes->size() < LONG_DOCUMENT) co_return std::any(*bytes);
+    const auto copying = RunOnPool([bytes] { return std::any(*bytes); });
+    std::any value = co_await std::move(copying);
+    token.ThrowIfCancelled();
+    co_return value;
 }
 
 Task<Bytes> PassthroughSerializer::Serialize(DataView value, CancellationToken) { co_return value.As<Bytes>(); }
