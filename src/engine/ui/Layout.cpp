@@ -40,8 +40,14 @@ const SizeToContent* FitterOn(const SceneObject& object, int axis) {
     return fitter && fitter->IsEnabled() && (axis == 0 ? fitter->Horizontal : fitter->Vertical) ? fitter : nullptr;
 }
 
-bool IsIgnored(const SceneObject& object) {
+/** The object's LayoutItem, if it is on. */
+const LayoutItem* ItemOf(const SceneObject& object) {
     const auto* const item = object.Get<LayoutItem>();
+    return item && item->IsEnabled() ? item : nullptr;
+}
+
+bool IsIgnored(const SceneObject& object) {
+    const auto* const item = ItemOf(object);
     return item && item->Ignore;
 }
 
@@ -116,7 +122,7 @@ void Layout::SizeChanged(Element& element) { ContentChanged(element.Object()); }
 
 float Layout::Preferred(const Element& element, int axis) {
     const SceneObject& object = element.Object();
-    const auto* const item = object.Get<LayoutItem>();
+    const auto* const item = ItemOf(object);
     float preferred = item ? At(*item->PreferredSize, axis) : -1;
     if (preferred < 0) {
         for (LayoutSource* const source : object.GetAll<LayoutSource>()) {
@@ -213,7 +219,7 @@ void LineLayout::Arrange(int axis) {
     const float room = At(Inner(), axis), align = At(AlignPart(), axis);
     const auto share = [&](const Element& element) {
         if (FitterOn(element.Object(), axis)) return 0.0f;
-        const auto* const item = element.Object().Get<LayoutItem>();
+        const auto* const item = ItemOf(element.Object());
         return std::max(item ? At(*item->Flexible, axis) : 0, fill ? 1.0f : 0.0f);
     };
     const auto place = [&](Element& item, float offset, float size) {
@@ -242,7 +248,7 @@ void LineLayout::Arrange(int axis) {
         for (const bool allGive : {false, true}) {
             std::vector<float> spare;
             for (size_t i = 0; i < items.size(); ++i) {
-                const auto* const item = items[i]->Object().Get<LayoutItem>();
+                const auto* const item = ItemOf(items[i]->Object());
                 const float least = item ? std::max(0.0f, At(*item->MinSize, axis)) : 0;
                 spare.push_back(allGive || !FitterOn(items[i]->Object(), axis) ? std::max(0.0f, sizes[i] - least) : 0);
             }

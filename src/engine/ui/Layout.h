@@ -24,6 +24,8 @@ class LayoutItem : public Component {
     Field<Vec2> Flexible{this, {0, 0}};
 
     void OnFieldChange() override;
+    void OnEnable() override { OnFieldChange(); }
+    void OnDisable() override { OnFieldChange(); }
 };
 BOOST_DESCRIBE_STRUCT(LayoutItem, (Component), (Ignore, MinSize, PreferredSize, Flexible))
 

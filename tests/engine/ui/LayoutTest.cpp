@@ -107,6 +107,18 @@ TEST_F(LayoutTest, WhatHadToShrinkGrowsAgain) {
     EXPECT_THAT(Box(root, "B"), Is(300, 0, 400, 50));
 }
 
+TEST_F(LayoutTest, WhatIsSwitchedOffIgnoresNothing) {
+    SceneObject* const root = Make(
+        R"({"name": "Root", "components": {"Element": {"Pivot": [0, 0], "Size": [200, 50]}, "Row": {}}, "children": [
+        {"name": "A", "components": {"Element": {"Size": [80, 50]}, "LayoutItem": {"Ignore": true}}},
+        {"name": "B", "components": {"Element": {"Size": [100, 50]}}}]})");
+    engine.RunFrame();
+    EXPECT_THAT(Box(root, "B"), Is(0, 0, 100, 50));
+    root->Find("A")->Need<LayoutItem>().SetEnabled(false);
+    engine.RunFrame();
+    EXPECT_THAT(Box(root, "B"), Is(80, 0, 180, 50));
+}
+
 TEST_F(LayoutTest, GridsFillLineByLine) {
     SceneObject* const root =
         Make(R"({"name": "Root", "components": {"Element": {"Pivot": [0, 1], "Size": [110, 0]}, "SizeToContent": {},
