@@ -40,8 +40,8 @@ def face(art, shape="soft"):
 def blank(art):
     """A head without a face, to show hair on."""
     half = FACES["soft"]
-    art.solid(curve([(-17, 130), (17, 130), (18, 170), (-18, 170)]), (-3, -2), "#EBD3D6", "#D9BCC4")
-    art.solid(curve(half + mirrored(half)[1:-1]), (-5, -3), "#F3E0E0", "#E3C8CE")
+    art.solid(curve([(-17, 130), (17, 130), (18, 170), (-18, 170)]), (-3, -2), "#8E70C4", "#7C5FB2")
+    art.solid(curve(half + mirrored(half)[1:-1]), (-5, -3), "#A78BD8", "#9578C8")
 
 
 def _across(side, points):

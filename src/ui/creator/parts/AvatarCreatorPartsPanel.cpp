@@ -187,8 +187,8 @@ void AvatarCreatorPartsPanel::RefreshThumbnails() {
 size_t AvatarCreatorPartsPanel::NextOf(const std::vector<int>& waiting) const {
     const Rect window = scrollView->Object().Need<Element>().Bounds();
     for (size_t i = 0; i < waiting.size(); ++i) {
-        const Rect tile = buttons_.All()[waiting[i]]->Object().Need<Element>().Bounds();
-        if (tile.Min.Y < window.Max.Y && tile.Max.Y > window.Min.Y) return i;
+        const float middle = buttons_.All()[waiting[i]]->Object().Need<Element>().Bounds().Center().Y;
+        if (middle > window.Min.Y && middle < window.Max.Y) return i;
     }
     return 0;
 }

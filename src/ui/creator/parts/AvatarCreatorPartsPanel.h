@@ -68,7 +68,7 @@ class AvatarCreatorPartsPanel : public Component {
     void ShowSelectedRow();
     Task<> ShowIcons(CancellationToken token);
     Task<> ShowLivePictures(CancellationToken token);
-    /** Index in `waiting` of the tile whose picture comes next: the first one that can be seen. */
+    /** Index in `waiting` of the tile whose picture comes next: the first one that is half in sight. */
     size_t NextOf(const std::vector<int>& waiting) const;
 
     std::shared_ptr<TilePictures> pictures_;

@@ -213,6 +213,8 @@ void AvatarCreatorSubcategoryPanel::Unfold(bool isUnfolded) {
     // Colours that scroll get room at their end, since buttons cover the foot of the screen.
     const float foot = isUnfolded && height > unfoldedHeight ? 90 : edge;
     grid.Padding = engine::Padding{grid.Padding->Left, edge, grid.Padding->Right, foot};
+    // Where the finger that folds them up has pushed them, they would stay.
+    colorScrollView->SetNormalizedPosition({0, 1});
     colorScrollView->Horizontal = !isUnfolded;
     colorScrollView->Vertical = isUnfolded;
     colorScrollView->Object().Need<LayoutItem>().PreferredSize =
@@ -224,7 +226,7 @@ void AvatarCreatorSubcategoryPanel::Unfold(bool isUnfolded) {
 
 void AvatarCreatorSubcategoryPanel::MarkPaint(int index) {
     // In the folded row the button covers the end.
-    const float margin = isUnfolded_ ? 8 : unfoldButton ? 112 : 60;
+    const float margin = isUnfolded_ ? 8 : unfoldButton ? 150 : 60;
     MoveMark(colors_.All(), selectedPaint_, index, *colorScrollView, margin);
     if (!unfoldButton) return;
     const auto& colors = colors_.All();
