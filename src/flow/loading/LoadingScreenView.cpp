@@ -30,8 +30,11 @@ void LoadingScreenView::OnDestroy() {
 
 void LoadingScreenView::ShowLook(const LoadingScreenConfig& config) {
     // The copyright text is a localization key, or the same in every language.
-    const auto localized = Locator::Get<ILocalizationManager>()->TryGetLocalizedText(config.CopyrightText);
-    copyrightText->Text = localized.value_or(config.CopyrightText);
+    const auto showCopyright = [this, text = config.CopyrightText](auto&&...) {
+        copyrightText->Text = Locator::Get<ILocalizationManager>()->TryGetLocalizedText(text).value_or(text);
+    };
+    connections_ += Locator::Get<ILocalizationManager>()->OnLanguageChanged.Subscribe(showCopyright);
+    showCopyright();
     backgroundTRN_ = config.BackgroundImageTRN;
     if (!backgroundTRN_.empty()) ShowBackground(backgroundTRN_, Lifetime()).Forget();
     const auto showLogo = [this, config](auto&&...) {
