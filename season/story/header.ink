@@ -138,7 +138,7 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 - else:
 	~ ActorSignalExternal("gerald", "picture", GetTRN(image_gerald))
 }
-~ ActorSetPositionExternal("gerald", 2.0, -12.2, 0.0)
+~ ActorSetPositionExternal("gerald", 1.2, -14.0, 0.0)
 
 // The carousel with all its lamps on, and on it Gerald as the player left him.
 === function LitHall()
