@@ -20,8 +20,10 @@ namespace {
 class WindowDisplay : public Display {
   public:
     explicit WindowDisplay(const WindowOptions& options) {
+#ifndef __EMSCRIPTEN__  // where the browser has one already
         // To load the driver takes as long as all else that a window needs.
         const auto loading = std::async(std::launch::async, ConnectWithoutScreen);
+#endif
         // Everywhere the same way to the GPU, also on desktops that know another.
         SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
         SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
