@@ -3,6 +3,7 @@
 #include <atomic>
 #include <future>
 #include <map>
+#include <vector>
 
 #include "engine/core/Assets.h"
 #include "engine/core/Files.h"
