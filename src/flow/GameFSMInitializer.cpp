@@ -209,10 +209,13 @@ Task<> GameFSMInitializer::LoadScene(GameStates state, CancellationToken token) 
     const std::string sceneName = SceneOf(state);
     const bool hideLoadingScreen = state == GameStates::End;
     Debug::Log(Format("Loading scene {0}. Hide loading screen: {1}", sceneName, hideLoadingScreen), CHANNEL);
+    std::vector<std::string> early;
     for (const auto& [place, texture] : UNPACKED_EARLY) {
-        if (place == state) ReadTextureAhead(texture);
+        if (place == state) early.push_back(texture);
     }
+    const Task<> unpacking = ReadTexturesAhead(std::move(early));
     if (!hideLoadingScreen) co_await LoadingScreen::Show(token);
+    co_await unpacking;
     if (token.IsCancelled()) co_return;
 
     bool isLoaded = false;

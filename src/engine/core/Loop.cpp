@@ -67,6 +67,7 @@ class Pool {
         {
             std::lock_guard lock(mutex_);
             isHeld_ = isHeld;
+            wasHeld_ |= isHeld;
             if (isHeld || work_.empty()) return;
         }
         wake_.notify_all();
@@ -86,9 +87,8 @@ class Pool {
 
   private:
     void Run() {
-        // Frames come first where there are few processors.
-        constexpr int politeness = 10;
-        setpriority(PRIO_PROCESS, gettid(), politeness);
+        // Frames come first where there are few processors, and by far where those draw them.
+        constexpr int politeness = 10, most = 19;
         std::unique_lock lock(mutex_);
         while (true) {
             ++idle_;
@@ -97,6 +97,7 @@ class Pool {
             --idle_;
             // What was asked for is done, also at the end: it may be a file to write.
             if (work_.empty()) return;
+            setpriority(PRIO_PROCESS, gettid(), wasHeld_ ? most : politeness);
             DoFirst(work_, lock);
         }
     }
@@ -107,7 +108,7 @@ class Pool {
     Works work_;
     std::vector<std::thread> threads_;
     size_t idle_ = 0;
-    bool stopping_ = false, isHeld_ = false;
+    bool stopping_ = false, isHeld_ = false, wasHeld_ = false;
 };
 std::unique_ptr<Pool> pool;
 

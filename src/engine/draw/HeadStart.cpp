@@ -44,16 +44,34 @@ std::optional<Ahead> ReadBoth(const std::filesystem::path& folder, const std::st
     return Ahead{std::move(*whole), std::move(half)};
 }
 
+bool IsKnown(const std::string& name) { return Assets::IsLoaded<Texture>(name) || AllBegun().contains(name); }
+
 std::filesystem::path Folder() { return GetDirectories().Assets / "textures"; }
 
 }  // namespace
 
 void ReadTextureAhead(const std::string& name) {
-    if (Assets::IsLoaded<Texture>(name) || AllBegun().contains(name)) return;
+    if (IsKnown(name)) return;
     Reading& reading = AllBegun()[name];
     reading.Result = std::async(std::launch::async, [isTaken = reading.IsTaken, folder = Folder(), name] {
         return isTaken->test_and_set() ? std::nullopt : ReadBoth(folder, name);
     });
+}
+
+Task<> ReadTexturesAhead(std::vector<std::string> names) {
+    const auto read = [](std::string name) -> Task<> {
+        std::promise<std::optional<Ahead>> result;
+        result.set_value(co_await RunOnPool([folder = Folder(), name] { return ReadBoth(folder, name); }));
+        if (IsKnown(name)) co_return;
+        Reading& reading = AllBegun()[name];
+        reading.IsTaken->test_and_set();
+        reading.Result = result.get_future();
+    };
+    std::vector<Task<>> all;
+    for (std::string& name : names) {
+        if (!IsKnown(name)) all.push_back(read(std::move(name)));
+    }
+    co_await AwaitAll(std::move(all));
 }
 
 std::optional<Picture> ReadTextureFile(const std::string& name, const Picture::Needed& needed) {

@@ -2,7 +2,9 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
+#include "engine/core/Loop.h"
 #include "engine/draw/Picture.h"
 
 namespace engine {
@@ -12,6 +14,8 @@ namespace engine {
  * there. Needs no Display yet.
  */
 void ReadTextureAhead(const std::string& name);
+/** The same for several, on the pool. Once it has ended, Texture::Load waits for none of them. */
+Task<> ReadTexturesAhead(std::vector<std::string> names);
 
 /**
  * Inside the engine: the picture of a texture, waiting for it if it was begun. It comes halved where less than all of

@@ -105,7 +105,7 @@ struct Texture::Decoded {
 
 Task<std::unique_ptr<Texture>> Texture::Decode(Source source, TextureOptions options) {
     // Where the processor draws, pictures that are unpacked all at once hold up the frames.
-    static PoolLane lane(2);
+    static PoolLane lane(std::min(2, CountProcessors()));
     const auto decode = [source = std::move(source), options, screen = Screen::Size()] {
         Decoded decoded;
         Picture& picture = decoded.Pixels;
