@@ -127,6 +127,14 @@ TEST_F(StageTest, ThePlaceIsSharpWhenNobodyStandsBeforeIt) {
     Show("robin", "left");
     Stage.Run(90);
     EXPECT_FALSE(drawing->Sprite) << "It is large";
+    Stage.Wait(Stage.People->HideCharacter(Theatre::Who("robin"), {}));
+    Stage.Run(90);
+    const std::string picture = Stage.Places->CurrentLocationController()->Location()->BackgroundTRN;
+    const auto isInMemory = [&] { return Locator::Get<IAssetManager>()->AssetIsLoadedInMemory(picture); };
+    EXPECT_TRUE(isInMemory());
+    Stage.Wait(Stage.Places->SetLocationController(Theatre::Where("platform"), {}));
+    Stage.Run(150);
+    EXPECT_FALSE(isInMemory());
     Locator::Unregister<ISceneCharactersManager>();
 }
 

@@ -89,7 +89,7 @@ Task<> LocationController::LoadSharp() {
 }
 
 void LocationController::OnDestroy() {
-    if (location_ && sharpRenderer && sharpRenderer->Sprite) LetGo(location_->BackgroundTRN).Forget();
+    if (location_) LetGo(location_->BackgroundTRN).Forget();
 }
 
 Task<> LocationController::Leave(float seconds) {
