@@ -26,6 +26,7 @@ Task<> TutorialCard::Setup(TutorialData page, CancellationToken token) {
     if (picture.empty() && !page.ImageKey.empty()) picture = ToLocalized(page.ImageKey);
     if (picture.empty()) Debug::LogError("Could not find the texture TRN for the tutorial image", "Tutorials");
     if (waiting) waiting->SetActive(true);
+    if (!picture.empty()) co_await Until(pictures_.Borrow({picture}), token);
     co_await Until(ShowPicture(image, picture), token);
     if (waiting) waiting->SetActive(false);
 }

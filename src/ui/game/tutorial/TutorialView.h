@@ -1,5 +1,6 @@
 #pragma once
 
+#include "avatar/look/Loans.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
@@ -25,6 +26,10 @@ class TutorialCard : public Component {
 
     /** Ends when the picture is there. */
     Task<> Setup(TutorialData page, CancellationToken token);
+
+  private:
+    /** They take much room, and are seen once. */
+    Loans pictures_;
 };
 BOOST_DESCRIBE_STRUCT(TutorialCard, (Component), (titleText, messageText, image, selectable, waiting))
 
