@@ -16,6 +16,16 @@ from sources import ASSETS, SEASON, Baked, Mistake, at, names_in, place, read, r
 
 RECORDS = SEASON / "records"
 STAGE = ASSETS / "scenes/Game.json"
+REWARDS, MIXER = ASSETS / "templates/screens/rewards-tab.json", ASSETS / "mixer.json"
+NEEDED = {
+    "Character": ["NameLocKey"],
+    "AvatarData": ["BodyTypeTRN", "SkinColorTRN"],
+    "Location": ["BackgroundTRN"],
+    "Item": ["NameLocKey", "IconTRN", "Category"],
+    "Achievement": ["NameLocKey", "IconTRN", "Conditions"],
+    "Chapter": ["NameLocKey"],
+    "Episode": ["NameLocKey", "ThumbnailTRN"],
+}
 TRN = re.compile(r"trn:game:[\w:.-]+")
 KIND = re.compile(r"trn:game:\d+:data:(\w+):")
 KEY = re.compile(r"(Loc|Localized|Title|Description|Image)Key$|^(key|Content|Tips)$")
@@ -65,7 +75,9 @@ def check_names(baked):
         for number, line in enumerate(text.splitlines(), 1):
             for trn in dict.fromkeys(TRN.findall(line)):
                 if trn not in known:
-                    yield f"{at(path, number)}: there is no {trn}"
+                    chosen = path.name == names.HEADER.name and re.match(r"- (\w+):", line)
+                    where = place(names.HEADER, chosen[1]) if chosen else at(path, number)
+                    yield f"{where}: there is no {trn}"
 
 
 def check_records(baked, reader):
@@ -91,8 +103,29 @@ def check_kinds():
                     yield f"{place(path, json.dumps(trn), json.dumps(value))}: {member} names no {max(wanted, key=len)}"
 
 
+def check_saved(baked, calls):
+    """What achievements wait for, and what the story loads, is saved somewhere. Keys with a TRN are the game's own."""
+    asked, saved = {}, {*baked.records("DbStore")}
+    for trn, achievement in baked.records("Achievement").items():
+        for condition in achievement["Conditions"]:
+            asked.setdefault(condition["ValueKey"], baked.where("Achievement", trn, condition["ValueKey"]))
+    for path, number, line in calls.lines:
+        for called, key in re.findall(r'\bDb(\w+)External\("([^"{]+)"', line):
+            if called.startswith("Save"):
+                saved.add(key)
+            else:
+                asked.setdefault(key, at(path, number))
+    for key, where in asked.items():
+        if key not in saved and "trn:" not in key:
+            yield f'{where}: nothing saves "{key}"'
+
+
 def check_order():
-    """Each chapter has its episode, and each episode its season."""
+    """Each chapter begins somewhere in the story and has its episode, and each episode its season."""
+    told = "".join(map(story.text, story_files()))
+    for name, trn in names.listed("CHAPTER").items():
+        if not re.search(rf"\b{name}\b", told):
+            yield f"{place(RECORDS / 'chapters.json', trn)}: the story never opens {name}"
     for part, whole, member in ("chapter", "episode", "ChapterTRNs"), ("episode", "season", "EpisodeTRNs"):
         held = [trn for record in read(RECORDS / f"{whole}s.json").values() for trn in record.get(member, [])]
         for trn in read(RECORDS / f"{part}s.json"):
@@ -100,13 +133,26 @@ def check_order():
                 yield f"{place(RECORDS / f'{part}s.json', trn)}: no {whole} has this {part}"
 
 
-def check_mixer():
-    """Every sound has a group of the mixer."""
-    groups = read(ASSETS / "mixer.json")
+def check_words():
+    """Some members are one of a few words: groups of the mixer, tabs of the rewards, ways to compare."""
+    words = {
+        "MixerId": [*read(MIXER)],
+        "Category": re.findall(r'"category": "(\w+)"', REWARDS.read_text()),
+        "ComparisonOperator": ["==", ">=", "<=", ">", "<"],
+    }
     for path, content in read_all("records"):
         for member, value in values(content):
-            if member == "MixerId" and value not in groups:
-                yield f"{place(path, json.dumps(value))}: MixerId is one of {', '.join(groups)}"
+            if value not in words.get(member, [value]):
+                yield f"{place(path, json.dumps(value))}: {member} is one of {', '.join(words[member])}"
+
+
+def check_needed(baked):
+    """Without these, players see a gap or "MISSING:"."""
+    for kind, members in NEEDED.items():
+        for trn, record in baked.records(kind).items():
+            for member in members:
+                if not record.get(member):
+                    yield f"{baked.where(kind, trn)}: {member} is missing"
 
 
 def check_texts(calls):
@@ -156,8 +202,8 @@ def check_calls(baked, calls, looks):
 def look(baked, reader):
     """What is wrong with the records; when nothing is, with the story; then what nothing leads to, and what has time."""
     records = [*check_catalogue(baked, reader), *check_names(baked), *check_records(baked, reader), *check_kinds(),
-               *check_mixer()]
-    if records := records or [*people.check(baked, reader)]:
+               *check_words()]
+    if records := records or [*check_needed(baked), *people.check(baked, reader)]:
         return records
     header = baked.content / "story/header.ink"
     files = [header, *(path for path in story_files() if path != names.HEADER)]
@@ -165,7 +211,7 @@ def look(baked, reader):
                                                  for number, line in enumerate(story.text(path).splitlines(), 1)])
     looks = people.looks(baked)
     return [*story.check(baked, reader), *check_calls(baked, calls, looks), *lines.check(calls, looks),
-            *story.check_comparisons(calls.lines), *check_texts(calls)] or [
+            *story.check_comparisons(calls.lines), *check_saved(baked, calls), *check_texts(calls)] or [
                 *check_order(), *story.check_reach(baked), *story.check_translations()]
 
 
@@ -183,7 +229,7 @@ def check(out, reader):
     """All mistakes. What was found is remembered until a source, an asset or the reader changes."""
     memory = out / ".bake/found.json"
     key = hashlib.sha256((out / ".bake/memory.json").read_bytes())
-    for path in [*sorted((SEASON / "tools").glob("*.py")), *tags.TEMPLATES, STAGE, reader]:
+    for path in [*sorted((SEASON / "tools").glob("*.py")), *tags.TEMPLATES, STAGE, REWARDS, MIXER, reader]:
         key.update(f"{path} {os.stat(path).st_mtime_ns}".encode())
     remembered = json.loads(memory.read_text()) if memory.exists() else {}
     if remembered.get("key") != key.hexdigest():

@@ -10,6 +10,7 @@ EMOTION = re.compile(r"^[\s*+-]*\w+: \((\w+)\)")
 UNCLEAR = re.compile(r"^[\s*+-]*[A-Z]\w*: \((?!\w+\) )\w+")
 INLINE = re.compile(r"^\s*(?:\{[^{}]*[:|]|-\s*(?:else|[^:]*[<>=!\"][^:]*):)\s*[A-Z]\w*: ")
 SPEAKER = re.compile(r"^[\s*+-]*(?!else:)([^\W\d][\w ]*): +(?!~|->)")
+LOST = re.compile(r"-> *\w++(?:\.\w+)*+(?:\([^()]*\))?+\s*+[^\s|}\]),>#-]")
 FACE = re.compile(r"#\s*character=(\w+)")
 SAID = re.compile(r"^[\s*+-]*[A-Z]\w+: (?:\(\w+\) )?([^#]*)")
 HOLDS = 57  # times the type's size: three lines of the narrowest dialogue box
@@ -25,10 +26,13 @@ def check_speakers(looks):
         for number, line in enumerate(story.text(path).splitlines(), 1):
             for name in SPEAKER.findall(line) + FACE.findall(line):
                 if name not in cast:
-                    yield f"{at(path, number)}: there is nobody with the name {name}"
+                    yield f"{at(path, number)}: " + ("a space stands in front of the colon" if name.rstrip() in cast else
+                                                     f"there is nobody with the name {name}")
             for emotion in EMOTION.findall(line):
                 if emotion not in looks:
                     yield f"{at(path, number)}: nobody can look {emotion}"
+            if LOST.search(line):
+                yield f"{at(path, number)}: nobody reads what stands behind the place of this arrow"
             if INLINE.match(line):
                 yield f"{at(path, number)}: what somebody says under a condition needs a line of its own"
             if (unclear := UNCLEAR.match(line)) and unclear[0].rpartition("(")[2] in looks:
@@ -88,7 +92,7 @@ def check(calls, looks):
     yield from check_lengths()
     for path, number, what, text in notable(calls):
         if what == "unspoken":
-            missing = "a space behind the colon" if re.match(r"\w+:\S", text) else "a name with a colon"
+            missing = "a space behind the colon" if re.match(r"\w+:[^ ]", text) else "a name with a colon"
             yield f"{at(path, number)}: nobody says this; {missing} is missing, or a ~"
         elif what == "open":
             yield f"{at(path, number)}: what a choice says stands between [ and ]"

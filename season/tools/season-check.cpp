@@ -2,8 +2,8 @@
 //
 //   season-check story ROOT-TEXT NAME FILE...      NAME is what INCLUDE lines call a file; prints NAME:line: text
 //   season-check skeletons ATLAS SKELETON...       all on the pages of one atlas
-//   season-check records FOLDER                    those of the catalogue there; prints "FILE<tab>RECORD<tab>Member:
-//   text" season-check files                             prints the names under which the game looks for data files
+//   season-check records FOLDER                    those of the catalogue there; FILE<tab>RECORD<tab>Member: text
+//   season-check files                             prints the names under which the game looks for data files
 #include <algorithm>
 #include <fstream>
 #include <iostream>

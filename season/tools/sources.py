@@ -75,6 +75,19 @@ def read(path):
         raise broken(path, error)
 
 
+def check_encoding():
+    """Some editors write texts that neither the tools nor the game can read."""
+    for path in sorted(SEASON.rglob("*")):
+        if path.suffix in (".ink", ".txt", ".json", ".svg", ".score"):
+            text = path.read_bytes()
+            try:
+                if text.decode().startswith("\ufeff"):
+                    yield f"{at(path)}: this begins with an invisible mark; save the file as UTF-8 without BOM"
+            except UnicodeDecodeError as error:
+                line = text.count(b"\n", 0, error.start) + 1
+                yield f"{at(path, line)}: this is not UTF-8; save the file as that"
+
+
 def replace(path, text):
     """Writes a file at once or not at all, and leaves it alone when it says this already."""
     if not path.exists() or path.read_text() != text:

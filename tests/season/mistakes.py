@@ -43,6 +43,7 @@ RECORDS = {
         "Flags": [{"TRN": TRN("flagdefinition", "known-by-player"), "StartingValue": False}]}},
     "avatars": {TRN("avatar", "ilse"): {
         "Name": "Ilse", "BodyTypeTRN": TRN("bodytype", "a"),
+        "SkinColorTRN": TRN("texturesfloatparameterspaint", "skin-tan"),
         "Equipments": worn(face="face-soft", hair="hair-flowing"),
         "Outfits": {"Default": worn(top="top-blouse"), "Lamp": worn(neck="neck-tie", top="top-jumper")}}},
     "locations": {TRN("location", "lighthouse"): {
@@ -67,8 +68,12 @@ def write_season(season):
         change(name, lambda old: records | old)
     change("scenes", lambda old: {scene: old[scene]})
     change("interactive-fiction", lambda old: old | {"InitialStitch": "shore"})
-    change("items", lambda old: {trn: item | {"Grants": {}} for trn, item in old.items()})
-    change("achievements", lambda old: {trn: one for trn, one in old.items() if "data:scene:" not in json.dumps(one)})
+    chapter = TRN("chapter", 1)
+    change("chapters", lambda old: {chapter: old[chapter]})
+    change("episodes", lambda old: {trn: episode | {"ChapterTRNs": [chapter][:episode["ChapterTRNs"].count(chapter)]}
+                                    for trn, episode in old.items()})
+    change("items", lambda old: {trn: item | {"Grants": {}, "ChapterTRN": chapter} for trn, item in old.items()})
+    change("achievements", lambda old: {trn: one for trn, one in old.items() if "stat.game" in json.dumps(one)})
 
 
 TREE, TRAIN = "I had it down as a tree.", "at you for thirty years."
@@ -99,6 +104,10 @@ MISTAKES = [
     (CHAPTER, "(surprised)", "(suprised)", "story/chapter-1.ink:9: nobody can look suprised"),
     (CHAPTER, "Ilse: (surp", "Ilse (surp",
      "story/chapter-1.ink:9: nobody says this; a name with a colon is missing, or a ~"),
+    (CHAPTER, "Ilse: (surp", "Ilse : (surp", "story/chapter-1.ink:9: a space stands in front of the colon"),
+    (CHAPTER, "-> END", "-> END of the line",
+     "story/chapter-1.ink:14: nobody reads what stands behind the place of this arrow"),
+    (CHAPTER, "as a tree", "as a tr\udce9e", "story/chapter-1.ink:6: this is not UTF-8; save the file as that"),
     (CHAPTER, KNOW, "Know(Ilse)", "story/chapter-1.ink:7: nobody says this; a name with a colon is missing, or a ~"),
 
     (CHAPTER, KNOW, "~ Know(Ilsa)", 'story/chapter-1.ink:7: There is nothing with the name "Ilsa"'),
@@ -114,9 +123,11 @@ MISTAKES = [
     (CHAPTER, "Love(Ilse, 4)", "Love(Ilse)", 'story/chapter-1.ink:8: "Love" takes 2 arguments, not 1'),
     (CHAPTER, '"Lamp")', '"Lamp", 3)',
      'story/chapter-1.ink:5: "CharacterOutfitSetExternal" takes 2 arguments, not 3'),
+    (CHAPTER, '"Lamp")', "“Lamp”)", 'story/chapter-1.ink:5: The quotes of a string are straight, like "these"'),
     (CHAPTER, KNOW, "{ courage > 2:\n~ Know(Ilse)", "story/chapter-1.ink:7: This { is never closed"),
     (CHAPTER, "-> END", "-> lighthouse_top",
      'story/chapter-1.ink:14: There is no knot, stitch or label "lighthouse_top"'),
+    (CHAPTER, "~ OpenChapter(chapter_1)\n", "", "records/chapters.json:2: the story never opens chapter_1"),
     (CHAPTER, "does she.\n-> END", "does she.",
      "story/chapter-1.ink:13: The story can run out of content behind this; does it need a divert?"),
     ("story/root.ink", "INCLUDE trn:game:1:data:scene:1\n", "", "records/scenes.json:2: no story includes this scene"),
@@ -145,18 +156,22 @@ MISTAKES = [
      'records/characters.json:6: there is a comma too many behind "trn:game:1:data:entitydefinition:ilse"'),
     (PEOPLE, '  "AvatarTRN": "trn:game:1:data:avatar:ilse",\n', "",
      "records/characters.json:2: AvatarTRN is missing; without a face it is empty"),
+    (AVATARS, '  "SkinColorTRN": "trn:game:1:data:texturesfloatparameterspaint:skin-tan",\n', "",
+     "records/avatars.json:2: SkinColorTRN is missing"),
+    ("records/achievements.json", '"ValueKey": "stat.game.max-love"', '"ValueKey": "stat.game.most-love"',
+     'records/achievements.json:24: nothing saves "stat.game.most-love"'),
     ("records/audio.json", '"MixerId": "music"', '"MixerId": "musik"',
      "records/audio.json:2: MixerId is one of music, sounds"),
     ("localization/ja_jp/interface.json", "{0}の秘密", "秘密",
      "localization/ja_jp/interface.json:58: DiscoveredSecret has {0} elsewhere"),
     (AVATARS, '"BodyTypeTRN"', '"BodyTyp"', "records/avatars.json:4: BodyTyp: no member has this name"),
-    (AVATARS, "neck-tie", "neck-ty", "records/avatars.json:24: there is no trn:game:1:data:equipment:neck-ty"),
-    (AVATARS, "top-blouse", "shoes-heels", "records/avatars.json:18: this belongs to the slot shoes"),
+    (AVATARS, "neck-tie", "neck-ty", "records/avatars.json:25: there is no trn:game:1:data:equipment:neck-ty"),
+    (AVATARS, "top-blouse", "shoes-heels", "records/avatars.json:19: this belongs to the slot shoes"),
     ("records/entities.json", '"StartingValue": 0', '"StartingValue": "0"',
      'records/entities.json:8: Traits[0].StartingValue: expected a number, found "0"'),
     ("records/locations.json", "places:platform", "places:plat-form",
      "records/locations.json:4: there is no trn:game:1:asset:places:plat-form"),
-    ("records/episodes.json", '"trn:game:1:data:chapter:1",', "", "records/chapters.json:2: no episode has this chapter"),
+    ("records/episodes.json", '"trn:game:1:data:chapter:1"', "", "records/chapters.json:2: no episode has this chapter"),
 ]
 
 
@@ -176,7 +191,7 @@ def copy(folder, target):
 def change(path, was, now):
     text = path.read_text()
     path.unlink()
-    path.write_text(text.replace(was, now, 1))
+    path.write_text(text.replace(was, now, 1), errors="surrogateescape")
 
 
 failures = []
