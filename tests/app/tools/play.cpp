@@ -41,9 +41,10 @@ namespace {
 const char* Help() {
     return R"(Usage: play SCRIPT [--window] [--costs] [--data DIR] [--pictures DIR] [game options]
 
-Runs the game without a window, as fast as it goes, or as players have it, and does what the lines of SCRIPT say. Stops at the first line that
-cannot be done, says why, and saves a picture of that moment. Exit code 0 when every line could be done and the game
-logged no error that the script does not know of.
+Runs the game without a window, as fast as it goes, or as players have it, and does what the lines of SCRIPT say.
+Stops at the first line that cannot be done, says why, and saves a picture of that moment. Exit code 0 when every line
+could be done and the game logged no error that the script does not know of. Pictures go into the folder "pictures"
+beside this program, unless --pictures names another.
 
 A THING is what the player sees: "Yes" is the text on a button or elsewhere; Dialog/Yes is an object's path, of which the
 end is enough. Lines wait up to 10 seconds of game time for what they need. Empty lines and # comments mean nothing.
@@ -678,7 +679,7 @@ int Live(const std::vector<std::string>& lines, int first, AppOptions options, c
 }  // namespace
 
 int main(int count, char** arguments) {
-    std::filesystem::path script, pictures = std::filesystem::current_path();
+    std::filesystem::path script, pictures = std::filesystem::path(arguments[0]).parent_path() / "pictures";
     std::vector<const char*> options{arguments[0], "--headless", "--stepped"};
     bool saysCosts = false;
     for (int i = 1; i < count; ++i) {
