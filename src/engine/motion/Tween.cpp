@@ -154,10 +154,4 @@ void Tweens::Pause(const std::string& id, Ref<Mortal> target) {
     ForNamed(id, target, [](const auto& state) { state->Paused = true; });
 }
 
-bool Tweens::IsAnyActive(const std::string& id, Ref<Mortal> target) {
-    bool any = false;
-    ForNamed(id, target, [&](const auto& state) { any = any || (state->Active && !state->Paused); });
-    return any;
-}
-
 }  // namespace engine

@@ -82,7 +82,6 @@ class Tweens {
     static void Restart(const std::string& id, Ref<Mortal> target = {});
     static void Rewind(const std::string& id, Ref<Mortal> target = {});
     static void Pause(const std::string& id, Ref<Mortal> target = {});
-    static bool IsAnyActive(const std::string& id, Ref<Mortal> target = {});
 };
 
 }  // namespace engine
