@@ -60,12 +60,14 @@ void ReadTextureAhead(const std::string& name) {
 
 Task<> ReadTexturesAhead(std::vector<std::string> names) {
     const auto read = [](std::string name) -> Task<> {
-        std::promise<std::optional<Ahead>> result;
-        result.set_value(co_await RunOnPool([folder = Folder(), name] { return ReadBoth(folder, name); }));
+        // A damaged picture is an error for whoever needs it, and for nobody else.
+        std::packaged_task<std::optional<Ahead>()> work([folder = Folder(), name] { return ReadBoth(folder, name); });
+        auto result = work.get_future();
+        co_await RunOnPool(std::move(work));
         if (IsKnown(name)) co_return;
         Reading& reading = AllBegun()[name];
         reading.IsTaken->test_and_set();
-        reading.Result = result.get_future();
+        reading.Result = std::move(result);
     };
     std::vector<Task<>> all;
     for (std::string& name : names) {

@@ -1,7 +1,10 @@
+#include <filesystem>
+
 #include "DrawingTest.h"
 #include "engine/core/Files.h"
 #include "engine/core/Screen.h"
 #include "engine/draw/GpuAccess.h"
+#include "engine/draw/HeadStart.h"
 
 using namespace engine;
 
@@ -27,6 +30,21 @@ TEST_F(TextureTest, DrawsCoverageInAnyColor) {
     const Picture picture = Draw(list);
     EXPECT_EQ(picture.At(20, 50), Clear);
     EXPECT_THAT(picture.At(80, 50), IsNear(Color32(255, 0, 0, 128), 1));
+}
+
+TEST_F(TextureTest, ADamagedPictureReadAheadFailsOnlyWhoNeedsIt) {
+    const std::filesystem::path folder = testing::TempDir() + "textures-ahead";
+    WriteFile(folder / "textures/good.png", *ReadFile("tests/engine/draw/pictures/two-colors.png"));
+    WriteFile(folder / "textures/bad.png", "?");
+    SetDirectories({.Assets = folder});
+    const Task<> reading = ReadTexturesAhead({"bad", "good", "none"});
+    while (!reading.IsDone()) Running.RunFrame();
+    std::filesystem::remove_all(folder);
+    EXPECT_FALSE(reading.Failed());
+    EXPECT_EQ(Texture::Load("good")->Width(), 32);
+    EXPECT_EQ(Texture::Load("none"), nullptr);
+    EXPECT_THROW(Texture::Load("bad"), PictureError);
+    SetDirectories({});
 }
 
 /** With a GPU that talks to all threads, and with one that talks to the main thread only. */
