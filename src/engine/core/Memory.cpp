@@ -1,9 +1,6 @@
 #include "engine/core/Memory.h"
 
-#include "engine/core/Time.h"
-
 #ifdef __GLIBC__
-#include <dlfcn.h>
 #include <link.h>
 #include <malloc.h>
 #include <sys/mman.h>
@@ -13,6 +10,7 @@
 #include <atomic>
 #include <bit>
 #include <cerrno>
+#include <chrono>
 #include <cstdio>
 #include <fstream>
 #include <span>
@@ -76,7 +74,8 @@ int MappedMegabytes() {
     return static_cast<int>(mapped * sysconf(_SC_PAGESIZE) >> 20);
 }
 std::atomic<int> mappedBefore = 0;
-std::atomic<double> returned = 0;
+using Clock = std::chrono::steady_clock;
+std::atomic<Clock::time_point> returned = Clock::time_point();
 
 /** The part of the heap that a start fills. */
 Range startRoom{};
@@ -114,14 +113,14 @@ void ReturnFreeMemory() {
     malloc_trim(0);
     ReturnCode();
     mappedBefore = MappedMegabytes();
-    returned = Time::Real();
+    returned = Clock::now();
 #endif
 }
 
 bool HasMuchCodeCome() {
 #ifdef __GLIBC__
     // The game's own code, which comes back little by little, takes half of it. After a minute, little more will come.
-    const int much = Time::Real() - returned > 60 ? 12 : 30;
+    const int much = Clock::now() - returned.load() > std::chrono::minutes(1) ? 12 : 30;
     return MappedMegabytes() > mappedBefore + much;
 #else
     return false;
@@ -135,17 +134,11 @@ bool HasMuchCodeCome() {
 // memory as it is touched, a small page at a time, which can take longer than filling it. So they begin at a large page
 // and get as many as they fill. The C library can do that, too, but only if told by a variable before the start.
 extern "C" {
-/** What would be called without ours. That need not be the C library's: tools replace it, and then also what frees. */
+/** What would be called without ours. It must come from whoever frees it: tools replace both, not always visibly. */
 static void* Next(size_t alignment, size_t size) {
-    using Malloc = void*(size_t);
-    using Memalign = void*(size_t, size_t);
-    static constinit std::atomic<Malloc*> plain = nullptr;
-    static constinit std::atomic<Memalign*> aligned = nullptr;
-    if (!plain) {
-        aligned = reinterpret_cast<Memalign*>(dlsym(RTLD_NEXT, "memalign"));
-        plain = reinterpret_cast<Malloc*>(dlsym(RTLD_NEXT, "malloc"));
-    }
-    return alignment ? aligned.load()(alignment, size) : plain.load()(size);
+    // What grows from nothing is new. Compilers that see the nothing would call malloc instead.
+    void* volatile nothing = nullptr;
+    return alignment ? memalign(alignment, size) : realloc(nothing, size);
 }
 
 static void* Take(size_t alignment, size_t size) {
