@@ -147,8 +147,10 @@ Mira: (surprised) Door. The door! Don't let him into Twelve, that's the honeymoo
 * [Step aside]
 	~ Love(Mira, 2)
 	~ AudioClipPlayExternal(sound_castors)
+	~ Away("gerald")
 	Narrator: You both step back. Gerald glides down the corridor and takes out an umbrella stand.
 	Mira: (thinking) That's the best exit anyone will make tonight.
+	~ Gerald()
 - Mira: Mira. I mend carousels. People always ask me if it makes me dizzy.
 ~ Meet(Mira, corridor)
 Mira: Well? Ask.

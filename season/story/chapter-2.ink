@@ -410,6 +410,7 @@ Narrator: Half past midnight. The corridor is as wide as one person and a half. 
 		-> night
 	* [Knock if you can't sleep]
 		~ Love(Zola, 9)
+		~ CharacterHideExternal(Zola, false)
 		Narrator: She goes in. There is a pause of exactly one second. There is a knock.
 		-> night
 	* [Good night, friend]
