@@ -195,14 +195,14 @@ def curls_band(art):
     """On a sheet of its own: whoever puts on a hat takes it off."""
     half = [(0, 2), (34, 6), (54, 24), (62, 48), (60, 60, 1), (50, 42), (30, 26), (0, 21)]
     scarf = curve(half + mirrored(half)[1:-1])
-    art.line(scarf, LINE, 4)
+    art.line(scarf, ROSE_SHADE, 4)
     art.solid(scarf, (-3, -3), ROSE, ROSE_SHADE)
     with art.inside(scarf):
         for x, y in ((-44, 24), (-26, 14), (-6, 11), (16, 12), (36, 20), (52, 38), (-55, 42)):
             art.fill(oval(x, y, 2.6), "#FFE3B8")
     for points, widths in (([(22, 4), (36, -8), (52, -12)], [8, 17, 1]), ([(20, 4), (20, -13), (10, -26)], [8, 16, 1])):
         path = stroke_shape(points, widths)
-        art.line(path, LINE, 3)
+        art.line(path, ROSE_SHADE, 3)
         art.solid(path, (-2, -2), ROSE, ROSE_SHADE)
     art.solid(oval(21, 5, 7, 6), (-1.6, -1.6), ROSE, ROSE_SHADE)
 
