@@ -10,6 +10,8 @@ class GameSceneModel {
     SubscribableValue<std::string> ToasterText;
     /** The flag definition that was changed last and is worth a toast; force it when the same one comes again. */
     SubscribableValue<std::string> FlagModifiedTrn;
+    /** While that toast is on the screen. */
+    bool IsToasterActive = false;
     /** Hides the roster while something else needs the room. */
     SubscribableValue<bool> ForceHideRoster{false};
 
@@ -36,6 +38,7 @@ class GameSceneModel {
     void Reset() {
         ToasterText = "";
         FlagModifiedTrn = "";
+        IsToasterActive = false;
         ForceHideRoster = false;
         RosterCharacters.Clear();
     }

@@ -29,13 +29,15 @@ static bool IsCovered() {
 }
 
 /**
- * Whether something else has the room above the people, where announcements are shown: the drama meter, answers and
- * introductions, for which people stand higher, or a screen that takes everything and hides the roster.
+ * Whether something else has the room above the people, where announcements are shown: the drama meter, news about
+ * somebody, answers and introductions, for which people stand higher, or a screen that takes everything and hides the
+ * roster.
  */
 static bool IsPlaceTaken() {
     const auto& meter = Model<DramaMeterModel>();
+    const auto& scene = Model<GameSceneModel>();
     return meter.IsOnScreen || meter.IsAside || Model<CharacterPresentationModel>().IsRunning() ||
-           Model<GameSceneModel>().ForceHideRoster;
+           scene.IsToasterActive || scene.ForceHideRoster;
 }
 
 // ---- AchievementToasterPresenter

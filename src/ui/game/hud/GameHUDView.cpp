@@ -96,17 +96,18 @@ Task<> GameHUDPresenter::OnFlagModified(std::string flagTrn) {
     const CancellationToken token = cancellationTokenSource_.Renew();
     if (flagTrn.empty()) co_return;
     const auto flag = Locator::Get<IDataManager>()->GetByTRN<FlagDefinition>(flagTrn);
-    const auto& text = Model<GameSceneModel>().ToasterText;
+    auto& scene = Model<GameSceneModel>();
+    const auto& text = scene.ToasterText;
     if (text.Value().empty() || !flag) co_return;
-    co_await WaitUntil([this] { return !toasterActive_; });
+    co_await WaitUntil([&scene] { return !scene.IsToasterActive; });
     if (!view_ || token.IsCancelled()) co_return;
-    toasterActive_ = true;
+    scene.IsToasterActive = true;
     try {
         co_await view_->ShowToasterWithText(text, flag, token);
     } catch (const std::exception& e) {
         Debug::LogException(e, "GameScreen");
     }
-    toasterActive_ = false;
+    scene.IsToasterActive = false;
 }
 
 }  // namespace game

@@ -69,7 +69,6 @@ class GameHUDPresenter : public IPresenter<GameHUDView>, public std::enable_shar
     Task<> OnFlagModified(std::string flagTrn);
 
     Ref<GameHUDView> view_;
-    bool toasterActive_ = false;
     CancellationSource cancellationTokenSource_;
     Connections connections_;
 };
