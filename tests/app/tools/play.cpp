@@ -723,7 +723,11 @@ int main(int count, char** arguments) {
         return 2;
     }
     const bool ownData = parsed.Data.empty();
-    if (ownData) parsed.Data = std::filesystem::temp_directory_path() / ("play-" + std::to_string(getpid()));
+    if (ownData) {
+        parsed.Data = std::filesystem::temp_directory_path() / ("play-" + std::to_string(getpid()));
+        // Somebody else with this number may have been killed.
+        std::filesystem::remove_all(parsed.Data);
+    }
     int next = 0;
     while (next >= 0 && next < static_cast<int>(lines.size())) {
         next = Live(lines, next, parsed, pictures, script.string(), saysCosts);
