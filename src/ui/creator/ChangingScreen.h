@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/core/Event.h"
-#include "engine/core/Geometry.h"
 #include "engine/scene/Component.h"
 #include "framework/Game.h"
 
@@ -15,19 +14,19 @@ namespace game {
  */
 class ChangingScreen : public Component {
   public:
-    /** Where the mirror is when the phone is held the other way. */
-    Vec2 placeWhenTurned;
-
     /** Called by the end of the movement. */
     void FinishOpening();
 
     void OnCreate() override;
+    void OnStart() override;
     void OnDestroy() override;
 
   private:
+    /** Makes it as large as the mirror, which grows with the height of the screen. */
+    void Fit();
     void StayAlone();
 
-    Connection waiting_, turning_;
+    Connection waiting_, turning_, resizing_;
 };
 
 }  // namespace game
