@@ -179,11 +179,12 @@ def sofa(side):
 
 
 def lamp(side):
-    x, y = room.at(side * 1.95, 0.62, END - 0.12)
+    """In the corner behind the sofa, where no tree runs past."""
+    x, y = room.at(side * 2.4, 0.62, END - 0.12)
     size = room.scale(END - 0.12)
-    d.line([(x, y), (x, y - 0.3 * size)], GOLD, 8)
-    d.ellipse(x, y - 0.4 * size, 0.14 * size, 0.14 * size, d.radial((0, "#FFF6DE"), (1, "#FFC873")))
-    d.glow(x, y - 0.4 * size, 200 if by_dawn else 330, strength=0.3 if by_dawn else 0.7)
+    d.line([(x, y), (x, y - 0.5 * size)], GOLD, 8)
+    d.ellipse(x, y - 0.6 * size, 0.14 * size, 0.14 * size, d.radial((0, "#FFF6DE"), (1, "#FFC873")))
+    d.glow(x, y - 0.6 * size, 200 if by_dawn else 330, strength=0.3 if by_dawn else 0.7)
 
 
 def string_of_lights():

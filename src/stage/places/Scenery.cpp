@@ -7,6 +7,7 @@
 #include "engine/core/Ambience.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
 
 namespace game {
 
@@ -168,7 +169,9 @@ bool SceneryImage::Refresh(float) {
 
 void SceneryImage::Paint(Painter& painter, Element& element) {
     const auto location = Locator::Get<IDataManager>()->GetByTRN<Location>(LocationTRN);
-    if (!location) return;
+    // Over a bad connection the picture comes later.
+    const Ref<Image> picture = Object().Parent()->Get<Image>();
+    if (!location || (picture && !*picture->Sprite)) return;
     const Rect area = element.LocalRect();
     const float scale = std::max(area.Width() / DRAWING.X, area.Height() / DRAWING.Y);
     const Vec2 corner = area.Center() + Vec2{-DRAWING.X, DRAWING.Y} * (scale / 2);
