@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "avatar/look/AvatarLook.h"
 #include "content/EnvironmentVars.h"
 #include "content/localization/Localization.h"
 #include "engine/core/Memory.h"
@@ -234,6 +235,7 @@ Task<> GameFSMInitializer::LoadScene(GameStates state, CancellationToken token) 
 
     if (state == GameStates::MainMenu) Locator::Get<IActionRouter>()->Invoke("EnterMainMenu");
     co_await Locator::Get<Context>(sceneName)->Init();
+    if (state == GameStates::Game || state == GameStates::AvatarCreator) co_await PreparePatterns();
     // Another state may have been entered meanwhile, and needs the loading screen for its own scene.
     if (token.IsCancelled()) co_return;
     co_await LoadingScreen::Close(token);

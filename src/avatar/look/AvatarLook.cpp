@@ -4,6 +4,8 @@
 
 #include "avatar/look/Loans.h"
 #include "content/assets/LaterTries.h"
+#include "content/data/DataManager.h"
+#include "engine/core/Time.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Renderer.h"
 #include "framework/Debug.h"
@@ -25,6 +27,15 @@ std::shared_ptr<const Texture> Process(const Texture& picture, const TexturePreP
     Material material(program);
     for (const auto& [name, trn] : parameters.Textures) material.SetTexture(name, textures.at(trn));
     return Display::Get()->GetRenderer().Process(picture, material);
+}
+
+/**
+ * Whether to go on in the next frame. Drivers may compile a program when it first draws, which takes as long as a frame
+ * has.
+ */
+bool IsFrameFull() {
+    constexpr double most = 0.008;
+    return !Time::IsStepped() && Time::SinceFrame() > most;
 }
 
 }  // namespace
@@ -106,6 +117,8 @@ Task<> AvatarLook::Follow() {
         for (const auto& [name, part] : lacking) {
             const Ref<Texture> picture = pictures.at(part->PictureTRN);
             if (!picture) continue;
+            if (part->PreProcess && IsFrameFull()) co_await WaitFrame();
+            if (isOver_ || !parts_[0] || !parts_[1]) co_return;
             prepared[name] = {picture, part->PreProcess ? Process(*picture, *part->PreProcess, pictures) : nullptr};
         }
         const auto countThose = [&] {
@@ -122,6 +135,9 @@ Task<> AvatarLook::Follow() {
         if (isOver_ || !parts_[0] || !parts_[1]) co_return;
         if (isStale()) continue;
         paints_.Apply(values, paints, paintMaterial_);
+        if (IsFrameFull()) co_await WaitFrame();
+        if (isOver_ || !parts_[0] || !parts_[1]) co_return;
+        if (isStale()) continue;
         const bool isSeen = parts_[0]->Skeleton().Tint.A > 0 && parts_[0]->Object().IsActive();
         while (!AvatarSheet::Paint(*draft, paintMaterial_, lightMaterial_, isSeen)) {
             co_await WaitFrame();
@@ -177,6 +193,25 @@ void AvatarLook::Clear() {
 void AvatarLook::Shutdown() {
     isOver_ = true;
     Clear();
+}
+
+Task<> PreparePatterns() {
+    // Nobody else keeps them.
+    static std::map<std::string, Ref<Shader>> programs;
+    std::map<std::string, TexturePreProcessParameters> all;
+    for (const auto& [trn, paint] : Locator::Get<IDataManager>()->GetByType<FloatParametersPaint>()) {
+        for (const auto& work : paint->PreProcessParameters) all.emplace(work.ComputeShaderIdentifier, work);
+    }
+    for (const auto& [name, work] : all) {
+        if (programs[name]) continue;
+        programs[name] = Assets::Find<Shader>(name);
+        if (!programs[name]) continue;
+        std::set<std::string> trns;
+        for (const auto& texture : work.Textures) trns.insert(texture.TextureTRN);
+        Loans loans;
+        const Loans::Textures textures = co_await loans.Borrow(trns);
+        Process(Texture(Picture(9, 9, Color32())), work, textures);
+    }
 }
 
 }  // namespace game

@@ -61,4 +61,7 @@ class AvatarLook : public std::enable_shared_from_this<AvatarLook> {
     Connection losing_;
 };
 
+/** Makes ready what paints patterned clothes: a driver takes longer for that than a frame has. For a loading screen. */
+Task<> PreparePatterns();
+
 }  // namespace game

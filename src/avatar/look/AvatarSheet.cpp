@@ -206,7 +206,7 @@ bool AvatarSheet::Paint(Draft& draft, const Ref<Material>& paint, const Ref<Mate
     static int64_t frame = -1, done = 0;
     if (std::exchange(frame, Time::Frame()) != Time::Frame()) done = 0;
     constexpr int64_t all = 1 << 30;
-    const int64_t pixels = !Display::DrawsOnProcessor() ? all : isSeen ? 320'000 : 130'000;
+    const int64_t pixels = !Display::DrawsOnProcessor() ? all : isSeen ? 200'000 : 130'000;
     int64_t pixelsLeft = pixels - done;
     Texture& sheet = *draft.Sheet;
     DrawList list;
