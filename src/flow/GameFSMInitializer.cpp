@@ -235,9 +235,9 @@ Task<> GameFSMInitializer::LoadScene(GameStates state, CancellationToken token) 
 
     if (state == GameStates::MainMenu) Locator::Get<IActionRouter>()->Invoke("EnterMainMenu");
     co_await Locator::Get<Context>(sceneName)->Init();
-    if (state == GameStates::Game || state == GameStates::AvatarCreator) co_await PreparePatterns();
     // Another state may have been entered meanwhile, and needs the loading screen for its own scene.
     if (token.IsCancelled()) co_return;
+    if (state == GameStates::Game || state == GameStates::AvatarCreator) PreparePatterns();
     co_await LoadingScreen::Close(token);
     co_await WaitFrame(token);
     if (token.IsCancelled()) co_return;

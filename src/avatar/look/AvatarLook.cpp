@@ -195,22 +195,20 @@ void AvatarLook::Shutdown() {
     Clear();
 }
 
-Task<> PreparePatterns() {
+void PreparePatterns() {
     // Nobody else keeps them.
     static std::map<std::string, Ref<Shader>> programs;
-    std::map<std::string, TexturePreProcessParameters> all;
+    Texture cloth(Picture(4, 4, Color32()));
     for (const auto& [trn, paint] : Locator::Get<IDataManager>()->GetByType<FloatParametersPaint>()) {
-        for (const auto& work : paint->PreProcessParameters) all.emplace(work.ComputeShaderIdentifier, work);
-    }
-    for (const auto& [name, work] : all) {
-        if (programs[name]) continue;
-        programs[name] = Assets::Find<Shader>(name);
-        if (!programs[name]) continue;
-        std::set<std::string> trns;
-        for (const auto& texture : work.Textures) trns.insert(texture.TextureTRN);
-        Loans loans;
-        const Loans::Textures textures = co_await loans.Borrow(trns);
-        Process(Texture(Picture(9, 9, Color32())), work, textures);
+        for (const auto& work : paint->PreProcessParameters) {
+            Ref<Shader>& program = programs[work.ComputeShaderIdentifier];
+            if (program) continue;
+            program = Assets::Find<Shader>(work.ComputeShaderIdentifier);
+            if (!program) continue;
+            Loans::Textures textures;
+            for (const auto& texture : work.Textures) textures[texture.TextureTRN] = &cloth;
+            Process(Texture(Picture(9, 9, Color32())), work, textures);
+        }
     }
 }
 

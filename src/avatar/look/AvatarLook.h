@@ -62,6 +62,6 @@ class AvatarLook : public std::enable_shared_from_this<AvatarLook> {
 };
 
 /** Makes ready what paints patterned clothes: a driver takes longer for that than a frame has. For a loading screen. */
-Task<> PreparePatterns();
+void PreparePatterns();
 
 }  // namespace game
