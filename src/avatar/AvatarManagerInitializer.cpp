@@ -22,9 +22,12 @@ Task<std::shared_ptr<T>> LoadSettings(std::string path, CancellationToken token)
     co_return loaded ? std::make_shared<T>(*loaded) : std::make_shared<T>();
 }
 
-/** Draws once with every shader that avatars need: drivers finish a shader only then, and that takes long. */
+/**
+ * Draws once with every shader that avatars need: drivers finish a shader only then, and that takes long. Some do so anew
+ * for pictures whose sides are no powers of two, as those of avatars are.
+ */
 void PrepareDrawing(const Material& sheet, const Material& paint, const Ref<Material>& light) {
-    const Texture picture(Picture(1, 1, Color32()));
+    const Texture picture(Picture(3, 3, Color32()));
     Texture nowhere(1, 1);
     const Ref<Material> paints = Material::CopyOf(paint), near = Material::CopyOf(sheet), far = Material::CopyOf(sheet);
     paints->SetTexture("_PaintsTex", &nowhere);
