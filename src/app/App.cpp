@@ -167,9 +167,9 @@ App::App(const AppOptions& options) {
     Input::Reset();
     AudioOutput::SetOn(!options.Headless);
 
-    // Read while the display opens, for every screen needs the interface's pictures.
-    ReadTextureAhead("ui");
+    // Read while the display opens: the interface's pictures, which every screen needs, and those of the first one.
     if (!options.Headless) ReadTextureAhead("icon");
+    for (const char* const picture : {"ui", "glow", "hills-far", "hills-near", "neon-heart"}) ReadTextureAhead(picture);
     display_ = options.Headless ? Display::OpenHidden(options.Width, options.Height)
                                 : Display::OpenWindow({.Title = Project::Get().Name,
                                                        .Icon = "icon",
