@@ -28,7 +28,8 @@ Task<std::shared_ptr<T>> LoadSettings(std::string path, CancellationToken token)
  */
 void PrepareDrawing(const Material& sheet, const Material& paint, const Ref<Material>& light) {
     const Texture picture(Picture(3, 3, Color32()));
-    Texture nowhere(1, 1);
+    // Like the real ones: as wide as a power of two, but not as high.
+    Texture nowhere(2, 3);
     const Ref<Material> paints = Material::CopyOf(paint), near = Material::CopyOf(sheet), far = Material::CopyOf(sheet);
     paints->SetTexture("_PaintsTex", &nowhere);
     far->SetKeyword("SMALL", true);

@@ -3,8 +3,10 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <bit>
 #include <chrono>
 #include <climits>
+#include <ctime>
 #include <optional>
 #include <utility>
 
@@ -38,6 +40,13 @@ void SetBlend(BlendMode mode) {
         case BlendMode::Replace:
             return glBlendFunc(GL_ONE, GL_ZERO);
     }
+}
+
+/** The seconds that the processor has worked on this thread. */
+double ThreadTime() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
 void SetVisible(const PixelArea& area, int shiftX = 0, int shiftY = 0) {
@@ -96,7 +105,9 @@ class Renderer::Pass {
     void Run(const DrawPlan::Command& command, const DrawPlan::Mask* mask);
 
   private:
-    void Use(const Shader& shader, const Material& material, uint32_t keywords);
+    /** Stands for all that Mesa's software driver compiles a program anew for; the same for everything elsewhere. */
+    uint64_t FormOf(const DrawPlan::Command& command, const Shader& shader, const DrawPlan::Mask* mask) const;
+    void Use(const Shader& shader, const Material& material, uint32_t keywords, uint64_t form);
     void Bind(int unit, const Ref<const Texture>& texture) {
         const unsigned name = (texture ? *texture : *owner_.white_).OnGpu();
         glActiveTexture(GL_TEXTURE0 + unit);
@@ -125,7 +136,7 @@ void Renderer::Pass::Run(const DrawPlan::Command& command, const DrawPlan::Mask*
     // Each program takes its time and memory, so there is one for white only where it is shorter.
     const bool showsPicture = keywords & (Shader::Program::JustPicture | Shader::Program::Untinted);
     if (showsPicture && command.HasWhiteCorners && tint == Color()) keywords |= Shader::Program::White;
-    Use(*shader, material, keywords);
+    Use(*shader, material, keywords, FormOf(command, *shader, mask));
     if (command.Style.Texture || !isSimple) {
         Bind(0, command.Style.Texture ? command.Style.Texture : material.GetTexture("_MainTex"));
     }
@@ -144,13 +155,40 @@ void Renderer::Pass::Run(const DrawPlan::Command& command, const DrawPlan::Mask*
     }
 
     if (vertexArray_ != command.VertexArray) glBindVertexArray(vertexArray_ = command.VertexArray);
+    const bool isNew = std::exchange(program_->HasNewForm, false) && Display::DrawsOnProcessor();
+    const double before = isNew ? ThreadTime() : 0;
     glDrawElements(GL_TRIANGLES, static_cast<int>(command.IndexCount), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(command.FirstIndex * sizeof(uint32_t)));
+    // To find something compiled takes a few milliseconds at most, to compile it a good part of a frame.
+    if (isNew && ThreadTime() - before > 0.008) program_->HasCompiled = true;
     ++owner_.counts_.DrawCalls;
 }
 
-void Renderer::Pass::Use(const Shader& shader, const Material& material, uint32_t keywords) {
-    const Shader::Program& program = shader.ProgramWith(keywords);
+uint64_t Renderer::Pass::FormOf(const DrawPlan::Command& command, const Shader& shader,
+                                const DrawPlan::Mask* mask) const {
+    if (!Display::DrawsOnProcessor()) return 0;
+    const Material& material = MaterialOf(command);
+    uint64_t form = Mix(owner_.target_ != nullptr, static_cast<uint64_t>(BlendOf(command)));
+    const auto add = [&](const Texture* texture) {
+        if (!texture) texture = owner_.white_.get();
+        const auto& [width, height, hasMipmaps, isCompressed, name, framebuffer] = texture->memory_;
+        const auto& options = texture->options_;
+        for (const int side : {width, height}) form = Mix(form, std::has_single_bit(static_cast<unsigned>(side)));
+        for (const bool is : {hasMipmaps, isCompressed, texture->content_ == Texture::Content::Color,
+                              options.Filter == TextureFilter::Smooth, options.Wrap == TextureWrap::Clamp}) {
+            form = Mix(form, is);
+        }
+    };
+    for (const auto& [name, value] : shader.Values().Textures) {
+        const bool isOwn = name == "_MainTex" && command.Style.Texture;
+        add(isOwn ? command.Style.Texture.Get() : material.GetTexture(name).Get());
+    }
+    if (mask) add(owner_.maskSheets_[mask->Depth % 2].get());
+    return form;
+}
+
+void Renderer::Pass::Use(const Shader& shader, const Material& material, uint32_t keywords, uint64_t form) {
+    const Shader::Program& program = shader.ProgramWith(keywords, form);
     if (program_ == &program && material_ == &material) return;
     if (program_ != &program) glUseProgram(program.Name);
     program_ = &program;

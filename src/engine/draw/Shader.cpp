@@ -190,9 +190,17 @@ uint32_t Shader::BitsOf(const std::vector<std::string>& keywords) const {
     return bits;
 }
 
-const Shader::Program& Shader::ProgramWith(uint32_t keywords) const {
-    auto& program = programs_[keywords];
-    if (program && program->Name && !program->Name.IsLost()) return *program;
+const Shader::Program& Shader::ProgramWith(uint32_t keywords, uint64_t form) const {
+    const auto isThere = [](const auto& program) { return program && program->Name && !program->Name.IsLost(); };
+    auto& forms = programs_[keywords];
+    auto& program = forms[form];
+    if (isThere(program)) return *program;
+    for (const auto& [other, shared] : forms) {
+        if (!isThere(shared) || shared->HasCompiled) continue;
+        program = shared;
+        program->HasNewForm = true;
+        return *program;
+    }
     std::string problem;
     program = Compile(keywords, problem);
     if (!problem.empty()) {

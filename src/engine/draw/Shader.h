@@ -44,10 +44,15 @@ class Shader : public Asset {
 
     const ShaderValues& Values() const { return values_; }
 
-    /** Inside the engine: what the GPU knows, with some of the keywords on. Made when first asked for. */
+    /**
+     * Inside the engine: what the GPU knows, with some of the keywords on. Made when first asked for.
+     *
+     * Mesa's software driver compiles a program anew for each form of what it draws, and keeps that for the next start,
+     * but finds it only if nothing had been compiled for this program before. So the next form gets a program of its own.
+     */
     struct Program;
     static constexpr uint32_t Masked = 1u << 31;
-    const Program& ProgramWith(uint32_t keywords) const;
+    const Program& ProgramWith(uint32_t keywords, uint64_t form) const;
     /** A bit for each keyword that the shader knows. */
     uint32_t BitsOf(const std::vector<std::string>& keywords) const;
 
@@ -59,7 +64,8 @@ class Shader : public Asset {
 
     ShaderValues values_;
     std::string code_, file_;
-    mutable std::unordered_map<uint32_t, std::unique_ptr<Program>> programs_;
+    /** By keywords and form. Forms share a program where they can. */
+    mutable std::unordered_map<uint32_t, std::unordered_map<uint64_t, std::shared_ptr<Program>>> programs_;
     mutable bool hasComplained_ = false;
 };
 

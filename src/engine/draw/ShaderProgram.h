@@ -10,6 +10,8 @@ struct Shader::Program {
     GpuName Name{GpuName::Kind::Program};
     int ToPicture = -1, Tint = -1, MaskPlace = -1;
     std::vector<int> Floats, Colors;
+    /** Whether the next draw is the first of its form, and whether the driver has had to compile for any. */
+    mutable bool HasNewForm = true, HasCompiled = false;
 
     static constexpr int MaskUnit = 15;
     /** Set for short programs of the plain material: the picture in the vertices' colours, or these alone. */

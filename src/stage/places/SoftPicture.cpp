@@ -60,7 +60,8 @@ void Light(Texture& picture, float night) {
 }
 
 std::unique_ptr<Texture> Soften(const Texture& picture, float night) {
-    const int width = std::max(1, picture.Width() / 4), height = std::max(1, picture.Height() / 4);
+    // Odd like most pictures' sides: drivers that draw on the processor compile anew for powers of two.
+    const int width = picture.Width() / 4 | 1, height = picture.Height() / 4 | 1;
     const auto quarter = Blur(picture, width, height, 0.4f, 1);
     auto soft = Blur(*quarter, width, height, 0.75f, 1 - (1 - BRIGHTNESS) * night);
     Light(*soft, night);
