@@ -113,14 +113,6 @@ Task<> AvatarLook::Follow() {
         }
         for (auto& look : looks) Paint(look, values);
 
-        AvatarSheet::Pictures prepared;
-        for (const auto& [name, part] : lacking) {
-            const Ref<Texture> picture = pictures.at(part->PictureTRN);
-            if (!picture) continue;
-            if (part->PreProcess && IsFrameFull()) co_await WaitFrame();
-            if (isOver_ || !parts_[0] || !parts_[1]) co_return;
-            prepared[name] = {picture, part->PreProcess ? Process(*picture, *part->PreProcess, pictures) : nullptr};
-        }
         const auto countThose = [&] {
             const auto isThere = [](const auto& entry) { return bool(entry.second); };
             return std::count_if(pictures.begin(), pictures.end(), isThere) +
@@ -130,6 +122,16 @@ Task<> AvatarLook::Follow() {
         const auto isStale = [this, target, countThose, count = countThose(), display = Display::Number()] {
             return target != wanted_ || countThose() != count || Display::Number() != display;
         };
+        AvatarSheet::Pictures prepared;
+        for (const auto& [name, part] : lacking) {
+            if (part->PreProcess && IsFrameFull()) co_await WaitFrame();
+            if (isOver_ || !parts_[0] || !parts_[1]) co_return;
+            if (isStale()) break;
+            const Ref<Texture> picture = pictures.at(part->PictureTRN);
+            if (!picture) continue;
+            prepared[name] = {picture, part->PreProcess ? Process(*picture, *part->PreProcess, pictures) : nullptr};
+        }
+        if (isStale()) continue;
         const auto draft =
             co_await sheet_.Prepare({std::begin(looks), std::end(looks)}, std::move(prepared), material_);
         if (isOver_ || !parts_[0] || !parts_[1]) co_return;
