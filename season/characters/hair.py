@@ -88,7 +88,7 @@ def tousled_front(art):
 def tousled_back(art):
     skull_back(art, 96)
     for x, y, end in ((-44, 92, (-58, 122)), (-26, 100, (-34, 130)), (-6, 102, (-10, 134)), (14, 102, (18, 132)),
-                      (32, 98, (42, 128)), (46, 88, (60, 116))):
+                      (32, 98, (36, 118)), (46, 88, (60, 116))):
         lock(art, [(x, y - 24), (x, y), end], [18, 17, 0.5], tone=SHADE, shade=DEEP, strand=False)
 
 

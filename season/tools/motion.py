@@ -78,12 +78,13 @@ def in_observation_car(at_dawn):
     """Trees beside the line run away from us, between the posts of the last window."""
     view = observation_car.room
     sill = view.at(0, 0.62, observation_car.END)[1] - 6
+    cushions = sill - 32
     openings = []
     for wall in (-7.5, -4.6, 4.6, 7.5):
-        for outer, inner in ((610, 230), (204, 60)):
+        for outer, inner, foot in ((610, 584, cushions), (584, 230, sill), (204, 60, sill)):
             near, far = (abs(wall) * view.zoom / pixels for pixels in (outer, inner))
             steps = [near + (far - near) * i / 5 for i in range(6)]
-            lows = [max(-1.6, view.eye - (sill - view.horizon) / view.scale(z)) for z in steps]
+            lows = [max(-1.6, view.eye - (foot - view.horizon) / view.scale(z)) for z in steps]
             openings.append({"Wall": wall, "Edges": [[round(z, 2), round(low, 2), 4] for z, low in zip(steps, lows)]})
     colours = ["#6E4A80", "#7E5488", "#5E3E74"] if at_dawn else ["#14143C", "#1A1B48", "#101034"]
     return room(view) | {"Openings": openings, "Passing": [
