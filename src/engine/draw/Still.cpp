@@ -149,9 +149,10 @@ bool Still::Begin(int coarseness) {
     const auto& sheet = next_.Sheet;
     if (!sheet || sheet->Width() < width || sheet->Height() < height ||
         int64_t(sheet->Width()) * sheet->Height() > int64_t(width) * height * 2 + 65536) {
-        // A little larger than needed, so that the next paintings fit, too.
-        next_.Sheet =
-            std::make_unique<Texture>((width * 9 / 8 + step) / step * step, (height * 9 / 8 + step) / step * step);
+        // A little larger than needed, so that the next paintings fit, too. Drivers that draw on the processor compile
+        // anew for powers of two.
+        const auto room = [](int side) { return (side * 9 / 8 + step) / step * step | 1; };
+        next_.Sheet = std::make_unique<Texture>(room(width), room(height));
     }
     const Vec2 room(next_.Sheet->Width(), next_.Sheet->Height());
     // The sheet's top row comes first.
