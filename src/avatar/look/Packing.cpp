@@ -62,8 +62,8 @@ PixelBox Pack(std::span<PixelBox> boxes) {
     for (const PixelBox& box : boxes) widest = std::max(widest, box.Width);
     constexpr int most = 2048;
     PixelBox sheet;
-    // Odd: drivers that draw on the processor compile anew for sides that are powers of two.
-    for (int width = std::max(widest, 512) | 1; width <= std::max(widest, most); width += 16) {
+    // Not 512: drivers that draw on the processor compile anew for sides that are powers of two.
+    for (int width = std::max(widest, 513); width <= std::max(widest, most); width += 16) {
         const int height = HeightOf(boxes, order, width);
         const bool isSmaller = sheet.Width == 0 || width * height < sheet.Width * sheet.Height;
         if (isSmaller && (height <= most || width + 16 > most)) sheet = {0, 0, width, height};
