@@ -1,5 +1,14 @@
 """Makes pictures and sounds small."""
+import re
+
 PAINTED = ("places", "pictures")
+SIZE = re.compile(r'<svg\b[^>]*?\bwidth="(\d+)" height="(\d+)"')
+
+
+def zoom_for(drawing):
+    """Where both sides are powers of two, a little less: some drivers compile anew when such a picture is shown."""
+    size = SIZE.match(drawing)
+    return 127 / 128 if size and all(int(side).bit_count() == 1 for side in size.groups()) else 1
 
 
 def pack(run, source, png, folder):

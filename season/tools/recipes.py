@@ -100,8 +100,9 @@ def picture(svg):
         if svg not in PICTURES:
             with tempfile.TemporaryDirectory() as folder:
                 drawn, target = Path(folder, "whole.svg"), Path(folder, "whole.png")
-                drawn.write_text(whole(svg))
-                run(source_of(svg), "rsvg-convert", "--unlimited", drawn, "-o", target)
+                text = whole(svg)
+                drawn.write_text(text)
+                run(source_of(svg), "rsvg-convert", "--unlimited", "--zoom", packing.zoom_for(text), drawn, "-o", target)
                 PICTURES[svg] = target.read_bytes()
     return PICTURES[svg]
 

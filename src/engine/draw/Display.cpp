@@ -24,20 +24,19 @@ Display* current = nullptr;
 int opened = 0;
 
 /**
- * Draws a colour through a mask and an icon, which pages show in the middle of the game. Drivers compile it now; some do
- * that anew for pictures and masks whose sides are powers of two, so only the icon's are.
+ * Draws a colour through a mask, which pages show in the middle of the game. Drivers compile it now; some do that anew
+ * for pictures and masks whose sides are powers of two, so no side is.
  */
 void Rehearse(Renderer& renderer) {
     constexpr DrawList::Corners everywhere = {Vec2{-1, -1}, {-1, 1}, {1, 1}, {1, -1}};
     Texture stage(9, 9);
-    const Texture picture(Picture(3, 3, Color32())), icon(Picture(4, 4, Color32()));
+    const Texture picture(Picture(3, 3, Color32()));
     DrawList list;
     list.BeginMask();
     list.AddQuad({.Texture = &picture}, everywhere, DrawList::WholeTexture, {});
     list.BeginMasked();
     list.AddQuad({}, everywhere, DrawList::WholeTexture, {});
     list.End();
-    list.AddQuad({.Texture = &icon}, everywhere, DrawList::WholeTexture, {255, 255, 255, 254});
     const Renderer::Into into(stage);
     renderer.Draw(list, {{}, stage.Width(), stage.Height()});
 }

@@ -35,8 +35,7 @@ void LoadingScreenView::ShowLook(const LoadingScreenConfig& config) {
     };
     connections_ += Locator::Get<ILocalizationManager>()->OnLanguageChanged.Subscribe(showCopyright);
     showCopyright();
-    backgroundTRN_ = config.BackgroundImageTRN;
-    if (!backgroundTRN_.empty()) ShowBackground(backgroundTRN_, Lifetime()).Forget();
+    if (!config.BackgroundImageTRN.empty()) ShowBackground(config.BackgroundImageTRN, Lifetime()).Forget();
     const auto showLogo = [this, config](auto&&...) {
         const std::string trn = config.LogoTRN();
         if (!trn.empty()) ShowPicture(logoImage, trn).Forget();
@@ -97,8 +96,8 @@ void LoadingScreenView::UpdateProgressBar(float percentage) {
 
 Task<> LoadingScreenView::Close(CancellationToken token) {
     Model<LoadingModel>().IsClosing = true;
-    // Frees the picture at once: it is as large as the screen, and is loaded again within a moment.
-    if (!backgroundTRN_.empty()) LetGo(backgroundTRN_).Forget();
+    // Frees the pictures at once: they are large, and are loaded again within a moment.
+    for (const auto& image : {backgroundImage, logoImage}) LetGo(image);
     UpdateProgressBar(1);
     co_await progress_.End(token);
     if (token.IsCancelled()) co_return;

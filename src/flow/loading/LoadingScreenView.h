@@ -41,7 +41,6 @@ class LoadingScreenView : public Component, public IScreen, public IView {
     static Task<> WaitForPictures(CancellationToken token);
 
     Connections connections_;
-    std::string backgroundTRN_;
     float currentPercentage_ = 0;
     Tween progress_;
 };

@@ -1,5 +1,6 @@
 #include "stage/places/SoftPicture.h"
 
+#include "content/assets/ContentPicture.h"
 #include "content/assets/IAssetManager.h"
 #include "content/data/DataManager.h"
 #include "engine/core/Loop.h"
@@ -95,6 +96,11 @@ Task<> LetGo(std::string pictureTRN) {
     co_await WaitFrame();
     constexpr int seconds = 30;
     for (int i = 0; i < seconds && !TryToUnload(*assets, pictureTRN); ++i) co_await WaitDelay(1);
+}
+
+void LetGo(const Ref<Image>& image) {
+    const auto* const picture = image->Object().Get<ContentPicture>();
+    if (picture && !picture->TRN.empty()) LetGo(picture->TRN).Forget();
 }
 
 Task<Ref<Texture>> SharpPicture(std::string pictureTRN, CancellationToken token) {

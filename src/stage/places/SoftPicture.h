@@ -2,6 +2,7 @@
 
 #include "engine/core/Task.h"
 #include "engine/draw/Texture.h"
+#include "engine/ui/Image.h"
 #include "framework/Game.h"
 
 namespace game {
@@ -19,5 +20,7 @@ std::string SoftTRN(const std::string& pictureTRN);
 Task<Ref<Texture>> SharpPicture(std::string pictureTRN, CancellationToken token);
 /** Unloads the picture as soon as nobody needs it. */
 Task<> LetGo(std::string pictureTRN);
+/** The same for the content's picture on an image that disappears soon and is seldom seen. */
+void LetGo(const Ref<Image>& image);
 
 }  // namespace game

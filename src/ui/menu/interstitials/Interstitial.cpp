@@ -8,6 +8,7 @@
 #include "framework/models/Store.h"
 #include "framework/services/ActionRouter.h"
 #include "framework/ui/navigation/NavigationService.h"
+#include "stage/places/SoftPicture.h"
 #include "state/flow/GameSceneConfig.h"
 #include "state/flow/GameStates.h"
 #include "ui/game/common/ScreenSound.h"
@@ -54,6 +55,7 @@ Task<> Interstitial::Appear(CancellationToken token) {
 }
 
 Task<> Interstitial::Close(CancellationToken token) {
+    LetGo(image);
     if (popUpTweener) co_await popUpTweener->Leave(token);
 }
 
