@@ -5,6 +5,7 @@
 
 #include "ink/Error.h"
 #include "ink/Lexer.h"
+#include "ink/Positions.h"
 
 // Declarations, and the shape of bodies.
 
@@ -70,7 +71,34 @@ std::shared_ptr<const Program> Generator::Generate() {
         program_->Code[jump].Op = code <= jump ? Op::JumpBack : Op::Jump;
         program_->Code[jump].SetWide(code);
     }
+    CheckCircles();
     return problems_.HasErrors() ? nullptr : program_;
+}
+
+void Generator::CheckCircles() {
+    if (problems_.HasErrors()) return;
+    std::unordered_set<uint32_t> known;
+    for (const Place& place : program_->Places) {
+        std::unordered_set<uint32_t> way;
+        uint32_t target = NONE;
+        for (uint32_t code = place.Code; code != NONE;) {
+            if (!way.insert(code).second) {
+                const Spot& spot = SpotAt(*program_, code);
+                Warn(spot.Line, spot.File, "The story comes back here without having shown anything");
+            }
+            if (!known.insert(code).second) break;
+            const Instruction& next = program_->Code[code++];
+            if (next.Op == Op::Jump || next.Op == Op::JumpBack) {
+                code = next.Wide();
+            } else if (next.Op == Op::Divert && target != NONE) {
+                code = program_->Places[std::exchange(target, NONE)].Code;
+            } else if (next.Op == Op::Constant && program_->Constants[next.Wide()].Is(Value::Type::Target)) {
+                target = program_->Constants[next.Wide()].AsTarget();
+            } else if (next.Op != Op::Visit && next.Op != Op::EndLine && (next.Op != Op::Text || next.A)) {
+                break;
+            }
+        }
+    }
 }
 
 void Generator::DeclareLists() {

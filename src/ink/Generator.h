@@ -47,6 +47,8 @@ class Generator {
     void DeclareVariables();
     void DeclareExternals();
     void CheckVariableName(const syntax::Named& name);
+    // Warns where the flow only leads on, at last back to where it was.
+    void CheckCircles();
     const Value* FindConstant(std::string_view name);
     std::optional<Value> ConstantValue(const syntax::Expression& expression);
     uint32_t AddPlace(std::string_view name, uint32_t body, uint32_t outer);

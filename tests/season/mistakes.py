@@ -130,6 +130,8 @@ MISTAKES = [
     (CHAPTER, "~ OpenChapter(chapter_1)\n", "", "records/chapters.json:2: the story never opens chapter_1"),
     (CHAPTER, "does she.\n-> END", "does she.",
      "story/chapter-1.ink:13: The story can run out of content behind this; does it need a divert?"),
+    (CHAPTER, "-> END", "-> corridor\n=== corridor\n- (door) -> cabin\n=== cabin\n-> corridor.door",
+     "story/chapter-1.ink:16: The story comes back here without having shown anything"),
     ("story/root.ink", "INCLUDE trn:game:1:data:scene:1\n", "", "records/scenes.json:2: no story includes this scene"),
 
     (CHAPTER, "Place(lighthouse", "Place(Ilse", "story/chapter-1.ink:4: Place wants a name of LOCATION here, not Ilse"),
