@@ -458,11 +458,18 @@ TEST(AvatarTest, PhotographsAreTakenOnceAndFoundAgain) {
     EXPECT_TRUE(shown);
     EXPECT_FALSE(isInMemory(CameraType::FullBody));
 
-    // Whoever looks different is photographed anew.
+    // Whoever looks different is photographed anew. The older picture stays as long as it is shown.
     avatar.Outfits["Default"]["trn:game:1:data:equipmentslot:hair"].PaintTRN = "";
     EXPECT_NE(cast.Wait(ask(avatar)), shown);
+    EXPECT_TRUE(shown);
 
-    // A file that can no longer be read is replaced.
+    // A file that can no longer be read is replaced, and no other.
+    const auto smile = [&] {
+        return cast.Wait(photos->GetScreenshotTexture(avatar, CameraType::MediumCloseUpFaceCentered, "Default", "happy",
+                                                      {}, true));
+    };
+    const Ref<Texture> smiling = smile();
+    ASSERT_TRUE(smiling);
     for (const auto& entry : std::filesystem::recursive_directory_iterator(GetDirectories().Persistent)) {
         if (entry.path().filename() == ".._Jun_1-screenshot-FaceCloseUp-Default.png") WriteFile(entry.path(), "?");
     }
@@ -471,6 +478,7 @@ TEST(AvatarTest, PhotographsAreTakenOnceAndFoundAgain) {
     const auto replaced = cast.Wait(ask(avatar));
     ASSERT_TRUE(replaced);
     EXPECT_EQ(replaced->Width(), picture.Width());
+    EXPECT_EQ(smile(), smiling);
 }
 
 /** Pictures cannot be loaded, as when the connection is bad. */

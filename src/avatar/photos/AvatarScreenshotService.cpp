@@ -155,7 +155,8 @@ Task<Ref<Texture>> AvatarScreenshotService::GetScreenshotTexture(Avatar avatar, 
         std::vector<Photographer::Session> sessions{{outfitName, false, NEUTRAL, std::move(types)}};
         if (config_->CameraConfigs.Contains(config_->CameraTypeForEmotes)) {
             for (const auto& emote : config_->EmotesToScreenshot) {
-                sessions.push_back({outfitName, false, emote, {config_->CameraTypeForEmotes}});
+                if (!findOf(config_->CameraTypeForEmotes, emote) || (known && emote == animationName))
+                    sessions.push_back({outfitName, false, emote, {config_->CameraTypeForEmotes}});
             }
         }
         std::stable_partition(sessions.begin(), sessions.end(),

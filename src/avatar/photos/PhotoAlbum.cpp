@@ -141,7 +141,9 @@ AvatarScreenshot PhotoAlbum::RecordOf(const Avatar& avatar, CameraType cameraTyp
 
 Task<bool> PhotoAlbum::Keep(AvatarScreenshot screenshot, Ref<Texture> picture) {
     const IAssetManager::Entry entry = EntryOf(screenshot);
-    if (assets_->AssetIsLoadedInMemory(entry->TRN)) assets_->UnloadAsset(entry->TRN);
+    // Whoever shows an older picture keeps it until they show another.
+    if (const LoadedAssetData* const older = assets_->GetLoadedAssetsInMemory().Find(entry->TRN))
+        assets_->UnregisterLoadedAsset(*older);
     assets_->RegisterAssetData(entry);
     assets_->RegisterExistingAsset(entry, true, false);
     const auto now = static_cast<float>(Time::Real());

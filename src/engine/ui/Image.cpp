@@ -21,7 +21,8 @@ void Image::OnFieldChange() {
 void Image::Paint(Painter& painter, Element& element) {
     Rect area = element.LocalRect();
     const engine::Sprite* const sprite = Sprite->Get();
-    if (!sprite || !sprite->Texture) {
+    if (sprite && !sprite->Texture) return;  // the picture is gone, and a white area would stand in its place
+    if (!sprite) {
         if (*Mode == ImageMode::Filled) return PaintFilled(painter, area);
         return painter.Quad(nullptr, area, {});
     }
