@@ -20,6 +20,8 @@ void LanguageButton::OnCreate() {
 
 void LanguageButton::SetSelectedState(bool isSelected) {
     check->SetActive(isSelected);
+    constexpr float gap = 14;
+    focus->Size = Vec2(gap, gap) + (isSelected ? *Element::On(*check)->Size : Vec2());
     label->Color = isSelected ? chosenColor : color;
 }
 

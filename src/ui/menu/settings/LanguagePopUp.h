@@ -19,6 +19,8 @@ class LanguageButton : public Component {
   public:
     bool Active = true;
     Ref<SceneObject> check;
+    /** Goes round the sign, which grows when it is chosen. */
+    Ref<Element> focus;
     Ref<Label> label;
     /** The label's colours. */
     Color color, chosenColor;
@@ -32,7 +34,7 @@ class LanguageButton : public Component {
   private:
     Connection pressing_;
 };
-BOOST_DESCRIBE_STRUCT(LanguageButton, (Component), (Active, check, label, color, chosenColor, language))
+BOOST_DESCRIBE_STRUCT(LanguageButton, (Component), (Active, check, focus, label, color, chosenColor, language))
 
 class ILanguageView : public IView {
   public:
