@@ -64,7 +64,11 @@ SceneCharactersManager::SceneCharactersManager(Ref<SceneObject> charactersContai
         HideAllCharacters(token).Forget();
         SetLocation(*location);
     });
-    connections_ += Screen::Changed().Subscribe([this] { Arrange(0); });
+    connections_ += Screen::Changed().Subscribe([this] {
+        // On a stage of another form, whom the camera was sent to stands elsewhere.
+        if (lookedAt_ && lookedAt_->X == cameraService_->GetAim().X) LookAt(lookedAt_->Config, 0, Ease::Linear, {});
+        Arrange(0);
+    });
     if (const auto place = locationControllersManager_->CurrentLocationController()) SetLocation(*place->Location());
 }
 
@@ -83,6 +87,7 @@ void SceneCharactersManager::Shutdown() {
 }
 
 void SceneCharactersManager::SetLocation(const Location& location) {
+    lookedAt_.reset();
     facingRight_.Clear();
     lastPositions_.Clear();
     currentPositions_.Clear();
@@ -406,9 +411,15 @@ void SceneCharactersManager::PanCameraToPosition(const PositionConfig& config, C
             SCENE_SYSTEMS);
         ease = Ease::OutQuad;
     }
+    LookAt(config, pan.Duration, *ease, cancellationToken);
+}
+
+void SceneCharactersManager::LookAt(PositionConfig config, float duration, Ease ease,
+                                    CancellationToken cancellationToken) {
     const Vec2 target = cameraService_->GetPositionFromNormalizedPosition(
-        config.GetNormalizedPositions(CurrentOrientation()) + pan.NormalizedPositionOffset);
-    cameraService_->PanToPosition(target, pan.Duration, *ease, cancellationToken, true).Forget();
+        config.GetNormalizedPositions(CurrentOrientation()) + config.CameraPanConfig.NormalizedPositionOffset);
+    cameraService_->PanToPosition(target, duration, ease, cancellationToken, true).Forget();
+    lookedAt_ = Sight{std::move(config), target.X};
 }
 
 Vec2 SceneCharactersManager::ToWorld(const PositionConfig& config, Vec2 normalizedPosition) const {

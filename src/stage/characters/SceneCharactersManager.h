@@ -88,6 +88,7 @@ class SceneCharactersManager : public ISceneCharactersManager,
     /** Moves somebody who comes or goes, and raises OnStartMovingCharacter and OnFinishMovingCharacter. */
     Task<> Walk(Ref<SceneObject> avatar, Stand goal, float seconds, Ease ease, CancellationToken cancellationToken);
     void PanCameraToPosition(const PositionConfig& config, CancellationToken cancellationToken);
+    void LookAt(PositionConfig config, float duration, Ease ease, CancellationToken cancellationToken);
 
     void SetLocation(const Location& location);
     std::shared_ptr<PositionData> FindPosition(const std::string& positionId) const;
@@ -112,6 +113,12 @@ class SceneCharactersManager : public ISceneCharactersManager,
     /** TRN of the one who stays in the picture on a lying screen, see MakeRoomFor; empty when all do. */
     std::string roomIsFor_;
     float ceiling_ = 0;
+    /** Where the camera was last sent because somebody stands there. */
+    struct Sight {
+        PositionConfig Config;
+        float X;
+    };
+    std::optional<Sight> lookedAt_;
     bool isCharacterBeingShown_ = false;
     /** The narrator was the last to speak. */
     bool isNarrated_ = false;

@@ -2,6 +2,8 @@
 
 #include "avatar/photos/IAvatarScreenshotService.h"
 #include "content/data/DataManager.h"
+#include "engine/core/Loop.h"
+#include "engine/core/Screen.h"
 #include "framework/IsBlank.h"
 #include "framework/ui/kit/EngineExtensions.h"
 #include "stage/characters/CharacterUtils.h"
@@ -20,6 +22,12 @@ REGISTER_COMPONENT(GridChoicesViewNavigationHandler)
 
 void GridChoicesTab::OnCreate() {
     going_ = nextButton->Clicked.Subscribe([this] { Next().Forget(); });
+    turning_ = Screen::Changed().Subscribe([this] { FollowScreen(Lifetime()).Forget(); });
+}
+
+Task<> GridChoicesTab::FollowScreen(CancellationToken token) {
+    co_await WaitFrame(token);
+    if (!token.IsCancelled() && !currentButtonChoices_.empty()) ForceRebuildLayoutGroup();
 }
 
 Ref<ChoiceButton> GridChoicesTab::DisplayChoice(SceneChoice choice, const Ref<Sprite>& sprite,
@@ -101,7 +109,7 @@ void GridChoicesTab::ForceRebuildLayoutGroup() {
 
 /** As many columns as make the pictures largest while all of them can be seen. */
 void GridChoicesTab::FitInto(const Element& place, Grid& grid) {
-    if (!cells_) cells_ = {*grid.CellSize, *grid.Columns};
+    if (const Cells now{*grid.CellSize, *grid.Columns}; now != fitted_) cells_ = now;
     const int count = static_cast<int>(currentButtonChoices_.size());
     float largest = 0;
     for (int columns = cells_->Columns; columns <= std::max(count, cells_->Columns); ++columns) {
@@ -114,6 +122,7 @@ void GridChoicesTab::FitInto(const Element& place, Grid& grid) {
         grid.Columns = columns;
         grid.CellSize = cells_->Size * scale;
     }
+    fitted_ = {*grid.CellSize, *grid.Columns};
 }
 
 // ---- GridChoicesView

@@ -49,6 +49,8 @@ class GridChoicesTab : public Component {
     Task<> SetCharacterGridButton(Ref<ChoiceButton> button, SceneChoice choice, std::string characterName,
                                   CancellationToken cancellationToken);
 
+    /** A turned screen has other cells, and room for others. */
+    Task<> FollowScreen(CancellationToken token);
     void FitInto(const Element& place, Grid& grid);
 
     std::vector<Ref<ChoiceButton>> currentButtonChoices_;
@@ -56,11 +58,12 @@ class GridChoicesTab : public Component {
     struct Cells {
         Vec2 Size;
         int Columns;
+        bool operator==(const Cells&) const = default;
     };
-    std::optional<Cells> cells_;
+    std::optional<Cells> cells_, fitted_;
     CancellationSource cancellationTokenSource_;
     Connections choosing_;
-    Connection going_;
+    Connection going_, turning_;
 };
 BOOST_DESCRIBE_STRUCT(GridChoicesTab, (Component),
                       (titlePanel, titleText, above, verticalLayoutGroup, choicesPanel, choiceButtonTemplate,

@@ -19,7 +19,9 @@ static TutorialData InPlayersLanguage(const TutorialPageDefinition& page) {
 void TutorialOptionButton::Setup(const TutorialDefinition& definition, int index) {
     titleText->Text = ToLocalized(definition.NameLocKey);
     background->Color = index % 2 == 0 ? darkColor : lightColor;
-    ShowPicture(picture, definition.Pages.empty() ? "" : definition.Pages.front().ImageTRN).Forget();
+    const std::string trn = definition.Pages.empty() ? "" : definition.Pages.front().ImageTRN;
+    if (!trn.empty()) loan_.Borrow({trn}).Forget();
+    ShowPicture(picture, trn).Forget();
 }
 
 void TutorialTabView::OnCreate() {

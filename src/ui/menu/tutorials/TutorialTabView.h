@@ -23,6 +23,10 @@ class TutorialOptionButton : public Component {
     Color darkColor, lightColor{1, 1, 1, 1};
 
     void Setup(const TutorialDefinition& definition, int index);
+
+  private:
+    /** Cards that a turned screen replaces by this one give it back. */
+    Loans loan_;
 };
 BOOST_DESCRIBE_STRUCT(TutorialOptionButton, (Component),
                       (button, titleText, background, picture, darkColor, lightColor))
