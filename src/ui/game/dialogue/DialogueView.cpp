@@ -3,8 +3,10 @@
 #include <cmath>
 
 #include "content/ApplicationSettings.h"
+#include "content/settings/SettingsModel.h"
 #include "engine/core/Time.h"
 #include "framework/localization/ToLocalized.h"
+#include "framework/models/Store.h"
 #include "framework/ui/navigation/ControllerInputService.h"
 #include "state/economy/IItemsService.h"
 #include "story/TagUtils.h"
@@ -137,7 +139,8 @@ Task<> DialogueView::PlayTextAnimation(CancellationToken token) {
         if (EnableDialogContainerAnimation) co_await GrowContainer(token);
         if (!self) co_return;
         const double start = Time::Real();
-        const int length = selectedDialogue_ ? selectedDialogue_->GetDialogue().CharacterCount() : 0;
+        const bool typesLetters = Model<SettingsModel>().TextAnimationOn && selectedDialogue_;
+        const int length = typesLetters ? selectedDialogue_->GetDialogue().CharacterCount() : 0;
         // A tap shows the rest and ends it.
         while (run == typingRun_ && isTextAnimating_ && !token.IsCancelled()) {
             const int visible = static_cast<int>(std::floor((Time::Real() - start) * charactersPerSecond));

@@ -6,6 +6,7 @@
 #include "content/records/InteractiveFictionConfig.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Screen.h"
+#include "engine/core/Time.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/Store.h"
 #include "stage/characters/CharacterUtils.h"
@@ -25,7 +26,11 @@ void HistoryItem::Setup(const std::string& characterLocalizedName, std::string d
 
 void HistoryView::OnCreate() {
     connections_ += historyButton->Clicked.Subscribe([this] { Open().Forget(); });
-    connections_ += historyButtonClose->Clicked.Subscribe([this] { Close().Forget(); });
+    connections_ += historyButtonClose->Clicked.Subscribe([this] {
+        // It lies where the other one was: a second tap would close what the first has opened.
+        constexpr double doubleTap = 0.3;
+        if (Time::Real() - openedAt_ > doubleTap) Close().Forget();
+    });
     // On a screen of another form, lines break elsewhere.
     connections_ += Screen::Changed().Subscribe([this] {
         if (historyContent->IsActive()) StayAt(scrollView->NormalizedPosition(), Lifetime()).Forget();
@@ -79,6 +84,7 @@ Task<> HistoryView::Open() {
     if (!historyItems_.empty() && historyItems_.back()->lastMark) historyItems_.back()->lastMark->SetActive(true);
     selectedBefore_ = Selectable::Current();
     historyContent->SetActive(true);
+    openedAt_ = Time::Real();
     historyButtonClose->Select();
     // Also a short history stands at the lower end.
     Element& lines = *Element::On(*historyItemContainer);

@@ -41,6 +41,7 @@ class HistoryView : public Component {
 
     std::vector<Ref<HistoryItem>> historyItems_;
     Ref<Selectable> selectedBefore_;
+    double openedAt_ = 0;
     CancellationSource cancellationTokenSource_;
     Connections connections_;
 };
