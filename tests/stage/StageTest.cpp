@@ -290,6 +290,22 @@ TEST_F(StageTest, CameraKeepsToThePlace) {
     EXPECT_EQ(camera.GetCurrentZoom(), 7);
 }
 
+TEST_F(StageTest, CameraStaysWithTheSpeakerWhenTheScreenIsTurned) {
+    const auto turn = [&](int width, int height) {
+        Stage.Screen().Resize(width, height);
+        engine::Screen::Set(Vec2(width, height));
+        Stage.Run(60);
+    };
+    turn(350, 160);
+    Show("robin", "right");
+    turn(90, 200);
+    const float turned = Stage.View->GetCurrentPosition().X;
+    Show("robin", "right");
+    Stage.Run(60);
+    EXPECT_NEAR(Stage.View->GetCurrentPosition().X, turned, 0.01f);
+    turn(90, 160);
+}
+
 TEST_F(StageTest, PropsAreFoundByTheirNewestOwner) {
     const auto first = Stage.Props->CreateActor("Clock", "prop");
     const auto second = Stage.Props->CreateActor("clock", "prop");
