@@ -183,6 +183,8 @@ class StoryConsole {
         void SetCurrentSpeaker(const std::string&) override {}
         game::OrderedMap<std::string, bool> GetLastCharactersFacingDirections() const override { return {}; }
         void SetLastCharactersFacingDirections(game::OrderedMap<std::string, bool>) override {}
+        std::string GetPositionInSight() const override { return {}; }
+        void LookAt(const std::string&) override {}
         bool LastCharacterFacingDirectionIsRight(const std::string&) const override { return true; }
         game::OrderedMap<std::string, std::string> GetLastKnownPositionsForCharacters() const override { return {}; }
         void SetLastKnownPositionsForCharacters(game::OrderedMap<std::string, std::string>) override {}

@@ -24,7 +24,8 @@ namespace game {
 namespace {
 
 constexpr auto DRAMA_METER = "DramaMeter", TUTORIAL = "Tutorial", IS_TUTORIAL_OPEN = "IsTutorialOpen",
-               EMOJI_BOMB = "EmojiBomb", BEHIND_PLACE = "BehindPlace", IN_THE_DARK = "InTheDark", CAMERA = "Camera";
+               EMOJI_BOMB = "EmojiBomb", BEHIND_PLACE = "BehindPlace", IN_THE_DARK = "InTheDark", CAMERA = "Camera",
+               IN_SIGHT = "InSight";
 
 template <class T>
 json::value ToValue(const T& value) {
@@ -56,7 +57,8 @@ void StageState::Store() {
                           {TUTORIAL, ToValue(Model<TutorialModel>().TutorialDataList.ToList())},
                           {BEHIND_PLACE, ToValue(Locator::Get<ICameraService>()->GetBackgroundColor())},
                           {IN_THE_DARK, ToValue(people->GetDarkenedStates())},
-                          {CAMERA, ToValue(Locator::Get<ICameraService>()->GetAim())}};
+                          {CAMERA, ToValue(Locator::Get<ICameraService>()->GetAim())},
+                          {IN_SIGHT, json::value(people->GetPositionInSight())}};
     const auto screens = Locator::Get<IScreenManager>();
     if (screens->IsScreenOpened(ScreenId::TUTORIAL)) state.ScreenStates.Set(IS_TUTORIAL_OPEN, json::value(true));
     const auto& emojis = Model<EmojiBombModel>();
@@ -107,6 +109,9 @@ Task<> StageState::Restore(CancellationToken token) {
             people->SetCharacterDarkenedState(person, isDarkened);
         }
     }
+    // On a screen of another form they stand elsewhere.
+    if (const auto* const position = state.ScreenStates.Find(IN_SIGHT); position && *position != "")
+        people->LookAt(FromJson<std::string>(*position));
     co_await people->SetDisplayedCharacters(state.DisplayedCharacters, token, true);
     if (token.IsCancelled()) co_return;
 

@@ -38,6 +38,10 @@ class ISceneCharactersManager {
     /** By TRN, whether somebody faces right. Who is not listed does. */
     virtual OrderedMap<std::string, bool> GetLastCharactersFacingDirections() const = 0;
     virtual void SetLastCharactersFacingDirections(OrderedMap<std::string, bool> lastFacingDirections) = 0;
+    /** Id of the position that the camera was last sent to because somebody stands there; empty after other ways. */
+    virtual std::string GetPositionInSight() const = 0;
+    /** At once. */
+    virtual void LookAt(const std::string& positionId) = 0;
     virtual bool LastCharacterFacingDirectionIsRight(const std::string& characterTRN) const = 0;
     /** By TRN, the id of the position where they were shown last. */
     virtual OrderedMap<std::string, std::string> GetLastKnownPositionsForCharacters() const = 0;

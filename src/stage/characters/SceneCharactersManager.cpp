@@ -66,7 +66,8 @@ SceneCharactersManager::SceneCharactersManager(Ref<SceneObject> charactersContai
     });
     connections_ += Screen::Changed().Subscribe([this] {
         // On a stage of another form, whom the camera was sent to stands elsewhere.
-        if (lookedAt_ && lookedAt_->X == cameraService_->GetAim().X) LookAt(lookedAt_->Config, 0, Ease::Linear, {});
+        if (const std::string position = GetPositionInSight(); !position.empty()) LookAt(position);
+        if (isNarrated_) LookAtAll();
         Arrange(0);
     });
     if (const auto place = locationControllersManager_->CurrentLocationController()) SetLocation(*place->Location());
@@ -87,7 +88,7 @@ void SceneCharactersManager::Shutdown() {
 }
 
 void SceneCharactersManager::SetLocation(const Location& location) {
-    lookedAt_.reset();
+    sight_ = {};
     facingRight_.Clear();
     lastPositions_.Clear();
     currentPositions_.Clear();
@@ -411,15 +412,23 @@ void SceneCharactersManager::PanCameraToPosition(const PositionConfig& config, C
             SCENE_SYSTEMS);
         ease = Ease::OutQuad;
     }
-    LookAt(config, pan.Duration, *ease, cancellationToken);
+    Pan(config, pan.Duration, *ease, cancellationToken);
 }
 
-void SceneCharactersManager::LookAt(PositionConfig config, float duration, Ease ease,
-                                    CancellationToken cancellationToken) {
+void SceneCharactersManager::Pan(const PositionConfig& config, float duration, Ease ease,
+                                 CancellationToken cancellationToken) {
     const Vec2 target = cameraService_->GetPositionFromNormalizedPosition(
         config.GetNormalizedPositions(CurrentOrientation()) + config.CameraPanConfig.NormalizedPositionOffset);
     cameraService_->PanToPosition(target, duration, ease, cancellationToken, true).Forget();
-    lookedAt_ = Sight{std::move(config), target.X};
+    sight_ = {config.Id, target.X};
+}
+
+std::string SceneCharactersManager::GetPositionInSight() const {
+    return sight_.X == cameraService_->GetAim().X ? sight_.PositionId : "";
+}
+
+void SceneCharactersManager::LookAt(const std::string& positionId) {
+    if (const auto position = FindPosition(positionId)) Pan(*position->PositionConfig, 0, Ease::Linear, {});
 }
 
 Vec2 SceneCharactersManager::ToWorld(const PositionConfig& config, Vec2 normalizedPosition) const {

@@ -21,6 +21,8 @@ class SceneCharactersManager : public ISceneCharactersManager,
 
     OrderedMap<std::string, bool> GetLastCharactersFacingDirections() const override { return facingRight_; }
     void SetLastCharactersFacingDirections(OrderedMap<std::string, bool> lastFacingDirections) override;
+    std::string GetPositionInSight() const override;
+    void LookAt(const std::string& positionId) override;
     bool LastCharacterFacingDirectionIsRight(const std::string& characterTRN) const override;
     OrderedMap<std::string, std::string> GetLastKnownPositionsForCharacters() const override { return lastPositions_; }
     void SetLastKnownPositionsForCharacters(OrderedMap<std::string, std::string> lastKnownPositions) override;
@@ -88,7 +90,7 @@ class SceneCharactersManager : public ISceneCharactersManager,
     /** Moves somebody who comes or goes, and raises OnStartMovingCharacter and OnFinishMovingCharacter. */
     Task<> Walk(Ref<SceneObject> avatar, Stand goal, float seconds, Ease ease, CancellationToken cancellationToken);
     void PanCameraToPosition(const PositionConfig& config, CancellationToken cancellationToken);
-    void LookAt(PositionConfig config, float duration, Ease ease, CancellationToken cancellationToken);
+    void Pan(const PositionConfig& config, float duration, Ease ease, CancellationToken cancellationToken);
 
     void SetLocation(const Location& location);
     std::shared_ptr<PositionData> FindPosition(const std::string& positionId) const;
@@ -115,10 +117,9 @@ class SceneCharactersManager : public ISceneCharactersManager,
     float ceiling_ = 0;
     /** Where the camera was last sent because somebody stands there. */
     struct Sight {
-        PositionConfig Config;
-        float X;
-    };
-    std::optional<Sight> lookedAt_;
+        std::string PositionId;
+        float X = 0;
+    } sight_;
     bool isCharacterBeingShown_ = false;
     /** The narrator was the last to speak. */
     bool isNarrated_ = false;
