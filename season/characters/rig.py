@@ -25,7 +25,7 @@ HEAD_SLOTS = [
     ("head", "head", SKIN), ("detail", "face", 0), ("blush", "face", 0), ("nose", "nose", SKIN), ("beard", "jaw", HAIR),
     ("mouth", "mouth", SKIN), ("moustache", "mouth", HAIR), ("eyes", "face", 0), ("iris", "face", EYES),
     ("lids", "face", SKIN),
-    ("brows", "face", HAIR), ("earrings", "head", 0), ("glasses", "face", 0), ("hair", "head", HAIR),
+    ("brows", "face", HAIR), ("glasses", "face", 0), ("hair", "head", HAIR), ("earrings", "head", 0),
     ("hat", "head", HAT)]
 
 SLEEVE = (-46, -40, 50, 262)
