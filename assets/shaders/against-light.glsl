@@ -9,7 +9,7 @@ vec4 Shade() {
     }
     vec4 own = texture(_MainTex, uv);
     // A head's front would look away from the lamp.
-    float clothes = smoothstep(_Neck, _Neck + 0.05, uv.y) * 0.5;
+    float clothes = smoothstep(_Neck, _Neck + 0.05, uv.y) * 0.22;
     vec3 color = mix(_NightColor.rgb, own.rgb * vec3(0.8, 0.55, 0.65), clothes);
     color = mix(color, _LampColor.rgb, smoothstep(0.05, 0.5, open / 16.0) * (1.0 - 0.5 * uv.y));
     return vec4(color, 1.0) * smoothstep(0.3, 0.7, own.a);

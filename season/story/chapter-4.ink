@@ -509,6 +509,7 @@ Mira: (embarrassed) It's in three.
 	~ Love(Mira, 15)
 	Mira: (happy) Leave it. I've started to like the wobble.
 - ~ breakfast_with = Mira
+~ Stamp(Mira, 1.0)
 ~ DbSaveExternal("story.breakfast", "true")
 Narrator: There is another train in a year. I shall be on it. I shall be looking out on the left.
 -> last_page

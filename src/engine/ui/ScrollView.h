@@ -28,6 +28,8 @@ class ScrollView : public Component, public PointerHandler {
     void ScrollTo(const Element& child, bool smoothly = true, float margin = 24);
     /** Whether some of the child can be seen, or would be after a move of so many units. */
     bool IsInSight(const Element& child, float margin = 0) const;
+    /** Whether ScrollTo has not arrived yet. */
+    bool IsOnItsWay() const { return goal_.has_value(); }
     void Stop() { velocity_ = {}; }
 
     bool TakesDrags() const override { return true; }

@@ -5,6 +5,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/scene/Engine.h"
+#include "engine/ui/ScrollView.h"
 
 namespace engine {
 
@@ -18,8 +19,8 @@ namespace {
 Ref<Selectable> current;
 /** The control that will be selected as soon as it can be used. */
 Ref<Selectable> wished;
-/** The control that was selected before something opened in front of it. */
-Ref<Selectable> behind;
+/** The control that was selected before something opened in front of it, and the one that took its place. */
+Ref<Selectable> behind, inFront;
 /** The last ones that were selected, the latest at the end. */
 std::array<Ref<Selectable>, 8> lately;
 bool usesKeys = false;
@@ -48,6 +49,7 @@ bool IsCovered(const Selectable& control) {
     const Element* const element = Element::On(control.Object());
     for (const SceneObject* above = control.Object().Parent(); element && above; above = above->Parent()) {
         if (above->Get<RectMask>() && !Element::On(*above)->Bounds().Contains(MiddleOf(control))) return false;
+        if (const auto* const list = above->Get<ScrollView>(); list && list->IsOnItsWay()) return false;
     }
     return control.IsUsable();
 }
@@ -66,7 +68,7 @@ void SelectInFront() {
     auto controls = ControlsInReach();
     std::erase_if(controls, [](const Selectable* control) { return control->IsAside; });
     if (controls.empty()) return;
-    const Ref<Selectable> before = current;
+    const Ref<Selectable> before = behind && current == inFront ? behind : current;
     // Where the player was last, if that is among them.
     Selectable* next = controls.front();
     for (const auto& one : lately) {
@@ -74,14 +76,25 @@ void SelectInFront() {
     }
     next->Select();
     behind = before;
+    inFront = next;
 }
 
-Selectable* Nearest(Selectable& from, Direction direction) {
+/** The controls of the list that this one is in, also those that are scrolled away. */
+std::vector<Selectable*> ControlsOfList(const Selectable& control) {
+    const auto* const list = control.Object().GetInParents<ScrollView>();
+    if (!list || !list->Content) return {};
+    auto controls = list->Content->Object().GetAllInChildren<Selectable>();
+    if (std::find(controls.begin(), controls.end(), &control) == controls.end()) return {};
+    std::erase_if(controls, [](const Selectable* one) { return !one->IsUsable(); });
+    return controls;
+}
+
+Selectable* Nearest(const std::vector<Selectable*>& controls, Selectable& from, Direction direction) {
     static constexpr Vec2 ways[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
     const Vec2 way = ways[static_cast<int>(direction)];
     Selectable* best = nullptr;
     float bestCost = std::numeric_limits<float>::max();
-    for (Selectable* const control : ControlsInReach()) {
+    for (Selectable* const control : controls) {
         const Vec2 offset = MiddleOf(*control) - MiddleOf(from);
         const float along = offset.X * way.X + offset.Y * way.Y;
         const float aside = std::abs(offset.X * way.Y) + std::abs(offset.Y * way.X);
@@ -90,6 +103,12 @@ Selectable* Nearest(Selectable& from, Direction direction) {
         if (cost < bestCost) best = control, bestCost = cost;
     }
     return best;
+}
+
+/** A list is left at its end. */
+Selectable* Nearest(Selectable& from, Direction direction) {
+    Selectable* const inList = Nearest(ControlsOfList(from), from, direction);
+    return inList ? inList : Nearest(ControlsInReach(), from, direction);
 }
 
 /** Marks the selected control from now on, or not. */
@@ -122,6 +141,8 @@ void HandleKeys() {
 const FrameStep step(FramePhase::Interaction, HandleKeys);
 
 void GrantWish() {
+    // What was in front has gone by itself.
+    if (usesKeys && behind && current == inFront && IsInReach(*behind)) std::exchange(behind, {})->Select();
     if (wished && wished->IsUsable()) wished->Select();
     // Something may have opened over the selected control, by touch or by itself.
     constexpr int interval = 8;

@@ -71,8 +71,11 @@ void LineNavItem::SetNavigation(Control left, Control right, Control up, Control
 
 // ---- GridNavItem
 
-GridNavItem::GridNavItem(std::vector<Control> selectables, Ref<Grid> gridLayout, int lastSelectedIndex)
-    : GroupNavItem(std::move(selectables), lastSelectedIndex), gridLayout_(std::move(gridLayout)) {
+GridNavItem::GridNavItem(std::vector<Control> selectables, Ref<Grid> gridLayout, int lastSelectedIndex,
+                         bool leadsToShortRow)
+    : GroupNavItem(std::move(selectables), lastSelectedIndex),
+      gridLayout_(std::move(gridLayout)),
+      leadsToShortRow_(leadsToShortRow) {
     Link();
     resizing_ = Screen::Changed().Subscribe([this] { Link(); });
 }
@@ -101,7 +104,8 @@ void GridNavItem::Link() {
         link(Direction::Left, column > 0, i - 1);
         link(Direction::Right, column + 1 < columns && i + 1 < count, i + 1);
         link(Direction::Up, i >= columns, i - columns);
-        link(Direction::Down, i + columns < count, i + columns);
+        const bool isAboveShortRow = leadsToShortRow_ && i / columns < (count - 1) / columns;
+        link(Direction::Down, i + columns < count || isAboveShortRow, std::min(i + columns, count - 1));
     }
 }
 

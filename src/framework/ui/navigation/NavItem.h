@@ -100,7 +100,9 @@ class VerticalGroupNavItem : public LineNavItem {
 /** The controls in a grid, line by line. It follows when the screen changes its size. */
 class GridNavItem : public GroupNavItem {
   public:
-    GridNavItem(std::vector<Control> selectables, Ref<Grid> gridLayout, int lastSelectedIndex);
+    /** With `leadsToShortRow`, a last line that is not full can also be reached from the columns that it has not. */
+    GridNavItem(std::vector<Control> selectables, Ref<Grid> gridLayout, int lastSelectedIndex,
+                bool leadsToShortRow = false);
 
     /** The way up from the first line is always replaced, the other three only with `nullOverridesPrevConfig`. */
     void SetNavigation(Control left, Control right, Control up, Control down, bool nullOverridesPrevConfig) override;
@@ -109,6 +111,7 @@ class GridNavItem : public GroupNavItem {
     void Link();
 
     const Ref<Grid> gridLayout_;
+    const bool leadsToShortRow_;
     /** Where one leaves the grid to, by Direction. */
     std::array<Control, 4> outside_;
     Connection resizing_;

@@ -51,13 +51,24 @@ void AvatarCreatorSlotsPanel::SelectBodySlot(bool refreshThumbnails) {
     if (refreshThumbnails) OnSelectBodySlot.Notify();
 }
 
+void AvatarCreatorSlotsPanel::ShowMarked() {
+    if (scrollView && selected_)
+        scrollView->ScrollTo(buttons_.All()[*selected_]->Object().Need<Element>(), true, 60);
+}
+
+void AvatarCreatorSlotsPanel::OnUpdate() {
+    const Selectable* const current = Selectable::Current();
+    const bool hasKeys = current && current->Object().GetInParents<AvatarCreatorSlotsPanel>() == this;
+    if (std::exchange(hadKeys_, hasKeys) && !hasKeys) ShowMarked();
+}
+
 void AvatarCreatorSlotsPanel::SelectCategoryButton(size_t index) {
     if (selected_ == index) return;
     const auto& buttons = buttons_.All();
     if (selected_) buttons[*selected_]->Unselect();
     selected_ = index;
     buttons[index]->Select();
-    if (scrollView) scrollView->ScrollTo(buttons[index]->Object().Need<Element>(), true, 60);
+    ShowMarked();
     const auto category = categories_[index];
     OnSelectCategory.Notify(category);
 }

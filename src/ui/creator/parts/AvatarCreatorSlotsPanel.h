@@ -13,7 +13,7 @@ class AvatarCreatorSlotsPanel : public Component {
 
     Required<SceneObject> buttonSlotsContainer;
     Ref<Template> avatarCategoryButtonTemplate;
-    /** Keeps the marked one in sight. */
+    /** Keeps the marked one in sight, also when keys have looked at others and gone. */
     Ref<ScrollView> scrollView;
 
     /** Another category was marked; what has to be shown for it follows. */
@@ -32,13 +32,17 @@ class AvatarCreatorSlotsPanel : public Component {
     /** In the order of the row. */
     const std::vector<Ref<AvatarCategoryButton>>& CategoryButtons() const { return buttons_.All(); }
 
+    void OnUpdate() override;
+
   private:
     void Press(size_t index);
     void SelectCategoryButton(size_t index);
+    void ShowMarked();
 
     std::vector<std::shared_ptr<const Category>> categories_;
     ViewList<AvatarCategoryButton> buttons_;
     std::optional<size_t> selected_;
+    bool hadKeys_ = false;
     Connections pressing_;
 };
 BOOST_DESCRIBE_STRUCT(AvatarCreatorSlotsPanel, (Component),

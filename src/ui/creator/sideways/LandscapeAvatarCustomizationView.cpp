@@ -99,7 +99,7 @@ void LandscapeAvatarCustomizationView::LinkRows() {
     addRow(subcategoryPanel->PaintButtons(), subcategoryPanel->SelectedPaint());
     if (!tiles.empty()) {
         const auto grid = std::make_shared<GridNavItem>(ControlsOf(tiles), partsPanel->buttonsContainer,
-                                                        std::max(partsPanel->Selected(), 0));
+                                                        std::max(partsPanel->Selected(), 0), true);
         // Bodies stand above the colours of the skin.
         const bool isAbove = partsPanel->scrollView->Object().SiblingIndex() <
                              subcategoryPanel->colorScrollView->Object().SiblingIndex();

@@ -52,6 +52,9 @@ void ListChoicesViewNavigationHandler::OnChoicesCreated(std::vector<INavItem::Co
 // ---- ListChoicesView
 
 void ListChoicesView::OnCreate() {
+    // The buttons at the top stay in use, so they are seen in front.
+    if (const SceneObject* const hud = Object().Parent()->Find(ScreenId::GAME))
+        Object().SetSiblingIndex(hud->SiblingIndex());
     presenter_ = std::make_shared<ListChoicesPresenter>();
     presenter_->Init(*this);
     going_ = nextButton->Clicked.Subscribe([this] { OnNextButtonClick.Notify(); });

@@ -82,7 +82,7 @@ void AchievementsTabView::ReOrderItems() {
     }
     LinkControls();
     // A controller goes on with the card that takes the place of the collected one.
-    if (isCollected && Selectable::UsesKeys()) (*selected)->claimButton->Select();
+    if (isCollected) (*selected)->claimButton->Select();
 }
 
 void AchievementsTabView::LinkControls() {

@@ -13,6 +13,7 @@ namespace game {
 REGISTER_COMPONENT(CharacterBioView)
 
 void CharacterBioView::OnCreate() {
+    selectedBefore_ = Selectable::Current();
     for (const auto& character : CharacterUtils::GetCharactersWithBio()) {
         if (CharacterUtils::IsPlayer(character->TRN) || CharacterUtils::IsKnownByPlayer(character->TRN))
             knownCharacters_.push_back(character->TRN);
@@ -30,8 +31,7 @@ void CharacterBioView::OnCreate() {
 
 void CharacterBioView::OnDestroy() {
     connections_.Clear();
-    const auto service = Locator::Get<NavigationService<>>();
-    if (const auto cast = service->GetNavItem(SelectableIds::HomeTabCastPanel)) cast->Select();
+    if (selectedBefore_) selectedBefore_->Select();
 }
 
 Task<> CharacterBioView::Show(CancellationToken token) {

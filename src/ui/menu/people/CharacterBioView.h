@@ -42,6 +42,7 @@ class CharacterBioView : public Component, public IScreen, public IView {
     void Step(int places);
 
     std::vector<std::string> knownCharacters_;
+    Ref<Selectable> selectedBefore_;
     bool isTurned_ = false, isTurning_ = false, wasProfileButtonDisabled_ = false;
     Connections connections_;
 };
