@@ -86,8 +86,10 @@ void AvatarCreatorSubcategoryPanel::CreateSubcategories(const Subcategories& sub
     subcategoryScrollView->Object().SetActive(subcategories_.size() > 1);
     if (subcategories_.empty()) return;
     OnSubcategoryButtonsCreated.Notify();
-    const auto first = subcategories_.front();
-    OnSelectSubcategory.Notify(first);
+    // A turned screen opens what was open.
+    const auto open = std::ranges::find(subcategories_, Creator().CurrentSubCategory);
+    const auto shown = open == subcategories_.end() ? subcategories_.front() : *open;
+    OnSelectSubcategory.Notify(shown);
 }
 
 void AvatarCreatorSubcategoryPanel::ClearSubcategories() { CreateSubcategories({}, BodyType()); }

@@ -33,7 +33,7 @@ void HistoryView::OnCreate() {
     });
     // On a screen of another form, lines break elsewhere.
     connections_ += Screen::Changed().Subscribe([this] {
-        if (historyContent->IsActive()) StayAt(scrollView->NormalizedPosition(), Lifetime()).Forget();
+        if (historyContent->IsActive()) StayAt(position_, Lifetime()).Forget();
     });
     connections_ += Locator::Get<RuntimeSceneService>()->IsBusy.Subscribe(
         [this](bool isBusy) { historyButton->Interactable = !isBusy; });
@@ -42,6 +42,7 @@ void HistoryView::OnCreate() {
 /** Keys and controllers scroll, since there is nothing to choose. */
 void HistoryView::OnUpdate() {
     if (!historyContent->IsActive()) return;
+    position_ = scrollView->NormalizedPosition();
     const auto scroll = [this](float direction) {
         const float range = std::max(scrollView->Range().Y, 1.0f);
         scrollView->SetNormalizedPosition({0, scrollView->NormalizedPosition().Y + direction * 200 / range});
@@ -86,12 +87,7 @@ Task<> HistoryView::Open() {
     historyContent->SetActive(true);
     openedAt_ = Time::Real();
     historyButtonClose->Select();
-    // Also a short history stands at the lower end.
-    Element& lines = *Element::On(*historyItemContainer);
-    if (auto* const item = historyItemContainer->Get<LayoutItem>()) {
-        item->MinSize = {-1, lines.ParentElement()->Height()};
-    }
-    Layout::RebuildNow(lines);
+    FillWindow();
     scrollView->SetNormalizedPosition({0, 0});
     co_await WaitFrame(token);
     if (!token.IsCancelled()) scrollView->SetNormalizedPosition({0, 0});
@@ -99,7 +95,16 @@ Task<> HistoryView::Open() {
 
 Task<> HistoryView::StayAt(Vec2 position, CancellationToken token) {
     co_await WaitFrames(2, token);
-    if (!token.IsCancelled()) scrollView->SetNormalizedPosition(position);
+    if (token.IsCancelled()) co_return;
+    FillWindow();
+    scrollView->SetNormalizedPosition(position);
+}
+
+void HistoryView::FillWindow() {
+    Element& lines = *Element::On(*historyItemContainer);
+    if (auto* const item = historyItemContainer->Get<LayoutItem>())
+        item->MinSize = {-1, lines.ParentElement()->Height()};
+    Layout::RebuildNow(lines);
 }
 
 Task<> HistoryView::Close() {

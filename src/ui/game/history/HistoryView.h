@@ -36,12 +36,15 @@ class HistoryView : public Component {
     Task<> Open();
     Task<> Close();
     Task<> StayAt(Vec2 position, CancellationToken token);
+    /** Also a short history stands at the lower end. */
+    void FillWindow();
     /** Empty for what is not listed. */
     static std::string NameOf(const std::string& characterTRN, const OrderedMap<std::string, std::string>& tags);
 
     std::vector<Ref<HistoryItem>> historyItems_;
     Ref<Selectable> selectedBefore_;
     double openedAt_ = 0;
+    Vec2 position_;
     CancellationSource cancellationTokenSource_;
     Connections connections_;
 };

@@ -11,6 +11,7 @@
 #include "framework/ui/ModalService.h"
 #include "framework/ui/navigation/NavigationService.h"
 #include "state/flow/IReplayChapterService.h"
+#include "state/flow/IRestartService.h"
 #include "state/models/GameStateModel.h"
 #include "state/models/ProgressModel.h"
 #include "ui/menu/main/MenuPresenter.h"
@@ -67,14 +68,14 @@ void RestartChapterPanel::Setup(const std::vector<Chapter>& chapters) {
                 [this](RestartChapterItem& item, const Chapter& chapter, int index) {
                     item.Setup(chapter, index);
                     item.selectedToggle->SetActive(false);
-                    connections_ += item.OnClick.Subscribe([this](RestartChapterItem& item) { Choose(item); });
+                    connections_ += item.OnClick.Subscribe([this, index](RestartChapterItem&) { Choose(index); });
                 });
 }
 
 void RestartChapterPanel::SetActive(bool isActive) {
     const bool isOpen = isActive && !items_.All().empty();
     Object().SetActive(isOpen);
-    if (isOpen) Choose(*items_.All().front());
+    if (isOpen) Choose(0);
 }
 
 std::vector<Ref<Selectable>> RestartChapterPanel::Controls() const {
@@ -85,7 +86,10 @@ std::vector<Ref<Selectable>> RestartChapterPanel::Controls() const {
     return controls;
 }
 
-void RestartChapterPanel::Choose(RestartChapterItem& item) {
+void RestartChapterPanel::Choose(int place) {
+    if (place >= static_cast<int>(items_.All().size())) return;
+    place_ = place;
+    RestartChapterItem& item = *items_.All()[place];
     if (chosen_) chosen_->selectedToggle->SetActive(false);
     chosen_ = &item;
     item.selectedToggle->SetActive(true);
@@ -153,19 +157,25 @@ void ScenesTabView::OnCreate() {
     connections_ += resetButton->Clicked.Subscribe([this] { AskToReset(); });
     connections_ += backButton->Clicked.Subscribe([this] { Turn(-1); });
     connections_ += nextButton->Clicked.Subscribe([this] { Turn(1); });
+    connections_ += Locator::Get<IRestartService>()->OnRestart.Subscribe([this] { Refresh(); });
+}
+
+void ScenesTabView::OnUpdate() {
+    if (selected_) chapterPlace_ = selected_->restartChapterPanel->Place();
 }
 
 void ScenesTabView::OnDestroy() {
     connections_.Clear();
-    Model<TurningMenu>().KeepOpenIn(ScreenId::SCENES_TAB, {season_, selectedPlace_});
+    Model<TurningMenu>().KeepOpenIn(ScreenId::SCENES_TAB, {season_, selectedPlace_, chapterPlace_});
     Locator::Get<NavigationService<>>()->UnregisterNavItem(SelectableIds::SeasonsTabItems);
 }
 
 Task<> ScenesTabView::Show(CancellationToken token) {
-    const auto before = Model<TurningMenu>().WhatWasOpenIn(ScreenId::SCENES_TAB, {0, -1});
+    const auto before = Model<TurningMenu>().WhatWasOpenIn(ScreenId::SCENES_TAB, {0, -1, 0});
     season_ = before[0];
     Refresh();
     if (before[1] >= 0) Select(episodes_.All().at(before[1]).Get());
+    if (selected_) selected_->restartChapterPanel->Choose(before[2]);
     return tweener->Appear(token);
 }
 
@@ -263,13 +273,7 @@ void ScenesTabView::LinkControls() {
 
 void ScenesTabView::AskToReset() {
     Locator::Get<IModalService>()->ShowWarning("ResetProgress", "ResetProgressPopupDescription",
-                                               [view = Ref(this)] { Reset(view).Forget(); });
-}
-
-/** Goes on to its end, also when the tab is gone: half a reset would be worse than none. */
-Task<> ScenesTabView::Reset(Ref<ScenesTabView> view) {
-    co_await RestartBehindDialog("ResetProgressLoadingTitle", "ResetProgressLoadingDesc");
-    if (view) view->Refresh();
+                                               [] { RestartBehindDialog("ResetProgressLoadingTitle", "ResetProgressLoadingDesc").Forget(); });
 }
 
 }  // namespace game

@@ -50,13 +50,16 @@ class RestartChapterPanel : public Component {
     /** Without chapters it stays closed. Opening it chooses the first one. */
     void SetActive(bool isActive);
     std::vector<Ref<Selectable>> Controls() const;
+    /** Of the chosen chapter, in the list. */
+    int Place() const { return place_; }
+    void Choose(int place);
 
   private:
-    void Choose(RestartChapterItem& item);
     void AskToReplay();
 
     ViewList<RestartChapterItem> items_;
     Ref<RestartChapterItem> chosen_;
+    int place_ = 0;
     Connections connections_;
 };
 BOOST_DESCRIBE_STRUCT(RestartChapterPanel, (Component),
@@ -120,6 +123,7 @@ class ScenesTabView : public Component, public IScreen, public IView {
     Task<> Close(CancellationToken token) override { return tweener->Leave(token); }
 
     void OnCreate() override;
+    void OnUpdate() override;
     void OnDestroy() override;
 
   private:
@@ -129,13 +133,14 @@ class ScenesTabView : public Component, public IScreen, public IView {
     void ScrollTo(const Element& episode);
     void LinkControls();
     void AskToReset();
-    static Task<> Reset(Ref<ScenesTabView> view);
 
     ViewList<EpisodeItem> episodes_;
     Ref<EpisodeItem> selected_;
     int season_ = 0;
     /** Among the season's episodes; -1 for none. */
     int selectedPlace_ = -1;
+    /** Kept here, since the episodes go first. */
+    int chapterPlace_ = 0;
     Connections connections_;
 };
 BOOST_DESCRIBE_STRUCT(ScenesTabView, (Component),
