@@ -303,6 +303,14 @@ TEST_F(StageTest, CameraStaysWithTheSpeakerWhenTheScreenIsTurned) {
     Show("robin", "right");
     Stage.Run(60);
     EXPECT_NEAR(Stage.View->GetCurrentPosition().X, turned, 0.01f);
+
+    // Close to somebody, it stays at the height to which the story has sent it.
+    Stage.Wait(Stage.View->ZoomToNormalizedValue(1, 0, Ease::Linear, {}, true));
+    const Vec2 close = Stage.View->GetCurrentPosition();
+    Stage.People->LookAt(Stage.People->GetPositionInSight());
+    Stage.Run(2);
+    EXPECT_NEAR(Stage.View->GetCurrentPosition().Y, close.Y, 0.01f);
+    Stage.Wait(Stage.View->ZoomToNormalizedValue(0, 0, Ease::Linear, {}, true));
     turn(90, 160);
 }
 

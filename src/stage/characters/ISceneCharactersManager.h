@@ -40,7 +40,7 @@ class ISceneCharactersManager {
     virtual void SetLastCharactersFacingDirections(OrderedMap<std::string, bool> lastFacingDirections) = 0;
     /** Id of the position that the camera was last sent to because somebody stands there; empty after other ways. */
     virtual std::string GetPositionInSight() const = 0;
-    /** At once. */
+    /** At once, and without going up or down. */
     virtual void LookAt(const std::string& positionId) = 0;
     virtual bool LastCharacterFacingDirectionIsRight(const std::string& characterTRN) const = 0;
     /** By TRN, the id of the position where they were shown last. */

@@ -412,15 +412,14 @@ void SceneCharactersManager::PanCameraToPosition(const PositionConfig& config, C
             SCENE_SYSTEMS);
         ease = Ease::OutQuad;
     }
-    Pan(config, pan.Duration, *ease, cancellationToken);
+    const Vec2 target = SightOf(config);
+    cameraService_->PanToPosition(target, pan.Duration, *ease, cancellationToken, true).Forget();
+    sight_ = {config.Id, target.X};
 }
 
-void SceneCharactersManager::Pan(const PositionConfig& config, float duration, Ease ease,
-                                 CancellationToken cancellationToken) {
-    const Vec2 target = cameraService_->GetPositionFromNormalizedPosition(
-        config.GetNormalizedPositions(CurrentOrientation()) + config.CameraPanConfig.NormalizedPositionOffset);
-    cameraService_->PanToPosition(target, duration, ease, cancellationToken, true).Forget();
-    sight_ = {config.Id, target.X};
+Vec2 SceneCharactersManager::SightOf(const PositionConfig& config) const {
+    return cameraService_->GetPositionFromNormalizedPosition(config.GetNormalizedPositions(CurrentOrientation()) +
+                                                             config.CameraPanConfig.NormalizedPositionOffset);
 }
 
 std::string SceneCharactersManager::GetPositionInSight() const {
@@ -428,7 +427,12 @@ std::string SceneCharactersManager::GetPositionInSight() const {
 }
 
 void SceneCharactersManager::LookAt(const std::string& positionId) {
-    if (const auto position = FindPosition(positionId)) Pan(*position->PositionConfig, 0, Ease::Linear, {});
+    const auto position = FindPosition(positionId);
+    if (!position) return;
+    // The story may have gone closer since, and then the height is its own.
+    const Vec2 target{SightOf(*position->PositionConfig).X, cameraService_->GetFinalView().Position.Y};
+    cameraService_->PanToPosition(target, 0, Ease::Linear, {}, true).Forget();
+    sight_ = {position->PositionConfig->Id, target.X};
 }
 
 Vec2 SceneCharactersManager::ToWorld(const PositionConfig& config, Vec2 normalizedPosition) const {

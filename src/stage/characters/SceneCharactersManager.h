@@ -90,7 +90,8 @@ class SceneCharactersManager : public ISceneCharactersManager,
     /** Moves somebody who comes or goes, and raises OnStartMovingCharacter and OnFinishMovingCharacter. */
     Task<> Walk(Ref<SceneObject> avatar, Stand goal, float seconds, Ease ease, CancellationToken cancellationToken);
     void PanCameraToPosition(const PositionConfig& config, CancellationToken cancellationToken);
-    void Pan(const PositionConfig& config, float duration, Ease ease, CancellationToken cancellationToken);
+    /** Where the camera looks when somebody speaks there. */
+    Vec2 SightOf(const PositionConfig& config) const;
 
     void SetLocation(const Location& location);
     std::shared_ptr<PositionData> FindPosition(const std::string& positionId) const;

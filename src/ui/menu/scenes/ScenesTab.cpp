@@ -272,8 +272,9 @@ void ScenesTabView::LinkControls() {
 }
 
 void ScenesTabView::AskToReset() {
-    Locator::Get<IModalService>()->ShowWarning("ResetProgress", "ResetProgressPopupDescription",
-                                               [] { RestartBehindDialog("ResetProgressLoadingTitle", "ResetProgressLoadingDesc").Forget(); });
+    Locator::Get<IModalService>()->ShowWarning("ResetProgress", "ResetProgressPopupDescription", [] {
+        RestartBehindDialog("ResetProgressLoadingTitle", "ResetProgressLoadingDesc").Forget();
+    });
 }
 
 }  // namespace game
