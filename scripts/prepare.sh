@@ -24,7 +24,7 @@ build() {
     grep -qsx "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "build/$preset/CMakeCache.txt" && [ -f "build/$preset/build.ninja" ] ||
         cmake --fresh --preset "$preset" >/dev/null
     # Ninja's own word for "nothing to do" would only be in the way of the game's output.
-    cmake --build --preset "$preset" --target "$@" | { grep -v '^ninja: no work to do' || true; }
+    cmake --build --preset "$preset" --target "$@" | { grep --line-buffered -v '^ninja: no work to do' || true; }
 }
 
 install_packages scripts/packages.txt
