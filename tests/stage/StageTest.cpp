@@ -298,8 +298,14 @@ TEST_F(StageTest, CameraStaysWithTheSpeakerWhenTheScreenIsTurned) {
     };
     turn(350, 160);
     Show("robin", "right");
+    const std::string saved = Stage.Save();
     turn(90, 200);
     const float turned = Stage.View->GetCurrentPosition().X;
+    // The same when the game was closed meanwhile.
+    Stage.Strike();
+    Stage.Raise();
+    Stage.Restore(saved);
+    EXPECT_TRUE(IsInView("robin"));
     Show("robin", "right");
     Stage.Run(60);
     EXPECT_NEAR(Stage.View->GetCurrentPosition().X, turned, 0.01f);

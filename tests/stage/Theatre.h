@@ -48,6 +48,7 @@ class Theatre : public Cast {
     struct State {
         std::string Place;
         game::Vec2 Camera;
+        game::CameraAim Aim;
         float Zoom = 0;
         game::ActorStates Props;
         std::vector<game::DisplayedCharacterData> People;
@@ -56,8 +57,8 @@ class Theatre : public Cast {
     };
     std::string Save() {
         const auto view = View->GetFinalView();
-        return game::ToJson(State{Places->CurrentLocationController()->Location()->TRN, view.Position, view.Size,
-                                  Props->GetActorsState(), People->GetCurrentDisplayedCharacters(),
+        return game::ToJson(State{Places->CurrentLocationController()->Location()->TRN, view.Position, View->GetAim(),
+                                  view.Size, Props->GetActorsState(), People->GetCurrentDisplayedCharacters(),
                                   People->GetLastKnownPositionsForCharacters(), Avatars->GetAllAvatarAnimations(),
                                   People->GetLastCharactersFacingDirections()});
     }
@@ -67,6 +68,7 @@ class Theatre : public Cast {
         Wait(Places->SetLocationController(state.Place, {}));
         View->SetCameraSize(state.Zoom);
         View->SetPosition(state.Camera.X, state.Camera.Y);
+        View->SetAim(state.Aim);
         Avatars->SetAvatarAnimations(state.Animations);
         People->SetLastKnownPositionsForCharacters(state.Positions);
         People->SetLastCharactersFacingDirections(state.Facing);
@@ -125,4 +127,4 @@ class Theatre : public Cast {
     game::Ref<game::SceneObject> scene_;
     game::Ref<game::Context> context_;
 };
-BOOST_DESCRIBE_STRUCT(Theatre::State, (), (Place, Camera, Zoom, Props, People, Positions, Animations, Facing))
+BOOST_DESCRIBE_STRUCT(Theatre::State, (), (Place, Camera, Aim, Zoom, Props, People, Positions, Animations, Facing))

@@ -694,18 +694,22 @@ TEST_F(TwoDevicesTest, TheGameComesToANewDevice) {
 }
 
 TEST_F(TwoDevicesTest, ThePlayerDecidesOnceForAllModels) {
+    const auto begin = [](const PlayersDevice::Options& options, const char* chapter) {
+        PlayersDevice device(options);
+        Model<ProgressSnapshotsModel>().Snapshots.Set(chapter, ProgressSnapshot::Take());
+        Model<BadgeModel>().SetBadge(chapter, true);
+        device.Save();
+        device.SendToCloud();
+    };
     for (const bool keepsDevice : {true, false}) {
         std::filesystem::remove_all(folder);
         cloud->Blobs.Clear();
         cloud->IsReachable = true;
         Play(Phone(), "chapter:1");
         Play(Tablet(), "chapter:2");
+        begin(Tablet(), "chapter:2");
         cloud->IsReachable = false;
-        {
-            PlayersDevice device(Phone());
-            Model<BadgeModel>().SetBadge("RewardBadge", true);
-            device.Save();
-        }
+        begin(Phone(), "chapter:3");
         Play(Phone(), "chapter:3");
         cloud->IsReachable = true;
 
@@ -720,10 +724,20 @@ TEST_F(TwoDevicesTest, ThePlayerDecidesOnceForAllModels) {
         const std::string kept = keepsDevice ? "chapter:3" : "chapter:4";
         EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), kept);
         EXPECT_EQ(*Model<DbModel>().Database.Find("chapter"), kept);
-        EXPECT_EQ(Model<BadgeModel>().Badges.Contains("RewardBadge"), keepsDevice);
-        // Both sides agree again.
+        EXPECT_EQ(Model<BadgeModel>().Badges.Contains("chapter:3"), keepsDevice);
+        // Both sides agree again, and neither keeps the other journey's beginnings for ever.
         device.SendToCloud();
         EXPECT_THAT(*cloud->Blobs.At("progress"), testing::HasSubstr(kept));
+        std::set<std::string> onDevice, inCloud;
+        for (const auto& file : std::filesystem::directory_iterator(folder / "phone/local_replica/anna")) {
+            if (file.path().stem().string().starts_with("progress-snapshot-")) onDevice.insert(file.path().stem());
+        }
+        for (const auto& [name, blob] : cloud->Blobs) {
+            if (name.starts_with("progress-snapshot-")) inCloud.insert(name);
+        }
+        EXPECT_EQ(inCloud.size(), 1u);
+        // From the cloud they come when they are played again.
+        EXPECT_EQ(onDevice, keepsDevice ? inCloud : std::set<std::string>());
     }
 }
 

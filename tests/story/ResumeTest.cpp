@@ -12,6 +12,7 @@ TEST(ResumeTest, AppliesNothingTwiceAndLosesNothing) {
             StoryConsole console({.Seed = seed});
             ASSERT_TRUE(console.Play());
             expected = console.Saved();
+            EXPECT_LT(game::Model<game::GameStateModel>().Blobs.Count(), 10u) << "saves grow with every line";
         }
         std::mt19937 dice(seed);
         for (bool isOver = false; !isOver; ++kills) {

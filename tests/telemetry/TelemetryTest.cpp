@@ -91,8 +91,8 @@ TEST_F(TelemetryTest, EventsAreCheckedAndKept) {
 }
 
 TEST_F(TelemetryTest, EventsAreSentOnlyToAnAddressAndNoneIsLost) {
-    std::atomic<int> status = 500;
-    WebServer server({}, [&](const WebServer::Request&, WebServer::Answer& answer) { answer.Status = status; });
+    std::atomic<int> asked = 0;
+    WebServer server({}, [&](auto&, WebServer::Answer& answer) { answer.Status = asked++ ? 200 : 500; });
     CancellationSource source;
     // An earlier run died while it wrote.
     WriteFile(folder / EventsFile::FILE, R"({"Event":"half a l)");
@@ -103,7 +103,6 @@ TEST_F(TelemetryTest, EventsAreSentOnlyToAnAddressAndNoneIsLost) {
     const Task<> sending = client->StartSending(source.Token());
     RunUntil([&] { return server.Requests().size() == 1; });
     client->Record("two", {{"a", 1}});
-    status = 200;
     RunUntil([&] { return !std::filesystem::exists(folder / EventsFile::FILE) && server.Requests().size() == 3; });
     const auto requests = server.Requests();
     EXPECT_EQ(requests[0].Body, requests[1].Body);

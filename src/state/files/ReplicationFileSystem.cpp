@@ -91,8 +91,10 @@ Task<> ReplicationFileSystem::WriteTogether(Files files, CancellationToken token
 }
 
 Task<> ReplicationFileSystem::Delete(std::string uri, CancellationToken token) {
-    co_await primary_->Delete(uri, token);
-    if (!uri.starts_with(DEVICE_HEADER)) co_await target_->Delete(uri, token);
+    const bool isForBoth = !uri.starts_with(DEVICE_HEADER);
+    // What only another device has had goes from the cloud, too.
+    if (!isForBoth || co_await primary_->Exists(uri, token)) co_await primary_->Delete(uri, token);
+    if (isForBoth) co_await target_->Delete(uri, token);
 }
 
 }  // namespace game
