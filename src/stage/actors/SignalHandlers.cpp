@@ -134,6 +134,11 @@ std::string SpicyPicSpriteSignalHandler::FindPicture(const std::string& data) {
     return item->Grants->SpicyPicTrn;
 }
 
+void CharacterSpriteSignalHandler::OnCreate() {
+    // Without a picture, the image would be a white rectangle.
+    if (!*image->Sprite) image->SetEnabled(false);
+}
+
 Task<> CharacterSpriteSignalHandler::ProcessSignal(std::string data, CancellationToken token) {
     if (data.empty()) co_return;
     state_ = data;
@@ -141,13 +146,11 @@ Task<> CharacterSpriteSignalHandler::ProcessSignal(std::string data, Cancellatio
     const auto character = records->GetByTRN<Character>(data);
     const auto avatar = character ? records->GetByTRN<Avatar>(character->AvatarTRN) : nullptr;
     if (!avatar) co_return;
-    // Until the picture is there, the image would be a white rectangle.
-    if (!*image->Sprite) image->SetEnabled(false);
     const std::string outfit = CharacterUtils::GetCharacterCurrentOutfit(character->TRN);
     const auto photos = Locator::Get<IAvatarScreenshotService>();
-    const auto texture = co_await photos->GetScreenshotTexture(*avatar, cameraType, outfit, token, true);
+    const auto texture = co_await photos->GetScreenshotTexture(*avatar, cameraType, outfit, emote, token, true);
     if (token.IsCancelled()) co_return;
-    kept_.Keep(photos->GetScreenshotTextureTRN(*avatar, cameraType, outfit));
+    kept_.Keep(photos->GetScreenshotTextureTRN(*avatar, cameraType, outfit, emote));
     image->Sprite = ConvertToSprite(texture);
     image->SetEnabled(bool(texture));
 }

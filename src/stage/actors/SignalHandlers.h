@@ -162,13 +162,16 @@ class CharacterSpriteSignalHandler : public SignalHandler {
   public:
     Ref<Image> image;
     CameraType cameraType = CameraType::FaceCloseUp;
+    /** One of the season's EmotesToScreenshot; empty for any face. */
+    std::string emote;
+    void OnCreate() override;
     Task<> ProcessSignal(std::string data, CancellationToken token) override;
     void OnDisable() override { kept_.Keep(""); }
 
   private:
     KeptPicture kept_;
 };
-BOOST_DESCRIBE_STRUCT(CharacterSpriteSignalHandler, (SignalHandler), (image, cameraType))
+BOOST_DESCRIBE_STRUCT(CharacterSpriteSignalHandler, (SignalHandler), (image, cameraType, emote))
 
 /** Data: a character. Fills a gauge with their love points. */
 class RelationshipImageFillSignalHandler : public SignalHandler {
