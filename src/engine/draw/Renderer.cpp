@@ -17,6 +17,7 @@
 #include "engine/draw/DrawContent.h"
 #include "engine/draw/DrawPlan.h"
 #include "engine/draw/Drawable.h"
+#include "engine/draw/LayerChoice.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/ShaderProgram.h"
 #include "engine/draw/Still.h"
@@ -212,15 +213,6 @@ void Renderer::Pass::Use(const Shader& shader, const Material& material, uint32_
     }
 }
 
-/** A background or a draw command, and where it is seen. */
-struct Piece {
-    uint64_t Signature;
-    PixelArea Area;
-    /** Whether it can be painted onto a transparent sheet first, together with others. */
-    bool BlendsNormally = false;
-    friend bool operator==(const Piece&, const Piece&) = default;
-};
-
 struct Renderer::Recording : InPictureMemory {
     struct Step {
         Color Background;
@@ -297,66 +289,53 @@ struct Renderer::Shown {
         }
         return areas;
     }
-    /** How many pieces at the end are the same in both, when there are more or fewer than before. */
-    size_t SameAtEnd(const Recording& next) const {
-        const size_t least = std::min(Pieces.size(), next.Pieces.size());
-        if (Pieces.size() == next.Pieces.size()) return 0;
-        return std::mismatch(Pieces.rbegin(), Pieces.rbegin() + least, next.Pieces.rbegin()).first - Pieces.rbegin();
-    }
 };
 
-/**
- * Where the processor draws: what stands still below, between and above all that moves, painted once. To put such a
- * sheet into the picture is cheaper than all that is on it.
- */
+/** The layers that have been painted, and the sheets for them. */
 struct Renderer::Layers {
-    struct Layer {
-        /** Its pieces: from `First` to before `End`. */
-        size_t First, End;
-        PixelArea Area;
+    struct Painted {
+        Layer Pieces;
         std::unique_ptr<Texture> Sheet;
         DrawList Quad;
     };
-    /** The finished layers, the lowest first. */
-    std::vector<Layer> All;
-    /** The layer that is being painted, a few rows with each picture. */
-    std::optional<Layer> Next;
+    LayerChoice Choice;
+    /** The finished ones, the lowest first. */
+    std::vector<Painted> All;
+    /** The one that is being painted, a few rows with each picture. */
+    std::optional<Painted> Next;
     int RowsDone = 0;
-    /** For how many pictures each piece has been the same. */
-    std::vector<int> Ages;
     /** A sheet that no layer needs any more, kept for the next one as long as something moves. */
     std::vector<std::unique_ptr<Texture>> Free;
     /** Where a sheet that another thread makes will appear. */
     std::shared_ptr<std::unique_ptr<Texture>> Coming;
     /** How many times in a row there was nothing new to show. */
     int Unchanged = 0;
-    /** How many of the last pictures were drawn whole, one right after the other. */
-    int WholeInARow = 0;
 
-    /** To be called when pieces were added or removed: those from `end` on have moved by so many. */
-    void Shift(size_t end, ptrdiff_t by) {
-        const auto shift = [&](Layer& layer) {
-            if (layer.First >= end) {
-                layer.First += by, layer.End += by;
-            } else if (layer.End > std::min(end, end + by)) {
-                // The change lies inside this layer: HasChanged() finds that it ends nowhere.
-                layer.End = SIZE_MAX;
-            }
-        };
-        std::for_each(All.begin(), All.end(), shift);
-        if (Next) shift(*Next);
-    }
-    bool HasChanged(const Layer& layer) const {
-        const auto end = Ages.begin() + std::min(layer.End, Ages.size());
-        return layer.End > Ages.size() || std::find(Ages.begin() + layer.First, end, 0) != end;
+    void GoOn(const PictureVector<Piece>& before, const PictureVector<Piece>& next, bool isWhole) {
+        std::vector<Layer*> layers;
+        for (Painted& layer : All) layers.push_back(&layer.Pieces);
+        if (Next) layers.push_back(&Next->Pieces);
+        Choice.GoOn(before, next, isWhole, layers);
+        Drop([this](const Layer& layer) { return Choice.HasChanged(layer); });
+        if (!Next || !Choice.HasChanged(Next->Pieces)) return;
+        Free.push_back(std::move(Next->Sheet));
+        Next.reset();
     }
     template <class Condition>
     void Drop(Condition&& isOver) {
-        for (Layer& layer : All) {
-            if (isOver(layer)) Free.push_back(std::move(layer.Sheet));
+        for (Painted& layer : All) {
+            if (isOver(layer.Pieces)) Free.push_back(std::move(layer.Sheet));
         }
-        std::erase_if(All, [](const Layer& layer) { return !layer.Sheet; });
+        std::erase_if(All, [](const Painted& layer) { return !layer.Sheet; });
         if (Free.size() > 1) Free.resize(1);
+    }
+    void Begin(const PictureVector<Piece>& pieces, const PixelArea& all, int64_t drawn) {
+        std::vector<Layer> layers;
+        for (const Painted& layer : All) layers.push_back(layer.Pieces);
+        const auto chosen = Choice.Choose(pieces, all.Size(), drawn, layers);
+        if (!chosen) return;
+        RowsDone = 0;
+        if (auto sheet = TakeSheet(all.Right, all.Top)) Next.emplace(Painted{*chosen, std::move(sheet), {}});
     }
     /** A sheet of this size; none while another thread still makes it. */
     std::unique_ptr<Texture> TakeSheet(int width, int height) {
@@ -461,100 +440,47 @@ void Renderer::Draw(const Recording& recording, const PixelArea& area, size_t fi
     }
 }
 
-void Renderer::FindLayers(const Recording& next, const PictureVector<PixelArea>& areas) {
+void Renderer::PaintLayers(const Recording& next, const PictureVector<PixelArea>& areas) {
     Layers& layers = *layers_;
     if (shown_->All != next.All) layers.Clear();
-    layers.WholeInARow = areas.front() == next.All ? layers.WholeInARow + 1 : 0;
-    const auto& pieces = next.Pieces;
-    const auto& before = shown_->Pieces;
-    const size_t sameAtEnd = shown_->SameAtEnd(next);
-    const auto more = static_cast<ptrdiff_t>(pieces.size()) - static_cast<ptrdiff_t>(before.size());
-    if (more != 0) layers.Shift(before.size() - sameAtEnd, more);
-    const auto ages = std::exchange(layers.Ages, std::vector<int>(pieces.size()));
-    for (size_t i = 0; i < pieces.size(); ++i) {
-        const size_t old = i < pieces.size() - sameAtEnd ? i : i - more;
-        const bool isSame = old < std::min(before.size(), ages.size()) && before[old] == pieces[i];
-        layers.Ages[i] = isSame ? ages[old] + 1 : 0;
-    }
-    layers.Drop([&](const auto& layer) { return layers.HasChanged(layer); });
-    if (layers.Next && layers.HasChanged(*layers.Next)) {
-        layers.Free.push_back(std::move(layers.Next->Sheet));
-        layers.Next.reset();
-    }
-    if (!layers.Next) BeginLayer(next, areas);
+    layers.GoOn(shown_->Pieces, next.Pieces, areas.front() == next.All);
+    int64_t drawn = 0;
+    for (const PixelArea& area : areas) drawn += area.Size();
+    if (!layers.Next) layers.Begin(next.Pieces, next.All, drawn);
     if (!layers.Next) return;
 
-    auto& [first, end, area, sheet, quad] = *layers.Next;
+    auto& [pieces, sheet, quad] = *layers.Next;
     // Where most of the layer's area is drawn for this picture anyway, its sheet is painted all at once.
-    int64_t drawn = 0;
-    for (const PixelArea& part : areas) drawn += std::max<int64_t>(part.Intersection(area).Size(), 0);
-    const int rows = drawn > area.Size() / 2 ? next.All.Top : 192;
+    int64_t drawnOfIt = 0;
+    for (const PixelArea& part : areas) drawnOfIt += std::max<int64_t>(part.Intersection(pieces.Area).Size(), 0);
+    const int rows = drawnOfIt > pieces.Area.Size() / 2 ? next.All.Top : 192;
     const PixelArea part{0, layers.RowsDone, next.All.Right, std::min(layers.RowsDone + rows, next.All.Top)};
     {
         const Into into(*sheet);
         Clear({0, 0, 0, 0}, part);
-        Draw(next, part, first, end);
+        Draw(next, part, pieces.First, pieces.End);
     }
     layers.RowsDone = part.Top;
     if (part.Top < next.All.Top) return;
 
-    const Rect place{Vec2(area.Left, area.Bottom), Vec2(area.Right, area.Top)};
+    const Rect place{Vec2(pieces.Area.Left, pieces.Area.Bottom), Vec2(pieces.Area.Right, pieces.Area.Top)};
     const Vec2 size(next.All.Right, next.All.Top);
     quad.AddQuad({.Texture = sheet.get()},
                  {place.Min, {place.Min.X, place.Max.Y}, place.Max, {place.Max.X, place.Min.Y}},
                  {place.Min / size, place.Max / size}, {});
-    layers.Drop([&](const auto& layer) { return layer.First >= first && layer.End <= end; });
-    const auto above =
-        std::find_if(layers.All.begin(), layers.All.end(), [&](const auto& layer) { return layer.First > first; });
+    layers.Drop([&](const Layer& layer) { return layer.First >= pieces.First && layer.End <= pieces.End; });
+    const auto above = std::find_if(layers.All.begin(), layers.All.end(),
+                                    [&](const auto& layer) { return layer.Pieces.First > pieces.First; });
     layers.All.insert(above, std::move(*layers.Next));
     layers.Next.reset();
-}
-
-void Renderer::BeginLayer(const Recording& next, const PictureVector<PixelArea>& areas) {
-    const auto& pieces = next.Pieces;
-    const auto& ages = layers_->Ages;
-    int64_t drawn = 0;
-    for (const PixelArea& area : areas) drawn += area.Size();
-    if (drawn < next.All.Size() / 4) return;
-    // While every picture is drawn whole, a sheet pays even if it does not last.
-    const int steady = layers_->WholeInARow > 1 ? 1 : 3;
-    // The lowest layer is copied instead of drawn, which costs next to nothing, like the background.
-    const auto costOf = [](size_t first, const PixelArea& area) { return first == 0 ? area.Size() / 4 : area.Size(); };
-    const auto costOfPieces = [&](size_t first, size_t end) {
-        int64_t cost = 0;
-        for (size_t i = std::max<size_t>(first, 1); i < end; ++i) cost += pieces[i].Area.Size();
-        return cost;
-    };
-    for (size_t first = 0, end; first < pieces.size(); first = std::max(end, first + 1)) {
-        PixelArea area = pieces[first].Area;
-        for (end = first; end < pieces.size() && ages[end] >= steady; ++end) {
-            if (first > 0 && !pieces[end].BlendsNormally) break;
-            area = area.Union(pieces[end].Area);
-        }
-        int64_t saved = costOfPieces(first, end) - costOf(first, area);
-        bool isLarger = false;
-        for (const auto& layer : layers_->All) {
-            if (layer.First < first || layer.End > end) continue;
-            saved -= costOfPieces(layer.First, layer.End) - costOf(layer.First, layer.Area);
-            isLarger = true;
-        }
-        if (saved < next.All.Size() / 2) continue;
-        // Somebody who only pauses would soon cost a layer that took the place of others.
-        constexpr int pause = 12;
-        if (isLarger && *std::min_element(ages.begin() + first, ages.begin() + end) < pause) continue;
-        auto sheet = layers_->TakeSheet(next.All.Right, next.All.Top);
-        if (sheet) layers_->Next.emplace(Layers::Layer{first, end, area, std::move(sheet), {}});
-        layers_->RowsDone = 0;
-        return;
-    }
 }
 
 void Renderer::DrawLayered(const Recording& next, const PixelArea& area) {
     size_t done = 0;
     for (const auto& layer : layers_->All) {
-        Draw(next, area, done, layer.First);
-        done = layer.End;
-        if (layer.First == 0) {
+        Draw(next, area, done, layer.Pieces.First);
+        done = layer.Pieces.End;
+        if (layer.Pieces.First == 0) {
             glBindFramebuffer(GL_READ_FRAMEBUFFER, layer.Sheet->Framebuffer());
             glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target_->Framebuffer());
             SetVisible(area);
@@ -657,7 +583,7 @@ bool Renderer::DrawDifference(int age, bool everything) {
     if (areas.empty()) {
         constexpr int calm = 30;
         if (++layers_->Unchanged > calm) layers_->Free.clear(), layers_->Coming.reset();
-        layers_->WholeInARow = 0;
+        layers_->Choice.Rest();
         return false;
     }
     layers_->Unchanged = 0;
@@ -671,7 +597,7 @@ bool Renderer::DrawDifference(int age, bool everything) {
         for (const PixelArea& area : changes[i]) AddArea(areas, area);
     }
     if (savesTime_ && target_) {
-        FindLayers(*next, areas);
+        PaintLayers(*next, areas);
     } else {
         layers_->Clear();
     }

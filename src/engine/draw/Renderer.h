@@ -81,8 +81,7 @@ class Renderer {
     void Draw(const DrawPlan& plan, const PixelArea& area, size_t first = 0, size_t end = SIZE_MAX);
     void Draw(const Recording& recording, const PixelArea& area, size_t first, size_t end);
     /** Keeps the layers that have not changed, and goes on painting the next one. */
-    void FindLayers(const Recording& next, const PictureVector<PixelArea>& areas);
-    void BeginLayer(const Recording& next, const PictureVector<PixelArea>& areas);
+    void PaintLayers(const Recording& next, const PictureVector<PixelArea>& areas);
     void DrawLayered(const Recording& next, const PixelArea& area);
     /** Draws the masks that are marked, and those around them. */
     void DrawMasks(const DrawPlan& plan, PictureVector<bool>& which);
