@@ -33,12 +33,8 @@ void SettingsTabPresenter::Init(SettingsTabView& view) {
         settings_.SoundsVolume = volume;
         PlaySample(sample_.Renew()).Forget();
     });
-    connections_ += view.vibrationsToggle->ValueChanged.Subscribe([this](bool areOn) {
-        settings_.VibrationsOn = areOn;
-        Locator::Get<IVibrationsService>()->Vibrate();
-    });
-    connections_ +=
-        view.textAnimationsToggle->ValueChanged.Subscribe([this](bool isOn) { settings_.TextAnimationOn = isOn; });
+    // Whoever switches them on feels one.
+    connections_ += settings_.VibrationsOn.Subscribe([](bool) { Locator::Get<IVibrationsService>()->Vibrate(); });
 
     const auto onClick = [this](const Ref<Button>& button, std::function<void()> action) {
         if (button) connections_ += button->Clicked.Subscribe(std::move(action));
@@ -79,8 +75,6 @@ void SettingsTabPresenter::SetupValues(SettingsTabView& view) {
     };
     setup(*view.musicSlider, settings_.MusicVolume);
     setup(*view.soundsSlider, settings_.SoundsVolume);
-    view.vibrationsToggle->SetQuietly(settings_.VibrationsOn);
-    view.textAnimationsToggle->SetQuietly(settings_.TextAnimationOn);
 }
 
 Task<> SettingsTabPresenter::PlaySample(CancellationToken token) {
@@ -149,7 +143,15 @@ void SettingsTabView::ToggleDebugMenuButtons(bool active) {
 // ---- SettingsTabNavigationHandler
 
 void SettingsTabNavigationHandler::OnStart() {
-    const auto controls = std::make_shared<VerticalGroupNavItem>(selectables, 0);
+    std::vector<Ref<Selectable>> all;
+    for (const auto& one : selectables) {
+        if (auto* const control = one->Get<Selectable>()) {
+            all.emplace_back(control);
+            continue;
+        }
+        for (const auto& child : one->Children()) all.emplace_back(child->Get<Selectable>());
+    }
+    const auto controls = std::make_shared<VerticalGroupNavItem>(all, 0);
     LinkToTabs(*controls);
     auto* const popup = Object().GetInParents<SettingsPopupView>();
     if (popup && popup->backButton) {

@@ -48,7 +48,6 @@ class SettingsTabPresenter : public IPresenter<SettingsTabView>,
 class SettingsTabView : public Component, public IScreen, public IView {
   public:
     Ref<Slider> musicSlider, soundsSlider;
-    Ref<Toggle> vibrationsToggle, textAnimationsToggle;
     /** What a template leaves out cannot be done there. */
     Ref<Button> debugMenuButton, languageButton, resetProgressButton, tutorialButton, faqsButton, supportButton,
         closeButton;
@@ -74,14 +73,14 @@ class SettingsTabView : public Component, public IScreen, public IView {
     bool wasProfileButtonDisabled_ = false;
 };
 BOOST_DESCRIBE_STRUCT(SettingsTabView, (Component),
-                      (musicSlider, soundsSlider, vibrationsToggle, textAnimationsToggle, debugMenuButton,
-                       languageButton, resetProgressButton, tutorialButton, faqsButton, supportButton, closeButton,
-                       tweener, frame, hideProfileButton))
+                      (musicSlider, soundsSlider, debugMenuButton, languageButton, resetProgressButton, tutorialButton,
+                       faqsButton, supportButton, closeButton, tweener, frame, hideProfileButton))
 
 /** The controls in one column, below the row of tabs, or below the way out of the popup, which gets the selection. */
 class SettingsTabNavigationHandler : public Component {
   public:
-    std::vector<Ref<Selectable>> selectables;
+    /** From the top down, each a control or a row of them. */
+    std::vector<Ref<SceneObject>> selectables;
 
     void OnStart() override;
     void OnDestroy() override;
