@@ -5,6 +5,7 @@
 #include "avatar/look/AvatarLook.h"
 #include "content/EnvironmentVars.h"
 #include "content/localization/Localization.h"
+#include "engine/core/Base64.h"
 #include "engine/core/Memory.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
@@ -62,24 +63,10 @@ constexpr Transition TRANSITIONS[] = {
 /** The state's name in the log. */
 std::string NameOf(GameStates state) { return state == GameStates::MainMenu ? "Menu" : EnumName(state); }
 
-/**
- * Decodes a parameter of the page: text in Base64, whose "+" may have become spaces. Throws when it is something else.
- */
-std::string DecodeParam(const std::string& param) {
-    constexpr std::string_view digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-    std::string decoded;
-    uint32_t bits = 0;
-    int count = 0;
-    for (const char c : param.substr(0, param.find_last_not_of("=\t\r\n") + 1)) {
-        const size_t digit = digits.find(c == ' ' ? '+' : c);
-        if (digit == std::string_view::npos) throw std::invalid_argument("This is no Base64");
-        bits = bits << 6 | static_cast<uint32_t>(digit);
-        count += 6;
-        if (count < 8) continue;
-        count -= 8;
-        decoded += static_cast<char>(bits >> count);
-    }
-    return decoded;
+/** Decodes a parameter of the page: Base64 whose "+" may have become spaces. */
+std::string DecodeParam(std::string param) {
+    std::ranges::replace(param, ' ', '+');
+    return FromBase64(param);
 }
 
 }  // namespace

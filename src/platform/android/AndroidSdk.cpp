@@ -1,7 +1,6 @@
 #include "platform/android/AndroidSdk.h"
 
-#include <boost/beast/core/detail/base64.hpp>
-
+#include "engine/core/Base64.h"
 #include "engine/core/Format.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
@@ -12,7 +11,6 @@
 namespace game {
 namespace {
 
-namespace base64 = boost::beast::detail::base64;
 using namespace android;
 constexpr auto HOST = "game.phone.HostActivityProvider";
 
@@ -111,23 +109,12 @@ class AndroidProfilesApi : public varnet::ProfilesApi, AndroidFeature {
 
 // ---- Blobs, which travel as Base64
 
-std::string Encode(const std::string& bytes) {
-    std::string text(base64::encoded_size(bytes.size()), '\0');
-    text.resize(base64::encode(text.data(), bytes.data(), bytes.size()));
-    return text;
-}
-Bytes Decode(const std::string& text) {
-    std::string bytes(base64::decoded_size(text.size()), '\0');
-    const auto [written, read] = base64::decode(bytes.data(), text.data(), text.size());
-    if (text.find_first_not_of('=', read) != std::string::npos) throw std::invalid_argument("A blob is no Base64");
-    bytes.resize(written);
-    return std::make_shared<std::string>(std::move(bytes));
-}
-
 Bytes ReadBlob(const Foreign& container) {
     if (!container) return nullptr;
     const auto text = container->Field("base64String");
-    return std::holds_alternative<std::string>(text) ? Decode(std::get<std::string>(text)) : nullptr;
+    return std::holds_alternative<std::string>(text)
+               ? std::make_shared<std::string>(FromBase64(std::get<std::string>(text)))
+               : nullptr;
 }
 std::optional<varnet::Conflict> ReadConflict(const ForeignValue& data) {
     const auto conflict = FieldOf<Foreign>(As<Foreign>(data), "conflict");
@@ -144,7 +131,7 @@ class AndroidBlobStore : public varnet::BlobStoreApi, AndroidFeature {
         return Ask<std::vector<std::string>>("getBlobs", {});
     }
     VarnetTask<varnet::WritePlayerBlobResult> WritePlayerBlob(std::string name, Bytes blob) override {
-        const ForeignValue content = blob ? ForeignValue(Encode(*blob)) : ForeignValue(Foreign());
+        const ForeignValue content = blob ? ForeignValue(ToBase64(*blob)) : ForeignValue(Foreign());
         return Ask<varnet::WritePlayerBlobResult>("writeBlob", {std::move(name), content}, &ReadWritten);
     }
     VarnetTask<varnet::ReadPlayerBlobResult> ReadPlayerBlob(std::string name) override {
