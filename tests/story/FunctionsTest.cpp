@@ -3,6 +3,7 @@
 
 #include "StoryConsole.h"
 #include "platform/sdk/VarnetGamesSdk.h"
+#include "state/economy/IAchievementsService.h"
 #include "state/flow/GameSceneModel.h"
 #include "state/models/BadgeModel.h"
 #include "state/models/ProgressModel.h"
@@ -129,6 +130,24 @@ TEST(Functions, ChangeTheGame) {
         telemetry->Events,
         testing::ElementsAre(R"(game.inGame.FTUEStepComplete{"stepNumber":0.0,"stepName":"boarded","stepDesc":""})"));
     VarnetGamesSdk::Instance().TelemetryApi = std::make_shared<varnet::TelemetryApi>();
+}
+
+TEST(Functions, FillAHeartForItsMedal) {
+    const auto isEarned = [] {
+        const auto medal = Locator::Get<IAchievementsService>()->GetAchievement("trn:game:1:data:achievement:heart");
+        return medal->Status() == AchievementStatus::Claimable;
+    };
+    StoryConsole::Save saved;
+    {
+        // The love meter shows somebody else.
+        StoryConsole console({.Text = StoryOf("~ DramaMeterShowExternal(Zola, true)\n~ Love(Mira, 200)\nMira: Oh.\n")});
+        ASSERT_TRUE(console.Play(10'000));
+        EXPECT_TRUE(isEarned());
+        saved = console.Saved();
+    }
+    // Of a game from before anybody noticed, only the heart is left.
+    const StoryConsole console({.Text = StoryOf("Mira: Oh.\n"), .From = {{"entities", saved.at("entities")}}});
+    EXPECT_TRUE(isEarned());
 }
 
 TEST(Functions, RefuseWhatDoesNotFit) {

@@ -81,7 +81,7 @@ class StoryConsole {
             texts->SetLanguage(options.Language);
         }
         Start({{"DbService", "Entities"},
-               {"CurrencyService"},
+               {"CurrencyService", "RelationshipService"},
                {"ItemsService"},
                {"AchievementService"},
                {"BlobService"}});

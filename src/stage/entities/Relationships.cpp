@@ -5,6 +5,7 @@
 #include "framework/services/ServiceModule.h"
 #include "stage/characters/CharacterUtils.h"
 #include "state/database/IDbService.h"
+#include "state/files/ISavePoints.h"
 
 namespace game {
 
@@ -87,6 +88,13 @@ void RelationshipService::SetRelationshipPoints(const Character& character, int 
     if (const auto trait = FindTrait(character)) Change(character, *trait, static_cast<float>(points));
 }
 
+bool RelationshipService::IsAnyHeartFull() const {
+    return std::ranges::any_of(Model<EntitiesModel>().Entities, [this](const auto& entry) {
+        const auto* const points = entry.second ? entry.second->Traits.Find(lovePointsTrn_) : nullptr;
+        return points && (*points)->Definition && (*points)->CurrentValue() >= (*points)->Definition->MaximumValue;
+    });
+}
+
 std::shared_ptr<Trait> RelationshipService::FindTrait(const Character& character) const {
     const auto fail = [](const std::string& problem) {
         Debug::LogError(problem, RELATIONSHIPS);
@@ -108,17 +116,29 @@ void RelationshipService::Change(const Character& character, Trait& trait, float
     OnPointsChanged.Notify(character, trait.CurrentValue());
 }
 
+/** Also keeps for the achievements that a heart was full, however it became so. */
 class RelationshipServiceInitializer : public Component, public IInitializable, public IShutdowneable {
   public:
     void Init() override {
         LogLifeCycle(*this, "Init");
         Locator::Register(std::make_shared<RelationshipService>(
             Locator::Get<IDbService>()->Load<std::string>("default.relationship-points-trait-trn")));
+        KeepFullHeart();
+        saving_ = Locator::Get<ISavePoints>()->OnSaving.Subscribe(KeepFullHeart);
     }
     void Shutdown() override {
         LogLifeCycle(*this, "Shutdown");
+        saving_.Disconnect();
         Locator::Unregister<RelationshipService>();
     }
+
+  private:
+    static void KeepFullHeart() {
+        constexpr auto key = "stat.game.max-love";
+        const auto db = Locator::Get<IDbService>();
+        if (!db->Load<bool>(key) && Locator::Get<RelationshipService>()->IsAnyHeartFull()) db->Save(key, "true");
+    }
+    Connection saving_;
 };
 BOOST_DESCRIBE_STRUCT(RelationshipServiceInitializer, (Component), ())
 

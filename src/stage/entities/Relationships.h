@@ -18,7 +18,9 @@ struct RelationshipTypeExtension {
     static float GetRelationshipTypeLowestValue(const Type& relationshipType);
 };
 
-/** Love points of the cast, for tools. Every change is saved. Registered in the locator under its own class. */
+/**
+ * Love points of the cast. What is changed here, by tools, is saved. Registered in the locator under its own class.
+ */
 class RelationshipService {
   public:
     /** The trait that holds the love points. */
@@ -33,6 +35,8 @@ class RelationshipService {
     void AddRelationshipPoints(const Character& character, int points);
     void SetRelationshipPoints(const Character& character, int points);
     void ClearRelationshipPoints(const Character& character) { SetRelationshipPoints(character, 0); }
+    /** Whether somebody likes the player as much as can be. */
+    bool IsAnyHeartFull() const;
 
   private:
     std::shared_ptr<Trait> FindTrait(const Character& character) const;

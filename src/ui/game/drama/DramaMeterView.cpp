@@ -110,7 +110,6 @@ float DramaMeterView::PartOf(float points) const {
 }
 
 void DramaMeterView::OnPointsChanged(float points) {
-    if (points >= points_->Definition->MaximumValue) Locator::Get<IDbService>()->Save("stat.game.max-love", "true");
     if (!Model<DramaMeterModel>().IsActive) return loveBar->SetValue(PartOf(points));
     change_.Cancel();
     change_ = CancellationSource::Linked(Lifetime());
