@@ -16,7 +16,8 @@ SAID = re.compile(r"^[\s*+-]*[A-Z]\w+: (?:\(\w+\) )?([^#]*)")
 HOLDS = 57  # times the type's size: three lines of the narrowest dialogue box
 
 MARKS = re.compile(r"\s*((?:(?:[*+]|-(?!>))\s*)*)(?:\(\w+\)\s*)?(.*)")
-SILENT = re.compile(r"(?:[~={}#]|->|<-|(?:INCLUDE|EXTERNAL|VAR|CONST|LIST) )|[^:]*:\s*(?:$|~|->)|$")
+CASE = re.compile(r"[^:]*:\s*(?:$|~|->)")  # behind its "-", as in "- else:"
+SILENT = re.compile(rf"(?:[~={{}}#]|->|<-|(?:INCLUDE|EXTERNAL|VAR|CONST|LIST) )|{CASE.pattern}|$")
 
 
 def check_speakers(looks):
@@ -68,7 +69,7 @@ def notable(calls):
         marks, rest = MARKS.match(source).groups()
         marks = re.sub(r"\s", "", marks)
         is_choice, depth = marks.startswith(("*", "+")), len(marks)
-        if marks:
+        if marks and (is_choice or not CASE.match(rest)):
             lists = {other: is_list for other, is_list in lists.items() if other < depth + is_choice}
         if is_choice:
             condition, _, choice = rest.partition("[")
