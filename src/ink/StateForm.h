@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "ink/Json.h"
+#include "json/Document.h"
 
 // What the writer and the reader of the saved form have in common. It calls everything by name, so that a changed story
 // can take it up.
@@ -43,13 +44,14 @@ class ByKnot {
     }
     // Calls take(name, value) for each value, also where they do not stand by knot.
     template <class Take>
-    static void Read(const json::Value& values, Take take) {
-        for (const auto& [name, value] : values.As<json::Object>()) {
-            if (!value.Is<json::Object>()) {
-                take(name, value);
+    static void Read(const jsontext::Value& values, Take take) {
+        for (const auto& [name, value] : values.Members()) {
+            const std::string knot(name);
+            if (!value.IsObject()) {
+                take(knot, value);
                 continue;
             }
-            for (const auto& [rest, inner] : value.As<json::Object>()) take(name + rest, inner);
+            for (const auto& [rest, inner] : value.Members()) take(knot + std::string(rest), inner);
         }
     }
 

@@ -7,6 +7,7 @@
 #include "ink/FormerPlaces.h"
 #include "ink/Positions.h"
 #include "ink/StateForm.h"
+#include "json/FileError.h"
 
 // Reads the saved form of a story, also into a changed one.
 
@@ -14,42 +15,43 @@ namespace ink {
 namespace {
 
 using Type = Value::Type;
+using Saved = jsontext::Value;
 
 class Reader {
   public:
     explicit Reader(const Program& program, bool isOfAnotherStory = false)
         : program_(program), places_(program, isOfAnotherStory) {}
 
-    State Read(const json::Value& root) {
+    State Read(const Saved& root) {
         State state = ReadMemory(root);
-        state.Flow = root["flow"].As<std::string>();
+        state.Flow = root["flow"].Text();
         state.Flows.clear();
-        for (const auto& [name, value] : root["flows"].As<json::Object>()) ReadFlow(value, state.Flows[name]);
+        for (const auto& [name, value] : root["flows"].Members()) ReadFlow(value, state.Flows[std::string(name)]);
         if (!state.Flows.contains(state.Flow) || !state.Flows.contains("")) Fail("a flow is missing");
         return state;
     }
 
     // All but where the story is: that is as at its beginning.
-    State ReadMemory(const json::Value& root) {
-        if (!root.Is<json::Object>() || !root["version"].Is<int64_t>()) Fail("it has no version");
-        if (root["version"].As<int64_t>() != form::VERSION) Fail("it was made by another version of the game");
+    State ReadMemory(const Saved& root) {
+        if (!root.IsObject() || !root["version"].IsInteger()) Fail("it has no version");
+        if (root["version"].Integer() != form::VERSION) Fail("it was made by another version of the game");
         for (const char* const member : {"outlines", "digests"}) {
-            if (!root[member].Is<json::Object>()) continue;
-            form::ByKnot::Read(root[member], [this](const std::string& path, const json::Value& outline) {
-                places_.AddOutline(path, outline.As<std::string>());
+            if (!root[member].IsObject()) continue;
+            form::ByKnot::Read(root[member], [this](const std::string& path, const Saved& outline) {
+                places_.AddOutline(path, std::string(outline.Text()));
             });
         }
         State state = FirstState(program_, 0);
-        state.Turn = root["turn"].AsCount();
+        state.Turn = root["turn"].Count();
         std::tie(state.Random.Seed, state.Random.Position) = ReadPair(root["random"]);
-        for (const auto& [name, value] : root["variables"].As<json::Object>()) {
+        for (const auto& [name, value] : root["variables"].Members()) {
             for (size_t i = 0; i < program_.Globals.size(); ++i) {
                 if (program_.Globals[i] != name) continue;
                 Value read = ReadValue(value);
                 if (!read.Is(Type::Nothing)) state.Globals[i] = std::move(read);
             }
         }
-        form::ByKnot::Read(root["counts"], [&](const std::string& name, const json::Value& value) {
+        form::ByKnot::Read(root["counts"], [&](const std::string& name, const Saved& value) {
             const auto tally = places_.FindTally(name);
             if (tally) std::tie(state.Tallies[*tally].Count, state.Tallies[*tally].Detail) = ReadPair(value);
         });
@@ -59,49 +61,59 @@ class Reader {
   private:
     [[noreturn]] static void Fail(const std::string& why) { throw Error("The saved story cannot be taken up: " + why); }
 
-    static std::pair<uint32_t, uint32_t> ReadPair(const json::Value& value) {
-        const auto& pair = value.As<json::Array>();
+    static std::pair<uint32_t, uint32_t> ReadPair(const Saved& value) {
+        const std::vector<Saved> pair = ListOf(value);
         if (pair.size() != 2) Fail("a pair of numbers is incomplete");
-        return {pair[0].AsCount(), pair[1].AsCount()};
+        return {pair[0].Count(), pair[1].Count()};
     }
 
-    static std::vector<std::string> ReadStrings(const json::Value& value) {
+    static std::vector<Saved> ListOf(const Saved& value) {
+        std::vector<Saved> list;
+        for (const auto& [key, element] : value.Elements()) list.push_back(element);
+        return list;
+    }
+
+    static std::vector<std::string> ReadStrings(const Saved& value) {
         std::vector<std::string> texts;
-        for (const json::Value& text : value.As<json::Array>()) texts.push_back(text.As<std::string>());
+        for (const Saved& text : ListOf(value)) texts.emplace_back(text.Text());
         return texts;
     }
 
     // A value of the saved form; nothing for what the story no longer has.
-    Value ReadValue(const json::Value& value, const std::vector<Frame>* frames = nullptr) const {
-        if (value.Is<std::nullptr_t>()) return {};
-        if (value.Is<bool>()) return value.As<bool>();
-        if (value.Is<int64_t>()) {
-            const int64_t number = value.As<int64_t>();
+    Value ReadValue(const Saved& value, const std::vector<Frame>* frames = nullptr) const {
+        if (value.IsNull()) return {};
+        if (value.IsBool()) return value.Bool(false);
+        if (value.IsInteger()) {
+            const int64_t number = value.Integer();
             if (number != static_cast<int32_t>(number)) Fail("a number is too large");
             return static_cast<int32_t>(number);
         }
-        if (value.Is<float>()) return value.As<float>();
-        if (value.Is<std::string>()) return value.As<std::string>();
-        if (const json::Value& special = value["float"]; special.Is<int64_t>()) {
+        if (value.IsNumber()) {
+            const std::optional<float> number = ParseFloat(value.Digits());
+            if (!number) Fail("a number cannot be read");
+            return *number;
+        }
+        if (value.IsText()) return std::string(value.Text());
+        if (const Saved special = value["float"]; special.IsInteger()) {
             const float infinity = std::numeric_limits<float>::infinity();
-            const int64_t sign = special.As<int64_t>();
+            const int64_t sign = special.Integer();
             return sign == 0 ? std::numeric_limits<float>::quiet_NaN() : sign > 0 ? infinity : -infinity;
         }
-        if (const json::Value& target = value["target"]; target.Is<std::string>()) {
-            const auto place = places_.FindTarget(target.As<std::string>());
+        if (const Saved target = value["target"]; target.IsText()) {
+            const auto place = places_.FindTarget(target.Text());
             return place ? Value::Target(*place) : Value();
         }
-        if (const json::Value& variable = value["variable"]; variable.Is<std::string>()) {
-            return ReadReference(variable.As<std::string>(), value["frame"], frames);
+        if (const Saved variable = value["variable"]; variable.IsText()) {
+            return ReadReference(variable.Text(), value["frame"], frames);
         }
         return ReadList(value);
     }
 
-    Value ReadReference(const std::string& name, const json::Value& frame, const std::vector<Frame>* frames) const {
+    Value ReadReference(std::string_view name, const Saved& frame, const std::vector<Frame>* frames) const {
         uint32_t index = Value::Variable::GLOBAL;
         const std::vector<std::string>* names = &program_.Globals;
-        if (!frame.Is<std::nullptr_t>()) {
-            index = frame.AsCount();
+        if (!frame.IsNull()) {
+            index = frame.Count();
             if (!frames || index >= frames->size()) Fail("a reference leads nowhere");
             names = &program_.Bodies[(*frames)[index].Body].Locals;
         } else if (!frames) {
@@ -113,7 +125,7 @@ class Reader {
         return {};
     }
 
-    Value ReadList(const json::Value& value) const {
+    Value ReadList(const Saved& value) const {
         List list;
         for (const std::string& name : ReadStrings(value["items"])) {
             const size_t point = name.find('.');
@@ -124,7 +136,7 @@ class Reader {
             if (const auto item = program_.Lists->FindItem(*family, name.substr(point + 1))) one.AddItem(*item);
             list = list + one;
         }
-        if (value["families"].Is<json::Array>()) {
+        if (value["families"].IsArray()) {
             for (const std::string& name : ReadStrings(value["families"])) {
                 if (const auto family = program_.Lists->FindFamily(name)) list.Remember(program_.Lists, {*family});
             }
@@ -134,27 +146,27 @@ class Reader {
 
     // --- Flows
 
-    void ReadFlow(const json::Value& value, FlowState& flow) {
-        flow.IsRunning = value["running"].As<bool>();
-        flow.Text = value["text"].As<std::string>();
+    void ReadFlow(const Saved& value, FlowState& flow) {
+        flow.IsRunning = value["running"].Bool(false);
+        flow.Text = value["text"].Text();
         flow.Tags = ReadStrings(value["tags"]);
-        if (value["previous"].Is<std::string>()) {
-            const auto previous = places_.FindPlace(value["previous"].As<std::string>(), NONE);
+        if (value["previous"].IsText()) {
+            const auto previous = places_.FindPlace(value["previous"].Text(), NONE);
             if (previous) flow.Previous = previous->Spot->Code;
         }
-        const std::string& output = value["output"].As<std::string>();
+        const std::string_view output = value["output"].Text();
         flow.Output.Print(output, output.find_first_not_of(" \t\n") != output.npos);
         for (std::string& tag : ReadStrings(value["outputTags"])) flow.Output.AddTag(std::move(tag));
         flow.Stack = ReadStack(value["frames"], flow.Output.Printed());
         if (flow.Stack.Frames.empty() && flow.IsRunning) Fail("a running flow has no position");
 
-        if (!places_.HasOutlines() && flow.IsRunning && value["previous"].Is<std::string>()) {
-            const json::Value& next = value["frames"].As<json::Array>().back()["at"];
-            places_.Reorient(value["previous"].As<std::string>(), next.As<std::string>(), flow);
+        if (!places_.HasOutlines() && flow.IsRunning && value["previous"].IsText()) {
+            const Saved next = ListOf(value["frames"]).back()["at"];
+            places_.Reorient(value["previous"].Text(), next.Text(), flow);
         }
 
-        const auto& choices = value["choices"].As<json::Array>();
-        for (const json::Value& choice : choices) ReadChoice(choice, flow);
+        const std::vector<Saved> choices = ListOf(value["choices"]);
+        for (const Saved& choice : choices) ReadChoice(choice, flow);
         const auto isShown = [](const Choice& choice) { return !choice.IsFallback; };
         if (flow.Choices.size() < choices.size() && std::none_of(flow.Choices.begin(), flow.Choices.end(), isShown)) {
             AskAgain(value, flow);
@@ -162,16 +174,16 @@ class Reader {
     }
 
     // None of the answers is left: the question is asked anew.
-    void AskAgain(const json::Value& value, FlowState& flow) {
-        const json::Value& previous = value["previous"];
+    void AskAgain(const Saved& value, FlowState& flow) {
+        const Saved previous = value["previous"];
         std::vector<Frame>& frames = flow.Stack.Frames;
-        if (!previous.Is<std::string>() || frames.empty()) Fail("none of the choices exists any more");
-        Path path(previous.As<std::string>());
+        if (!previous.IsText() || frames.empty()) Fail("none of the choices exists any more");
+        Path path(previous.Text());
         const FormerPlaces::FormerBody* body = places_.FindBody(path.Body);
         // A function cannot ask questions, so this one was asked where the outermost function was called.
         while (frames.back().IsFunction()) frames.pop_back();
         if (body && program_.Bodies[body->Now].IsFunction) {
-            path = Path(value["frames"].As<json::Array>()[frames.size() - 1]["at"].As<std::string>());
+            path = Path(ListOf(value["frames"])[frames.size() - 1]["at"].Text());
             body = places_.FindBody(path.Body);
         }
         if (!body) Fail("none of the choices exists any more");
@@ -210,24 +222,23 @@ class Reader {
         }
     }
 
-    CallStack ReadStack(const json::Value& value, uint32_t printed) {
+    CallStack ReadStack(const Saved& value, uint32_t printed) {
         CallStack stack;
-        const auto& frames = value.As<json::Array>();
+        const std::vector<Saved> frames = ListOf(value);
         stack.Frames.reserve(frames.size());  // and no more: the machine checks the depth when there is no room
         size_t base = 0;
         for (size_t index = 0; index < frames.size(); ++index) {
-            const json::Value& saved = frames[index];
+            const Saved saved = frames[index];
             Frame frame;
             const auto kind =
-                std::find(std::begin(form::FRAME_KINDS), std::end(form::FRAME_KINDS), saved["kind"].As<std::string>());
+                std::find(std::begin(form::FRAME_KINDS), std::end(form::FRAME_KINDS), saved["kind"].Text());
             frame.What = static_cast<Frame::Kind>(kind - std::begin(form::FRAME_KINDS));
             if (kind == std::end(form::FRAME_KINDS) || (frame.What == Frame::Kind::Main) != stack.Frames.empty()) {
                 Fail("its call stack is out of order");
             }
-            const json::Value& held = saved["held"];
-            const size_t heldCount = held.Is<json::Array>() ? held.As<json::Array>().size() : 0;
-            const std::string& at = saved["at"].As<std::string>();
-            const auto place = places_.FindPlace(at, static_cast<uint32_t>(heldCount));
+            const std::vector<Saved> held = ListOf(saved["held"]);
+            const std::string at(saved["at"].Text());
+            const auto place = places_.FindPlace(at, static_cast<uint32_t>(held.size()));
             if (!place || program_.Bodies[place->Body].IsFunction != frame.IsFunction()) {
                 if (stack.Frames.empty()) Fail("the story has no \"" + at + "\" any more");
                 // A function that is gone is over, and the story goes on where it was called.
@@ -238,14 +249,14 @@ class Reader {
             frame.Body = place->Body;
             frame.Code = place->Spot->Code;
             frame.Base = static_cast<uint32_t>(base);
-            frame.Printed = printed - (saved["printed"].Is<bool>() ? 1 : 0);
-            if (saved["standsFor"].Is<int64_t>()) frame.StandsFor = saved["standsFor"].AsCount();
+            frame.Printed = printed - (saved["printed"].IsBool() ? 1 : 0);
+            if (saved["standsFor"].IsInteger()) frame.StandsFor = saved["standsFor"].Count();
             if (!stack.Frames.empty() && frame.StandsFor >= stack.Frames.size()) Fail("a thread stands for nothing");
             stack.Frames.push_back(frame);
 
             // The frames below may need more room than the innermost one.
             stack.Registers.resize(std::max(stack.Registers.size(), base + body.Registers));
-            for (const auto& [name, local] : saved["locals"].As<json::Object>()) {
+            for (const auto& [name, local] : saved["locals"].Members()) {
                 for (size_t i = 0; i < body.LocalCount; ++i) {
                     if (body.Locals[i] == name) stack.Registers[base + i] = ReadValue(local, &stack.Frames);
                 }
@@ -254,12 +265,9 @@ class Reader {
             if (former->IsChanged) FillLocals(stack, frame);
             base += body.LocalCount;
             // When the line is gone or has other logic now, its half-finished values mean nothing.
-            const bool isCalling =
-                index + 1 < frames.size() && frames[index + 1]["kind"].As<std::string>().ends_with("function");
-            if (!place->IsOwn && (isCalling || heldCount > 0)) break;
-            for (size_t i = 0; i < heldCount; ++i) {
-                stack.Registers[base++] = ReadValue(held.As<json::Array>()[i], &stack.Frames);
-            }
+            const bool isCalling = index + 1 < frames.size() && frames[index + 1]["kind"].Text().ends_with("function");
+            if (!place->IsOwn && (isCalling || !held.empty())) break;
+            for (const Saved& one : held) stack.Registers[base++] = ReadValue(one, &stack.Frames);
         }
         return stack;
     }
@@ -269,23 +277,23 @@ class Reader {
         if (start) frame.Code = start->Code;
     }
 
-    void ReadChoice(const json::Value& value, FlowState& flow) {
-        const auto found = places_.FindChoice(value["choice"].As<std::string>());
+    void ReadChoice(const Saved& value, FlowState& flow) {
+        const auto found = places_.FindChoice(value["choice"].Text());
         if (!found) return;
         const uint32_t index = *found;
 
         auto memory = std::make_shared<ChoiceMemory>();
         memory->Choice = index;
-        memory->Text = value["output"].As<std::string>();
+        memory->Text = value["output"].Text();
         memory->Tags = ReadStrings(value["outputTags"]);
         memory->Stack = ReadStack(value["frames"], 0);
         const uint32_t body = program_.Places[program_.Choices[index].Place].Body;
         if (memory->Stack.Frames.empty() || memory->Stack.Frames.back().Body != body) return;
 
         Choice choice;
-        choice.Text = value["text"].As<std::string>();
+        choice.Text = value["text"].Text();
         choice.Tags = ReadStrings(value["tags"]);
-        choice.Index = static_cast<int>(value["index"].AsCount());
+        choice.Index = static_cast<int>(value["index"].Count());
         choice.IsFallback = program_.Choices[index].Fallback;
         choice.Memory = std::move(memory);
         flow.Choices.push_back(std::move(choice));
@@ -295,19 +303,33 @@ class Reader {
     FormerPlaces places_;
 };
 
+// Gives `read` the root of a saved text.
+template <class Read>
+auto ReadSaved(std::string_view text, Read read) {
+    try {
+        const jsontext::Document document("The saved story", text);
+        return read(document.Root());
+    } catch (const jsontext::FileError& error) {
+        throw Error(error.what());
+    }
+}
+
 }  // namespace
 
-State LoadState(const Program& program, std::string_view text) { return Reader(program).Read(json::Parse(text)); }
+State LoadState(const Program& program, std::string_view text) {
+    return ReadSaved(text, [&](const Saved& root) { return Reader(program).Read(root); });
+}
 
 State FollowState(const Program& program, std::string_view text) {
-    return Reader(program, true).ReadMemory(json::Parse(text));
+    return ReadSaved(text, [&](const Saved& root) { return Reader(program, true).ReadMemory(root); });
 }
 
 bool KnowsPlaceOf(const Program& program, std::string_view text) {
-    const json::Value root = json::Parse(text);
-    const auto& frames = root["flows"][root["flow"].As<std::string>()]["frames"].As<json::Array>();
-    return std::ranges::all_of(frames, [&](const json::Value& frame) {
-        return FindBody(program, Path(frame["at"].As<std::string>()).Body).has_value();
+    return ReadSaved(text, [&](const Saved& root) {
+        for (const auto& [key, frame] : root["flows"][root["flow"].Text()]["frames"].Elements()) {
+            if (!FindBody(program, Path(frame["at"].Text()).Body)) return false;
+        }
+        return true;
     });
 }
 

@@ -5,7 +5,7 @@
 #include <charconv>
 #include <numeric>
 
-#include "skeleton/FileError.h"
+#include "json/FileError.h"
 
 namespace skeleton {
 
@@ -63,7 +63,7 @@ class AtlasReader {
 
   private:
     [[noreturn]] void Fail(const std::string& reason) const {
-        throw FileError(file_, "line " + std::to_string(at_ + 1), reason);
+        throw jsontext::FileError(file_, "line " + std::to_string(at_ + 1), reason);
     }
 
     std::string_view KeyOf(std::size_t line) const {
@@ -151,7 +151,8 @@ class AtlasReader {
         if (material) page.Material = material->Material;
         if (page.Width > 0 && page.Height > 0) return;
         if (!material || material->Width <= 0 || material->Height <= 0) {
-            throw FileError(file_, "page '" + page.Name + "'", "neither the text nor a picture gives its size");
+            throw jsontext::FileError(file_, "page '" + page.Name + "'",
+                                      "neither the text nor a picture gives its size");
         }
         page.Width = material->Width;
         page.Height = material->Height;

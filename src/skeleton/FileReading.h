@@ -7,12 +7,14 @@
 #include <unordered_map>
 #include <utility>
 
+#include "json/Document.h"
 #include "skeleton/Atlas.h"
 #include "skeleton/Color.h"
-#include "skeleton/Json.h"
 #include "skeleton/SkeletonData.h"
 
 namespace skeleton {
+
+using JsonValue = jsontext::Value;
 
 /** What the readers of the parts of one skeleton file share. */
 class FileReading {

@@ -4,7 +4,7 @@
 #include <charconv>
 #include <numeric>
 
-#include "skeleton/FileError.h"
+#include "json/FileError.h"
 #include "skeleton/FileReading.h"
 #include "skeleton/ReadAnimations.h"
 #include "skeleton/ReadSkins.h"
@@ -259,13 +259,13 @@ std::shared_ptr<const SkeletonData> ReadSkeleton(const std::string& file, std::s
                                                  float scale) {
     const auto first = text.find_first_not_of("\xEF\xBB\xBF \t\r\n");
     if (first == text.npos || text[first] != '{') {
-        throw FileError(file, "first byte", "this is no JSON; skeletons in binary form cannot be read");
+        throw jsontext::FileError(file, "first byte", "this is no JSON; skeletons in binary form cannot be read");
     }
     auto data = std::make_shared<SkeletonData>();
     data->Name = file;
     data->Pages = atlas.Pages();
     FileReading reading(*data, atlas, scale);
-    const JsonDocument document(file, text);
+    const jsontext::Document document(file, text);
     SkeletonReader(document.Root(), reading).Read();
     return data;
 }

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "skeleton/FileError.h"
+#include "json/FileError.h"
 
 namespace skeleton {
 namespace {
@@ -54,7 +54,7 @@ TEST(Atlas, RefusesDamagedTexts) {
         try {
             Atlas("a.atlas", text, {});
             ADD_FAILURE() << "accepted: " << text;
-        } catch (const FileError& error) {
+        } catch (const jsontext::FileError& error) {
             EXPECT_THAT(error.what(), HasSubstr(std::string("a.atlas: ") + message));
         }
     }

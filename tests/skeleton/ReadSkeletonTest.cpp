@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "Load.h"
-#include "skeleton/FileError.h"
+#include "json/FileError.h"
 
 namespace skeleton {
 namespace {
@@ -26,7 +26,7 @@ TEST(ReadSkeleton, RefusesDamagedFilesNamingThePlace) {
         {"\x05\x02", "binary form"},
         {"", "binary form"},
         {"{\"bones\":\n[}", "line 2, column 2: expected a value"},
-        {"{\"bones\":[{\"name\":\"r\",\"x\":1e999}]}", "a number that is not finite"},
+        {"{\"bones\":[{\"name\":\"r\",\"x\":1e999}]}", "bones[0].x: the number is too large"},
         {"{\"a\":" + std::string(1000, '['), "nested too deeply"},
         {"{}", "top level: 'bones' is missing"},
         {R"({"bones":[{"name":"r"},{"name":"a","parent":"b"},{"name":"b","parent":"r"}]})",
@@ -50,7 +50,7 @@ TEST(ReadSkeleton, RefusesDamagedFilesNamingThePlace) {
         try {
             Load(text);
             ADD_FAILURE() << "accepted: " << text;
-        } catch (const FileError& error) {
+        } catch (const jsontext::FileError& error) {
             EXPECT_THAT(error.what(), HasSubstr("test.json: "));
             EXPECT_THAT(error.what(), HasSubstr(message));
         }

@@ -5,9 +5,9 @@
 #include <cstdlib>
 #include <string_view>
 
+#include "json/FileError.h"
 #include "skeleton/AnimationState.h"
 #include "skeleton/DrawList.h"
-#include "skeleton/FileError.h"
 #include "skeleton/ReadSkeleton.h"
 
 using namespace skeleton;
@@ -62,7 +62,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     try {
         const Atlas atlas("fuzz.atlas", input.substr(0, split), materials);
         Play(ReadSkeleton("fuzz.json", input.substr(split), atlas, 0.01f));
-    } catch (const FileError&) {
+    } catch (const jsontext::FileError&) {
     }
     return 0;
 }

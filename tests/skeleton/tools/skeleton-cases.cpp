@@ -6,14 +6,16 @@
 #include <iostream>
 #include <sstream>
 
+#include "json/Document.h"
 #include "skeleton/AnimationState.h"
 #include "skeleton/DrawList.h"
-#include "skeleton/Json.h"
 #include "skeleton/ReadSkeleton.h"
 
 using namespace skeleton;
 
 namespace {
+
+using JsonValue = jsontext::Value;
 
 std::string ReadText(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -283,7 +285,7 @@ int passed = 0, failed = 0;
 
 void RunCase(const std::filesystem::path& folder) {
     const std::string text = ReadText(folder / "expected.json");
-    const JsonDocument document((folder / "expected.json").string(), text);
+    const jsontext::Document document((folder / "expected.json").string(), text);
     for (const auto& [_, json] : document.Root()["checks"].Elements()) {
         const auto run = [&, &json = json](const JsonValue& choice) {
             const auto file = [&](const char* member, const char* absent) {

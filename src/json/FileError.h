@@ -3,7 +3,7 @@
 #include <stdexcept>
 #include <string>
 
-namespace skeleton {
+namespace jsontext {
 
 /** A file that cannot be used. The text names the file, the place in it and the reason. */
 class FileError : public std::runtime_error {
@@ -12,4 +12,4 @@ class FileError : public std::runtime_error {
         : std::runtime_error(file + ": " + place + ": " + reason) {}
 };
 
-}  // namespace skeleton
+}  // namespace jsontext

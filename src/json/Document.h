@@ -7,35 +7,34 @@
 #include <string_view>
 #include <vector>
 
-namespace skeleton {
+namespace jsontext {
 
-class JsonValue;
+class Value;
 
 /**
  * A JSON text, read as a whole. The text must outlive the document, and the document its values. Throws FileError with
  * line and column when the text is no JSON.
  */
-class JsonDocument {
+class Document {
   public:
-    JsonDocument(std::string file, std::string_view text);
-    JsonDocument(const JsonDocument&) = delete;
+    Document(std::string file, std::string_view text);
+    Document(const Document&) = delete;
 
-    JsonValue Root() const;
+    Value Root() const;
 
   private:
-    friend class JsonValue;
-    friend class JsonReader;
+    friend class Value;
+    friend class Reader;
 
     enum class Kind : std::uint8_t { Null, False, True, Number, Text, Array, Object };
 
     /** Values stand in the order of the text, each object member as its key and then its value. */
     struct Node {
         union {
-            double Number;
-            const char* Text;
+            const char* Text;  // also a number's
             std::uint32_t Count;
         };
-        std::uint32_t Extent;  // bytes of a text; otherwise the index of the node after this value
+        std::uint32_t Extent;  // bytes of a text or number; otherwise the index of the node after this value
         Kind Type;
     };
 
@@ -53,7 +52,7 @@ class JsonDocument {
  * A value, or the lack of one: a member that is absent or null. Reading it as something that it is not throws
  * FileError with the way to it, such as `bones[3].x`.
  */
-class JsonValue {
+class Value {
   public:
     bool Exists() const { return missing_.data() == nullptr; }
     explicit operator bool() const { return Exists(); }
@@ -61,15 +60,24 @@ class JsonValue {
     bool IsArray() const { return Is(Kind::Array); }
     bool IsNumber() const { return Is(Kind::Number); }
     bool IsText() const { return Is(Kind::Text); }
+    bool IsBool() const { return Is(Kind::True) || Is(Kind::False); }
+    /** A number without point and exponent. */
+    bool IsInteger() const;
+    bool IsNull() const { return !Exists() || Is(Kind::Null); }
 
     /** A member of an object; a lacking value when it has none, or when this is lacking itself. */
-    JsonValue operator[](std::string_view member) const;
+    Value operator[](std::string_view member) const;
 
     /** Finite and of a sensible size. */
     float Number() const;
     float Number(float absent) const { return Exists() ? Number() : absent; }
     double PreciseNumber(double absent) const;
     int Integer(int absent) const;
+    std::int64_t Integer() const;
+    /** A number from 0 on. */
+    std::uint32_t Count() const;
+    /** A number as it was written. */
+    std::string_view Digits() const;
     bool Bool(bool absent) const;
     std::string_view Text() const;
     std::string_view Text(std::string_view absent) const { return Exists() ? Text() : absent; }
@@ -84,30 +92,31 @@ class JsonValue {
     [[noreturn]] void Fail(const std::string& reason) const;
 
   private:
-    friend class JsonDocument;
-    using Kind = JsonDocument::Kind;
+    friend class Document;
+    using Kind = Document::Kind;
 
-    JsonValue(const JsonDocument* document, std::uint32_t node, std::string_view missing = {})
+    Value(const Document* document, std::uint32_t node, std::string_view missing = {})
         : document_(document), node_(node), missing_(missing) {}
     bool Is(Kind kind) const { return Exists() && document_->nodes_[node_].Type == kind; }
-    const JsonDocument::Node& Expect(Kind kind, const char* name) const;
+    const Document::Node& Expect(Kind kind, const char* name) const;
+    double NumberUpTo(double largest) const;
     Range Children(Kind kind, const char* name) const;
 
-    const JsonDocument* document_;
+    const Document* document_;
     std::uint32_t node_;        // of the object that lacks the member, when it is missing
     std::string_view missing_;  // the member's name then
 };
 
-struct JsonMember {
+struct Member {
     std::string_view Key;  // empty for the elements of a list
-    JsonValue Value;
+    Value Value;
 };
 
-class JsonValue::Iterator {
+class Value::Iterator {
   public:
-    Iterator(const JsonDocument* document, std::uint32_t node, bool keyed)
+    Iterator(const Document* document, std::uint32_t node, bool keyed)
         : document_(document), node_(node), keyed_(keyed) {}
-    JsonMember operator*() const;
+    Member operator*() const;
     Iterator& operator++() {
         node_ = document_->After(node_ + keyed_);
         return *this;
@@ -115,15 +124,15 @@ class JsonValue::Iterator {
     bool operator!=(const Iterator& other) const { return node_ != other.node_; }
 
   private:
-    const JsonDocument* document_;
+    const Document* document_;
     std::uint32_t node_;
     bool keyed_;
 };
 
-struct JsonValue::Range {
+struct Value::Range {
     Iterator First, Last;
     Iterator begin() const { return First; }
     Iterator end() const { return Last; }
 };
 
-}  // namespace skeleton
+}  // namespace jsontext

@@ -1,12 +1,12 @@
-#include "skeleton/Json.h"
+#include "json/Document.h"
 
 #include <charconv>
 #include <cmath>
 #include <limits>
 
-#include "skeleton/FileError.h"
+#include "json/FileError.h"
 
-namespace skeleton {
+namespace jsontext {
 
 namespace {
 
@@ -26,9 +26,9 @@ void AppendUtf8(std::string& text, std::uint32_t code) {
 
 }  // namespace
 
-class JsonReader {
+class Reader {
   public:
-    JsonReader(JsonDocument& document, std::string_view text)
+    Reader(Document& document, std::string_view text)
         : document_(document), begin_(text.data()), at_(begin_), end_(begin_ + text.size()) {}
 
     void Read() {
@@ -41,7 +41,7 @@ class JsonReader {
     }
 
   private:
-    using Kind = JsonDocument::Kind;
+    using Kind = Document::Kind;
 
     [[noreturn]] void Fail(const std::string& reason) const {
         int line = 1;
@@ -68,8 +68,8 @@ class JsonReader {
     }
 
     std::size_t Add(Kind kind) {
-        JsonDocument::Node node;
-        node.Number = 0;
+        Document::Node node;
+        node.Text = nullptr;
         node.Extent = 0;
         node.Type = kind;
         document_.nodes_.push_back(node);
@@ -123,13 +123,31 @@ class JsonReader {
     }
 
     void ReadNumber() {
-        const char* digits = at_ != end_ && *at_ == '-' ? at_ + 1 : at_;
-        if (digits == end_ || *digits < '0' || *digits > '9') Fail("expected a value");
-        double number = 0;
-        const auto [stop, error] = std::from_chars(at_, end_, number);
-        if (error != std::errc()) Fail("a number that is not finite");
-        at_ = stop;
-        document_.nodes_[Add(Kind::Number)].Number = number;
+        const char* const start = at_;
+        const auto skipDigits = [this] {
+            const char* const first = at_;
+            while (at_ != end_ && *at_ >= '0' && *at_ <= '9') ++at_;
+            return at_ != first;
+        };
+        const auto skip = [this](std::string_view signs) {
+            const bool isThere = at_ != end_ && signs.find(*at_) != signs.npos;
+            at_ += isThere;
+            return isThere;
+        };
+        skip("-");
+        if (!skipDigits()) Fail("expected a value");
+        if (skip(".")) skipDigits();
+        if (skip("eE")) {
+            skip("+-");
+            if (!skipDigits()) Fail("expected an exponent");
+        }
+        AddText(Kind::Number, {start, at_});
+    }
+
+    void AddText(Kind kind, std::string_view text) {
+        Document::Node& node = document_.nodes_[Add(kind)];
+        node.Text = text.data();
+        node.Extent = static_cast<std::uint32_t>(text.size());
     }
 
     void ReadText() {
@@ -139,9 +157,7 @@ class JsonReader {
         if (at_ != end_ && *at_ == '\\') text = document_.unescaped_.emplace_back(ReadEscaped(std::string(text)));
         if (at_ == end_) Fail("a text without an end");
         ++at_;
-        JsonDocument::Node& node = document_.nodes_[Add(Kind::Text)];
-        node.Text = text.data();
-        node.Extent = static_cast<std::uint32_t>(text.size());
+        AddText(Kind::Text, text);
     }
 
     std::string ReadEscaped(std::string text) {
@@ -182,17 +198,15 @@ class JsonReader {
         return code;
     }
 
-    JsonDocument& document_;
+    Document& document_;
     const char *begin_, *at_, *end_;
 };
 
-JsonDocument::JsonDocument(std::string file, std::string_view text) : file_(std::move(file)) {
-    JsonReader(*this, text).Read();
-}
+Document::Document(std::string file, std::string_view text) : file_(std::move(file)) { Reader(*this, text).Read(); }
 
-JsonValue JsonDocument::Root() const { return {this, 0}; }
+Value Document::Root() const { return {this, 0}; }
 
-std::string JsonDocument::PlaceOf(std::uint32_t node) const {
+std::string Document::PlaceOf(std::uint32_t node) const {
     std::string place;
     for (std::uint32_t parent = 0; parent < node;) {
         const bool keyed = nodes_[parent].Type == Kind::Object;
@@ -215,17 +229,17 @@ std::string JsonDocument::PlaceOf(std::uint32_t node) const {
     return place.empty() ? "top level" : place;
 }
 
-void JsonValue::Fail(const std::string& reason) const {
+void Value::Fail(const std::string& reason) const {
     throw FileError(document_->file_, document_->PlaceOf(node_),
                     Exists() ? reason : "'" + std::string(missing_) + "' is missing");
 }
 
-const JsonDocument::Node& JsonValue::Expect(Kind kind, const char* name) const {
+const Document::Node& Value::Expect(Kind kind, const char* name) const {
     if (!Is(kind)) Fail(std::string("expected ") + name);
     return document_->nodes_[node_];
 }
 
-JsonValue JsonValue::operator[](std::string_view member) const {
+Value Value::operator[](std::string_view member) const {
     if (!Exists()) return *this;
     for (const auto& [key, value] : Members()) {
         if (key == member && !value.Is(Kind::Null)) return value;
@@ -233,47 +247,63 @@ JsonValue JsonValue::operator[](std::string_view member) const {
     return {document_, node_, member};
 }
 
-double JsonValue::PreciseNumber(double absent) const {
-    if (!Exists()) return absent;
-    const double number = Expect(Kind::Number, "a number").Number;
-    if (std::abs(number) > LARGEST_NUMBER) Fail("the number is too large");
+std::string_view Value::Digits() const {
+    const Document::Node& node = Expect(Kind::Number, "a number");
+    return {node.Text, node.Extent};
+}
+
+double Value::NumberUpTo(double largest) const {
+    const std::string_view digits = Digits();
+    double number = 0;
+    const auto error = std::from_chars(digits.data(), digits.data() + digits.size(), number).ec;
+    if (error != std::errc() || std::abs(number) > largest) Fail("the number is too large");
     return number;
 }
 
-float JsonValue::Number() const {
-    Expect(Kind::Number, "a number");
-    return static_cast<float>(PreciseNumber(0));
+double Value::PreciseNumber(double absent) const { return Exists() ? NumberUpTo(LARGEST_NUMBER) : absent; }
+float Value::Number() const { return static_cast<float>(NumberUpTo(LARGEST_NUMBER)); }
+int Value::Integer(int absent) const {
+    return Exists() ? static_cast<int>(NumberUpTo(std::numeric_limits<int>::max())) : absent;
 }
 
-int JsonValue::Integer(int absent) const {
-    if (!Exists()) return absent;
-    const double number = Expect(Kind::Number, "a number").Number;
-    if (std::abs(number) > std::numeric_limits<int>::max()) Fail("the number is too large");
-    return static_cast<int>(number);
+bool Value::IsInteger() const { return Is(Kind::Number) && Digits().find_first_of(".eE") == std::string_view::npos; }
+std::int64_t Value::Integer() const {
+    const std::string_view digits = Digits();
+    const char* const end = digits.data() + digits.size();
+    std::int64_t number = 0;
+    const auto [stop, error] = std::from_chars(digits.data(), end, number);
+    if (error != std::errc() || stop != end) Fail("expected a whole number");
+    return number;
 }
 
-bool JsonValue::Bool(bool absent) const {
+std::uint32_t Value::Count() const {
+    const std::int64_t number = Integer();
+    if (number < 0 || number > std::numeric_limits<std::uint32_t>::max()) Fail("expected a number from 0 on");
+    return static_cast<std::uint32_t>(number);
+}
+
+bool Value::Bool(bool absent) const {
     if (!Exists()) return absent;
     return Is(Kind::True) || (Expect(Kind::False, "true or false"), false);
 }
 
-std::string_view JsonValue::Text() const {
-    const JsonDocument::Node& node = Expect(Kind::Text, "a text");
+std::string_view Value::Text() const {
+    const Document::Node& node = Expect(Kind::Text, "a text");
     return {node.Text, node.Extent};
 }
 
-JsonValue::Range JsonValue::Children(Kind kind, const char* name) const {
+Value::Range Value::Children(Kind kind, const char* name) const {
     if (!Exists()) return {{document_, 0, false}, {document_, 0, false}};
     const bool keyed = kind == Kind::Object;
     return {{document_, node_ + 1, keyed}, {document_, Expect(kind, name).Extent, keyed}};
 }
-JsonValue::Range JsonValue::Elements() const { return Children(Kind::Array, "a list"); }
-JsonValue::Range JsonValue::Members() const { return Children(Kind::Object, "an object"); }
+Value::Range Value::Elements() const { return Children(Kind::Array, "a list"); }
+Value::Range Value::Members() const { return Children(Kind::Object, "an object"); }
 
-JsonMember JsonValue::Iterator::operator*() const {
+Member Value::Iterator::operator*() const {
     if (!keyed_) return {{}, {document_, node_}};
-    const JsonDocument::Node& key = document_->nodes_[node_];
+    const Document::Node& key = document_->nodes_[node_];
     return {{key.Text, key.Extent}, {document_, node_ + 1}};
 }
 
-}  // namespace skeleton
+}  // namespace jsontext
