@@ -206,8 +206,7 @@ class StoryConsole {
         float GetCeiling() const override { return 0; }
         void FinishCurrentCharacterAnimation() override {}
         game::Task<bool> HideCharacter(std::string, Token, bool) override { return false; }
-        game::Task<> HideAllCharacters(Token) override { return {}; }
-        game::Task<> HideAllCharacters(std::vector<std::shared_ptr<game::Character>>, Token) override { return {}; }
+        game::Task<> HideAllCharacters(Token, std::vector<std::shared_ptr<game::Character>>) override { return {}; }
         game::SceneObject* GetCharacterContainer() const override { return nullptr; }
         void SetCharacterDarkenedState(const std::string&, bool) override {}
         game::OrderedMap<std::string, bool> GetDarkenedStates() const override { return {}; }

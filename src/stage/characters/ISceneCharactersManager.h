@@ -87,10 +87,9 @@ class ISceneCharactersManager {
     /** Whether they were on stage. */
     virtual Task<bool> HideCharacter(std::string characterTRN, CancellationToken cancellationToken,
                                      bool instant = false) = 0;
-    /** These take no time: nobody walks. */
-    virtual Task<> HideAllCharacters(CancellationToken cancellationToken) = 0;
-    virtual Task<> HideAllCharacters(std::vector<std::shared_ptr<Character>> excludeList,
-                                     CancellationToken cancellationToken) = 0;
+    /** This takes no time: nobody walks. */
+    virtual Task<> HideAllCharacters(CancellationToken cancellationToken,
+                                     std::vector<std::shared_ptr<Character>> excludeList = {}) = 0;
 
     /** The parent of all people on stage. */
     virtual SceneObject* GetCharacterContainer() const = 0;

@@ -14,20 +14,7 @@ namespace game {
 namespace {
 
 constexpr auto SCENE_SYSTEMS = "SceneSystems";
-constexpr float DARKENED_CHARACTER_OFFSET = 0.6f, DARKEN_CHARACTER_ANIMATION_DURATION = 0.2f, SLIDE_DURATION = 0.3f;
-/** How dark people are while somebody else speaks, and while the narrator does. */
-constexpr float DARKNESS = 0.5f, DUSK = 0.2f;
-constexpr float SCALE_IN_DARKNESS = 0.85f, SCALE_IN_GROUP = 0.78f, SCALE_ALONE = 0.9f, SCALE_IN_SECOND_ROW = 0.87f;
-/**
- * Of people on a lying screen who stand below a ceiling, or above the narrator's words: their chins have to be seen.
- */
-constexpr float SCALE_IN_NARROW_ROOM = 0.8f;
-/** Distance in world units below which two positions count as the same. */
-constexpr float SAME_PLACE = 2;
-/** Half the width that a screen of 9:16 shows, and one of 16:9. */
-constexpr float WIDTH_UPRIGHT = 11.25f, WIDTH_LYING = 35.5f;
-/** Height of an avatar up to its hair, which stays at this height when the avatar is scaled. */
-constexpr float HEIGHT = 9.6f;
+constexpr float DARKEN_CHARACTER_ANIMATION_DURATION = 0.2f, SLIDE_DURATION = 0.3f;
 /** From the neck to the top of the highest hair. */
 constexpr float HEAD = 1.8f;
 /** An avatar's parts take three drawing orders. */
@@ -43,7 +30,7 @@ std::shared_ptr<PositionData> MakeNarrator() {
 /** Height of an avatar with its hair. */
 float HeightOf(const IRuntimeAvatar& avatar) {
     const auto neck = avatar.GetNeckHeight();
-    return neck ? *neck + HEAD : HEIGHT;
+    return neck ? *neck + HEAD : StagePlan::HEIGHT;
 }
 
 bool HasAvatar(const PositionData& position) { return position.Character && !position.Character->AvatarTRN.empty(); }
@@ -289,7 +276,7 @@ Task<> SceneCharactersManager::Enter(std::shared_ptr<PositionData> position, Sho
     Shade(avatar, stand.Darkness, 0);
     object->SetLocalScale(stand.Scale);
     const bool fromTheRight = config.GetNormalizedPositions(CurrentOrientation()).X > 0.5f;
-    object->SetLocalPosition({OffStage(config, fromTheRight), stand.Place.Y, stand.Place.Z});
+    object->SetLocalPosition({Plan().OffStage(config, fromTheRight), stand.Place.Y, stand.Place.Z});
     // While the narrator speaks, the others make room.
     isNarrated_ ? Arrange(show.Instant ? 0 : SLIDE_DURATION) : SortByDistance();
     co_await Walk(object, stand, show.Instant ? 0 : SLIDE_DURATION, Ease::OutQuad, cancellationToken);
@@ -315,7 +302,7 @@ Task<> SceneCharactersManager::Leave(std::shared_ptr<PositionData> position, boo
     const auto& config = *position->PositionConfig;
     const bool toTheRight = config.GetNormalizedPositions(CurrentOrientation()).X >= 0.5f;
     position->IsLeaving = true;
-    const Stand away{{OffStage(config, toTheRight), object->LocalPosition().Y, 0}, object->LocalScale()};
+    const Stand away{{Plan().OffStage(config, toTheRight), object->LocalPosition().Y, 0}, object->LocalScale()};
     co_await Walk(object, away, instant ? 0 : SLIDE_DURATION, Ease::InQuad, cancellationToken);
     // The place may have changed meanwhile, and the same person may stand in the new one.
     if (IsCurrent(*position)) avatarManager_->HideAvatar(avatar->Data().TRN);
@@ -334,30 +321,20 @@ Task<bool> SceneCharactersManager::HideCharacter(std::string characterTRN, Cance
     co_return true;
 }
 
-Task<> SceneCharactersManager::HideAllCharacters(CancellationToken cancellationToken) {
-    const auto positions = currentPositions_;
-    for (const auto& [id, position] : positions) {
-        if (HasAvatar(*position)) co_await Leave(position, true, cancellationToken);
-        if (cancellationToken.IsCancelled()) co_return;
-        position->Character = nullptr;
-    }
-    SetCurrentSpeaker("");
-}
-
-Task<> SceneCharactersManager::HideAllCharacters(std::vector<std::shared_ptr<Character>> excludeList,
-                                                 CancellationToken cancellationToken) {
+Task<> SceneCharactersManager::HideAllCharacters(CancellationToken cancellationToken,
+                                                 std::vector<std::shared_ptr<Character>> excludeList) {
     const auto isExcluded = [&](const PositionData& position) {
-        return std::find(excludeList.begin(), excludeList.end(), position.Character) != excludeList.end();
+        return position.Character && std::ranges::count(excludeList, position.Character) > 0;
     };
     const auto positions = currentPositions_;
     for (const auto& [id, position] : positions) {
-        if (HasAvatar(*position) && isExcluded(*position)) continue;
+        if (isExcluded(*position)) continue;
         if (HasAvatar(*position)) co_await Leave(position, true, cancellationToken);
         if (cancellationToken.IsCancelled()) co_return;
         position->Character = nullptr;
     }
     const auto speaker = CurrentSpeakerPositionData.Value();
-    if (speaker && speaker->Character && !isExcluded(*speaker)) SetCurrentSpeaker("");
+    if (!speaker || !isExcluded(*speaker)) SetCurrentSpeaker("");
 }
 
 // ---- Moving
@@ -435,59 +412,21 @@ void SceneCharactersManager::LookAt(const std::string& positionId) {
     sight_ = {position->PositionConfig->Id, target.X};
 }
 
-Vec2 SceneCharactersManager::ToWorld(const PositionConfig& config, Vec2 normalizedPosition) const {
-    return config.IsRelativeToCamera ? cameraService_->GetPositionFromViewport(normalizedPosition)
-                                     : cameraService_->GetPositionFromNormalizedPosition(normalizedPosition);
+StagePlan SceneCharactersManager::Plan() const {
+    StagePlan plan(*cameraService_, *charactersContainer_);
+    for (const auto* const position : GetSeen()) plan.Seen.push_back(position->PositionConfig.get());
+    plan.IsNarrated = isNarrated_;
+    plan.Ceiling = ceiling_;
+    const auto one = HasRoomForOne() ? GetPositionDataByCharacterTRN(roomIsFor_) : nullptr;
+    if (one) plan.RoomIsFor = one->PositionConfig.get();
+    return plan;
 }
 
-/** Where people come from and go to: left or right of the picture, in the container's axes. */
-float SceneCharactersManager::OffStage(const PositionConfig& config, bool toTheRight) const {
-    const float distance = config.IsRelativeToCamera ? 0.5f : 0.1f;
-    return ToStage(ToWorld(config, {toTheRight ? 1 + distance : -distance, 0})).X;
-}
-
-/**
- * From the world to the container's axes, as if the container was never moved: whoever moves it moves all people, also
- * those who come later.
- */
-Vec2 SceneCharactersManager::ToStage(Vec2 place) const {
-    const SceneObject* const above = charactersContainer_->Parent();
-    return above ? above->ToWorld().Inverse() * place : place;
-}
-
-SceneCharactersManager::Stand SceneCharactersManager::StandOf(const PositionData& position) const {
-    const auto& config = *position.PositionConfig;
-    Vec2 place = ToWorld(config, config.GetNormalizedPositions(CurrentOrientation()));
-    float scale = 1, darkness = 0;
-    if (isNarrated_) {
-        // When only one person is on stage, the narrator speaks about them, so they stay bright.
-        darkness = GetSeen().size() > 1 ? DUSK : 0;
-        if (const auto together = PlaceInGroup(position)) std::tie(place.X, scale) = *together;
-    } else if (IsDarkened(position.Character->TRN)) {
-        place.X += place.X >= 0 ? DARKENED_CHARACTER_OFFSET : -DARKENED_CHARACTER_OFFSET;
-        darkness = DARKNESS;
-        scale = SCALE_IN_DARKNESS;
-    }
-    if (const auto one = GetPositionDataByCharacterTRN(roomIsFor_); one && one.get() != &position && HasRoomForOne()) {
-        const float width = 2 * (cameraService_->GetXPositionFromViewport(1) - cameraService_->GetCurrentPosition().X);
-        const float there =
-            ToWorld(*one->PositionConfig, one->PositionConfig->GetNormalizedPositions(CurrentOrientation())).X;
-        place.X += place.X < there ? -width : width;
-    }
-    if (IsLying() && (isNarrated_ || ceiling_ > 0)) scale = std::min(scale, SCALE_IN_NARROW_ROOM);
-    place = ToStage(place);
-    place.Y += (1 - scale) * config.Scale * HEIGHT;
-    scale *= config.Scale;
-    if (ceiling_ > 0) {
-        const CameraView view = cameraService_->GetFinalView();
-        // On a lying screen faces would not fit below a larger ceiling.
-        const float part = IsLying() ? std::min(ceiling_, 0.2f) : ceiling_;
-        const float ceiling = ToStage({0, view.Position.Y + view.Size * (1 - 2 * part)}).Y;
-        place.Y =
-            std::min(place.Y, ceiling - scale * HeightOf(*avatarManager_->GetAvatar(position.Character->AvatarTRN)));
-    }
-    const bool isFacingRight = LastCharacterFacingDirectionIsRight(position.Character->TRN);
-    return {{place, config.ZOrder}, {isFacingRight ? scale : -scale, scale}, darkness};
+Stand SceneCharactersManager::StandOf(const PositionData& position) const {
+    const Character& who = *position.Character;
+    const float height = ceiling_ > 0 ? HeightOf(*avatarManager_->GetAvatar(who.AvatarTRN)) : 0;
+    return Plan().StandOf(
+        {position.PositionConfig.get(), LastCharacterFacingDirectionIsRight(who.TRN), IsDarkened(who.TRN), height});
 }
 
 /**
@@ -495,43 +434,14 @@ SceneCharactersManager::Stand SceneCharactersManager::StandOf(const PositionData
  * turned the camera to something else.
  */
 void SceneCharactersManager::LookAtAll() {
-    if (!SeesPartOfStage()) return;
+    const StagePlan plan = Plan();
+    if (!plan.SeesPartOfStage()) return;
     const CameraView view = cameraService_->GetFinalView();
     const bool isAtSomebody = std::any_of(currentPositions_.begin(), currentPositions_.end(), [&](const auto& entry) {
-        const auto& config = *entry.second->PositionConfig;
-        const float x = ToWorld(config, config.GetNormalizedPositions(CurrentOrientation())).X;
-        return std::abs(view.Position.X - x) < SAME_PLACE;
+        return std::abs(view.Position.X - plan.XOf(*entry.second->PositionConfig)) < StagePlan::SAME_PLACE;
     });
     const Vec2 middle{cameraService_->GetXPositionFromNormalizedValue(0.5f), view.Position.Y};
     if (isAtSomebody) cameraService_->PanToPosition(middle, SLIDE_DURATION, Ease::OutCubic, {}, true).Forget();
-}
-
-bool SceneCharactersManager::SeesPartOfStage() const {
-    return !IsLying() &&
-           cameraService_->GetFinalView().Size >= cameraService_->GetZoomValueOfNormalizedValue(0) - SAME_PLACE;
-}
-
-/** X and scale of somebody in a group, so that no face is behind another one. None when they can stay as they are. */
-std::optional<std::pair<float, float>> SceneCharactersManager::PlaceInGroup(const PositionData& position) const {
-    const float middle = cameraService_->GetXPositionFromNormalizedValue(0.5f);
-    if (std::abs(cameraService_->GetFinalView().Position.X - middle) > SAME_PLACE) return {};
-    const auto people = GetSeen();
-    const auto count = static_cast<int>(people.size());
-    const float half = cameraService_->GetXPositionFromViewport(1) - cameraService_->GetCurrentPosition().X;
-    const auto& config = *position.PositionConfig;
-    const float own = ToWorld(config, config.GetNormalizedPositions(CurrentOrientation())).X;
-    if (IsLying()) {
-        if (count < 3) return {};
-        return std::pair(own, SCALE_IN_DARKNESS * std::min(1.0f, half / WIDTH_LYING));
-    }
-    if (!SeesPartOfStage()) return {};
-    // Somebody alone stands aside, so that the middle of the place is seen.
-    if (count < 2) return std::pair(middle + std::clamp(own - middle, -half, half) * 0.36f, SCALE_ALONE);
-    const auto index = static_cast<int>(std::find(people.begin(), people.end(), &position) - people.begin());
-    const float reach = half * (count == 2 ? 0.44f : 0.64f), side = 2.0f * index / (count - 1) - 1;
-    const bool isBehind = count > 2 && index % 2 == 0;
-    const float room = std::min({1.0f, 3.2f / count, half / WIDTH_UPRIGHT});
-    return std::pair(middle + side * reach, SCALE_IN_GROUP * room * (isBehind ? SCALE_IN_SECOND_ROW : 1));
 }
 
 std::vector<const PositionData*> SceneCharactersManager::GetSeen() const {

@@ -5,6 +5,7 @@
 #include "framework/ScreenOrientation.h"
 #include "stage/camera/ICameraService.h"
 #include "stage/characters/ISceneCharactersManager.h"
+#include "stage/characters/StagePlan.h"
 #include "stage/places/ILocationControllersManager.h"
 
 namespace game {
@@ -50,9 +51,8 @@ class SceneCharactersManager : public ISceneCharactersManager,
 
     Task<bool> HideCharacter(std::string characterTRN, CancellationToken cancellationToken,
                              bool instant = false) override;
-    Task<> HideAllCharacters(CancellationToken cancellationToken) override;
-    Task<> HideAllCharacters(std::vector<std::shared_ptr<Character>> excludeList,
-                             CancellationToken cancellationToken) override;
+    Task<> HideAllCharacters(CancellationToken cancellationToken,
+                             std::vector<std::shared_ptr<Character>> excludeList = {}) override;
 
     SceneObject* GetCharacterContainer() const override { return charactersContainer_.Get(); }
     void SetCharacterDarkenedState(const std::string& characterTRN, bool isDarkened) override;
@@ -68,18 +68,9 @@ class SceneCharactersManager : public ISceneCharactersManager,
     Task<std::shared_ptr<PositionData>> ShowCharacter(Show show, CancellationToken cancellationToken);
     Task<> Enter(std::shared_ptr<PositionData> position, Show show, CancellationToken cancellationToken);
     Task<> Leave(std::shared_ptr<PositionData> position, bool instant, CancellationToken cancellationToken);
-    /** Where somebody stands, in the container's axes, and how they look there. */
-    struct Stand {
-        Vec3 Place;
-        /** Below 0 in width for who faces left. */
-        Vec2 Scale;
-        float Darkness = 0;
-    };
+    StagePlan Plan() const;
     Stand StandOf(const PositionData& position) const;
     void LookAtAll();
-    /** Whether an upright screen shows a part of the stage's width, in the camera's widest view. */
-    bool SeesPartOfStage() const;
-    std::optional<std::pair<float, float>> PlaceInGroup(const PositionData& position) const;
     /** People who can be seen, in the order of the positions. */
     std::vector<const PositionData*> GetSeen() const;
     /** Moves everybody to where they belong, in so many seconds. */
@@ -96,9 +87,6 @@ class SceneCharactersManager : public ISceneCharactersManager,
     void SetLocation(const Location& location);
     std::shared_ptr<PositionData> FindPosition(const std::string& positionId) const;
     bool IsCurrent(const PositionData& position) const;
-    Vec2 ToWorld(const PositionConfig& config, Vec2 normalizedPosition) const;
-    Vec2 ToStage(Vec2 place) const;
-    float OffStage(const PositionConfig& config, bool toTheRight) const;
     bool IsDarkened(const std::string& characterTRN) const;
 
     const Ref<SceneObject> charactersContainer_;

@@ -138,7 +138,7 @@ Task<> SpineAnimatorCharacterPresentationPresenter::PresentationStart(Cancellati
     RememberPositions();
     const bool isFacingRight = sceneCharactersManager_->LastCharacterFacingDirectionIsRight(character->TRN);
     view_->ShowCharacterPresentation();
-    co_await sceneCharactersManager_->HideAllCharacters({character}, token);
+    co_await sceneCharactersManager_->HideAllCharacters(token, {character});
     token.ThrowIfCancelled();
 
     auto avatar = avatarManager_->GetAvatar(character->AvatarTRN);
