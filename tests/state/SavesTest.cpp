@@ -3,6 +3,8 @@
 #include <sys/resource.h>
 #include <sys/syscall.h>
 
+#include <boost/crc.hpp>
+
 #include "Player.h"
 #include "engine/core/Files.h"
 #include "engine/core/Time.h"
@@ -276,6 +278,7 @@ TEST_F(SavesTest, ABrokenMomentGivesWayToAWholeOne) {
         {"gone", [&] { std::filesystem::remove(progress); }},
         {"earlier", [&] { WriteFile(progress, earlier); }},
         {"database gone", [&] { std::filesystem::remove(database); }},
+        {"gone with the list", [&] { std::filesystem::remove(progress), WriteFile(FileOf("moment"), "{"); }},
         {"chapter only", [&] { std::filesystem::remove(progress), std::filesystem::remove(kept); }},
     };
     for (const auto& [name, damage] : damages) {
@@ -501,6 +504,15 @@ TEST_F(SavesTest, WhatOnlyTheJournalHoldsIsThereAgain) {
     EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:1");
 }
 
+/** A record of the journal, whole by its checksum, with a file that is longer than the record. */
+std::string RecordOfAnotherBuild(uint32_t number) {
+    const std::string body = std::string("\1\0\0\0\0\0\0\xF0", 8) + "a" + std::string(40, 'x');
+    boost::crc_32_type checksum;
+    checksum.process_bytes(body.data(), body.size());
+    const uint32_t head[] = {static_cast<uint32_t>(body.size()), number, checksum.checksum()};
+    return "SAVE" + std::string(reinterpret_cast<const char*>(head), sizeof head) + body;
+}
+
 TEST_F(SavesTest, ADamagedJournalBringsNothingOldBack) {
     // Most of each text stays the same, so that the journal has differences.
     const std::string story(40, '-');
@@ -526,6 +538,8 @@ TEST_F(SavesTest, ADamagedJournalBringsNothingOldBack) {
     };
     const std::string newest = story + "fourth " + story + "third", older = story + "second " + story + "third";
     EXPECT_EQ(recover(whole, before), newest) << "killed before the file was written";
+    EXPECT_EQ(recover(whole + "SAVE" + std::string(60, '\0'), before), newest) << "a record torn behind its mark";
+    EXPECT_EQ(recover(whole + RecordOfAnotherBuild(5), now), newest) << "lengths that do not fit";
     for (size_t place = 0; place < whole.size(); ++place) {
         std::string bytes = whole;
         bytes[place] ^= 1 << place % 8;
@@ -549,6 +563,64 @@ TEST_F(SavesTest, ADamagedJournalBringsNothingOldBack) {
         }
         const SaveJournal recovered(again);
         EXPECT_EQ(Read(again / "a"), story + "sixth") << "bit in byte " << place;
+    }
+}
+
+TEST_F(SavesTest, AJournalThatOnceCouldNotBeReadBringsNothingOldBack) {
+    const auto write = [](SaveJournal& journal, const char* file, const std::string& text) {
+        journal.Write({{file, std::make_shared<std::string>(text)}});
+    };
+    const auto journal = folder / "%journal", after = folder / "after";
+    std::string left;
+    {
+        SaveJournal first(folder);
+        write(first, "story", std::string(1000, '-'));
+        write(first, "progress", "chapter:1");
+        left = Read(journal);
+    }
+    WriteFile(journal, left);
+    std::filesystem::resize_file(journal, 1 << 30);
+    SaveJournal second(folder);
+    std::filesystem::resize_file(journal, left.size());
+    write(second, "progress", "chapter:2");
+    // The game is killed here.
+    std::filesystem::create_directories(after);
+    for (const char* const file : {"story", "progress", "%journal"}) std::filesystem::copy(folder / file, after / file);
+    const SaveJournal third(after);
+    EXPECT_EQ(Read(after / "progress"), "chapter:2");
+}
+
+TEST_F(SavesTest, WhatAKilledGameHasHalfWrittenIsClearedAway) {
+    const std::filesystem::path left = FileOf("progress").string() + ".new999999999-2";
+    WriteFile(left, "{");
+    PlayersDevice device({.Data = folder});
+    EXPECT_FALSE(std::filesystem::exists(left));
+}
+
+TEST_F(SavesTest, AFolderThatVanishesIsWrittenAnewAsAWhole) {
+    for (const bool isSceneRunning : {false, true}) {
+        {
+            PlayersDevice device({.Data = folder});
+            bool hasFailed = false;
+            const Connection listening =
+                device.Saves->OnSaveFailed.Subscribe([&](SaveFailure, const std::string&) { hasFailed = true; });
+            Model<ProgressModel>().MoveToChapter("chapter:1");
+            Model<DbModel>().Database.Set("currency", "12");
+            device.Save();
+            auto hold = isSceneRunning ? device.Saves->HoldProgress() : nullptr;
+            std::filesystem::remove_all(folder / "local_replica");
+            Model<SettingsModel>().TextAnimationOn = isSceneRunning;
+            device.Save();
+            hold.reset();
+            Model<GameStateModel>().CurrentStoryState = "the next line";
+            device.Save();
+            EXPECT_FALSE(hasFailed);
+        }
+        PlayersDevice device({.Data = folder});
+        EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:1");
+        EXPECT_EQ(*Model<DbModel>().Database.Find("currency"), "12");
+        EXPECT_EQ(Model<GameStateModel>().CurrentStoryState.Value(), "the next line");
+        EXPECT_EQ(Model<SettingsModel>().TextAnimationOn, isSceneRunning);
     }
 }
 

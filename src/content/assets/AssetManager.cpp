@@ -1,7 +1,5 @@
 #include "content/assets/AssetManager.h"
 
-#include <unistd.h>
-
 #include <csignal>
 
 #include "content/assets/AwaitUnless.h"
@@ -27,17 +25,6 @@ ContentKind KindOf(const std::string& type) {
     };
     if (const auto* const kind = kinds.Find(type)) return *kind;
     throw std::out_of_range("There is no registered protocol for type " + type + ".");
-}
-
-/** Whether the file was left unfinished by a process that was killed. */
-bool IsUnfinished(const std::filesystem::path& path) {
-    const std::string extension = path.extension();
-    const size_t number = extension.find_first_of("0123456789");
-    if (!(extension.starts_with(".part") && number == 5) && !(extension.starts_with(".new") && number == 4))
-        return false;
-    // Another game may be writing it right now.
-    const pid_t writer = std::atoi(extension.c_str() + number);
-    return writer == getpid() || extension.find('-') == std::string::npos || kill(writer, 0) != 0;
 }
 
 /** The paths of the folder's files, relative to it. What is left of unfinished ones is deleted. */

@@ -1,6 +1,7 @@
 #include "engine/core/Files.h"
 
 #include <fcntl.h>
+#include <signal.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -99,6 +100,16 @@ void WriteFile(const std::filesystem::path& path, std::string_view bytes, bool f
         unlink(sibling.c_str());
         throw;
     }
+}
+
+bool IsUnfinished(const std::filesystem::path& path) {
+    const std::string extension = path.extension();
+    const size_t number = extension.find_first_of("0123456789");
+    if (!(extension.starts_with(".part") && number == 5) && !(extension.starts_with(".new") && number == 4))
+        return false;
+    // Another game may be writing it right now.
+    const pid_t writer = std::atoi(extension.c_str() + number);
+    return writer == getpid() || extension.find('-') == std::string::npos || kill(writer, 0) != 0;
 }
 
 bool IsDiskFull(const std::filesystem::path& folder) {

@@ -37,6 +37,12 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path);
 void WriteFile(const std::filesystem::path& path, std::string_view bytes, bool flush = true);
 
 /**
+ * Whether the file is what a killed process has left of a write or a download. To be asked before this process writes
+ * in the same place.
+ */
+bool IsUnfinished(const std::filesystem::path& path);
+
+/**
  * Whether so little room is left that saved games may need it: then nothing is written there that can be had again. On
  * any thread.
  */

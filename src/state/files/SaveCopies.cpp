@@ -94,6 +94,17 @@ Standing Compare(const Copies& copies) {
     return isCloudAhead ? Standing::CloudAhead : Standing::Unclear;
 }
 
+Moment NamesInBackup(const CopyGroup& progress, const OrderedMap<std::string, std::string>& files) {
+    Moment names;
+    for (const Copies& copies : progress) {
+        const std::string* const file = files.Find(copies.Model->FileName);
+        if (!file) continue;
+        const ModelMetadata write = Copy(*copies.Model, std::make_shared<std::string>(*file)).Write;
+        if (copies.Device.Write.WriteCount < write.WriteCount) names.Set(copies.Model->FileName, NameInMoment(write));
+    }
+    return names;
+}
+
 bool FindStraysOnDevice(CopyGroup& progress, const Moment& moment) {
     return std::ranges::all_of(progress, &Copies::IsReadable) && FindStrays(progress, &Copies::Device, moment);
 }

@@ -97,6 +97,8 @@ std::string NameInMoment(const ModelMetadata& write);
 
 Copies::Standing Compare(const Copies& copies);
 
+/** Stands in for a moment that is lost: the backup knows of these files, and the device has older ones, or none. */
+Moment NamesInBackup(const CopyGroup& progress, const OrderedMap<std::string, std::string>& files);
 /** Marks the strays on the device. False when there are none. */
 bool FindStraysOnDevice(CopyGroup& progress, const Moment& moment);
 /** Puts the backup's files in the place of the device's copies. */

@@ -16,6 +16,12 @@ class AnotherGameSaves : public FileError {
     using FileError::FileError;
 };
 
+/** Somebody has deleted the saves while the game runs. Thrown once; the next write begins anew, with nothing there. */
+class SavesVanished : public FileError {
+  public:
+    using FileError::FileError;
+};
+
 /**
  * Replaces several files of a folder as one. What they are to hold goes into a journal beside them first, and is safe
  * when that is; then the files follow. Whatever happens in between, a kill or a power cut, the next start brings all of
@@ -51,6 +57,9 @@ class SaveJournal {
     /** When each file was written, and its size. */
     using Looks = std::map<std::filesystem::path, std::pair<std::filesystem::file_time_type, uintmax_t>>;
 
+    void Begin();
+    void Forget();
+    bool HasVanished() const;
     bool TakeFolder();
     void TakeOver();
     Looks Look() const;

@@ -66,7 +66,8 @@ SavePoints::SavePoints(std::shared_ptr<DataConflictResolver> dataConflictResolve
         const std::string uri = model->Options.IsDebugSave ? DeviceUri(*model) : SaveUri(saves, model->FileName);
         files_->push_back({.Model = model.get(), .Uri = uri});
     }
-    listening_ = writer_->OnFailed.Subscribe(
+    listening_ += writer_->OnVanished.Subscribe([this] { WriteAllAnew(); });
+    listening_ += writer_->OnFailed.Subscribe(
         [this](SaveFailure failure, const std::string& details) { OnSaveFailed.Notify(failure, details); });
 }
 
@@ -217,7 +218,10 @@ Task<std::vector<CopyGroup>> SavePoints::ReadPlayableGroups(CancellationToken to
         std::vector<CopyGroup> groups = co_await ReadGroups(patience->Token());
         if (token.IsCancelled()) co_return {};
         CopyGroup& progress = groups.front();
-        const Moments moments = co_await Task(naming);
+        Moments moments = co_await Task(naming);
+        if (moments.Device.IsEmpty()) {
+            moments.Device = NamesInBackup(progress, co_await ReadBackup(progress.front().Storage));
+        }
         if (FindStraysOnDevice(progress, moments.Device)) {
             if (looks++ < MOST_LOOKS) {
                 // In real time, since this game's clock may run as fast as it can.
@@ -443,13 +447,26 @@ void SavePoints::TakeModel(SavedFile& file, const Storage& storage) {
     // The last backup may name parts that are about to be deleted, so a new one has to come soon.
     if (names != file.Parts) writer_->BackUpSoon();
     const bool isForDevice = file.IsDeviceOnly || (isCopy && std::ranges::includes(file.CloudParts, names));
-    SaveWriter::Change change{isForDevice ? DeviceUri(model) : file.Uri, text, model.Metadata(), file.Replaced, names};
+    SaveWriter::Change change{isForDevice ? DeviceUri(model) : file.Uri, text, file.LastMetadata, file.Replaced, names};
     if (!isCopy) {
         change.Metadata.Touch(file.LastWrite);
         file.LastWrite = file.LastMetadata = change.Metadata;
     }
     file.LastText = std::move(text);
     writer_->Waiting(storage).Changes[&file] = std::move(change);
+}
+
+void SavePoints::WriteAllAnew() {
+    for (SavedFile& file : *files_) {
+        const SaveWriter::Batch* const waiting = writer_->FindWaiting(StorageOf(*file.Model));
+        const bool isWaiting = waiting && waiting->Changes.contains(&file);
+        if (isWaiting || file.LastMetadata.WriteCount == 0) continue;
+        file.IsCopyDue = true;
+        file.LastDigest.clear();
+    }
+    isMomentDue_ = true;
+    writer_->BackUpSoon();
+    TakeModels();
 }
 
 void SavePoints::TakeMoment() {

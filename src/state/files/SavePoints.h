@@ -62,12 +62,14 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
     void TakeModels();
     void TakeModel(SavedFile& file, const Storage& storage);
     void TakeMoment();
+    /** The files are gone, and what they held is still known here. */
+    void WriteAllAnew();
 
     const std::shared_ptr<DataConflictResolver> dataConflictResolver_;
     const Storage debugSaves_;
     const SavedFiles files_;
     const std::shared_ptr<SaveWriter> writer_;
-    Connection listening_;
+    Connections listening_;
     std::weak_ptr<void> hold_;
     /** When to look for the cloud again; none when that was there. */
     std::optional<double> nextLook_;

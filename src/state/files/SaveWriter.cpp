@@ -82,6 +82,7 @@ Task<> SaveWriter::WriteWaiting() {
     co_await WaitPosted();
     const int64_t point = lastPoint_;
     std::string failure;
+    bool haveVanished = false;
     auto kind = SaveFailure::CannotWrite;
     for (auto& waiting : std::exchange(waiting_, {})) {
         const auto batch = std::make_shared<const Batch>(std::move(waiting));
@@ -90,8 +91,13 @@ Task<> SaveWriter::WriteWaiting() {
         try {
             writing.Result();
         } catch (const std::exception& error) {
-            Debug::LogException("The game could not be saved", "FileSystem", error);
-            failure = error.what();
+            if (dynamic_cast<const SavesVanished*>(&error)) {
+                Debug::LogWarning(std::string(error.what()) + ". They are written anew", "FileSystem");
+                haveVanished = true;
+            } else {
+                Debug::LogException("The game could not be saved", "FileSystem", error);
+                failure = error.what();
+            }
             const bool isAnotherGames = dynamic_cast<const AnotherGameSaves*>(&error);
             kind = isAnotherGames ? SaveFailure::AnotherGameRuns : SaveFailure::CannotWrite;
             // Tried again with the next batch, unless that has something newer.
@@ -100,6 +106,11 @@ Task<> SaveWriter::WriteWaiting() {
             if (next.Names.IsEmpty()) next.Names = batch->Names, next.MomentUri = batch->MomentUri;
             if (!batch->Backup.empty()) BackUpSoon();
         }
+    }
+    if (haveVanished) {
+        OnVanished.Notify();
+        // Not finished yet: whoever waits for this save point waits for all of it.
+        co_return;
     }
     for (const SavedFile& file : *files_) {
         if (file.Was != SavedFile::State::Unreadable) continue;

@@ -73,6 +73,8 @@ class SaveWriter : public std::enable_shared_from_this<SaveWriter> {
 
     /** Raised once, until a save point is safe again. */
     Event<SaveFailure, const std::string& /* details */> OnFailed;
+    /** Raised when the files are gone. What was to be written then waits, and is written with what this adds. */
+    Event<> OnVanished;
 
     /** The batch that waits for this storage. */
     Batch& Waiting(const Storage& storage);
