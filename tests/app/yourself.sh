@@ -201,6 +201,20 @@ player bea
 see no Yes
 scene MainMenu
 see no Loading
+
+# Only the player is new on the second ride.
+press "Ride again"
+scene Game
+see no Loading
+press Dialogue/Main/Next until AvatarNameCreator
+see no Loading
+press AvatarNameCreator/Confirm
+see no AvatarNameCreator
+$thats_me
+scene Game
+see "I had somebody else in mind."
+see no Loading
+looks robin Evening angry
 END
 }
 is_anna() { printf '%s\n' 'scene Game' 'see "I had somebody else in mind."' 'see no Loading' 'looks player Default neutral b'; }

@@ -1,3 +1,6 @@
+#include "avatar/look/Wardrobe.h"
+#include "avatar/model/AvatarsModel.h"
+#include "avatar/model/FindRecord.h"
 #include "content/data/DataManager.h"
 #include "content/records/InteractiveFictionConfig.h"
 #include "engine/core/Loop.h"
@@ -21,16 +24,20 @@ constexpr auto CHANNEL = DebugChannels::APP_LIFE_CYCLE;
 
 /** What a player who begins again does not lose. */
 struct Kept {
-    OrderedMap<std::string, std::string> Database, Outfits;
+    OrderedMap<std::string, std::string> Database;
+    /** The outfit that each character wears, but the player, who is somebody new. */
+    OrderedMap<std::string, std::string> Outfits;
     /** Flags of all characters but the player, by entity. */
     OrderedMap<std::string, OrderedMap<std::string, std::shared_ptr<Flag>>> Flags;
 
     static Kept Take() {
         Kept kept{Model<DbModel>().Database, {}, {}};
-        for (const auto& [trn, outfit] : Model<GameStateModel>().CharacterOutfits) {
-            if (outfit != GameStateModel::CHOSEN_BY_TAGS) kept.Outfits.Set(trn, outfit);
-        }
         const auto& user = Model<UserModel>();
+        for (const auto& [trn, outfit] : Model<GameStateModel>().CharacterOutfits) {
+            if (outfit != GameStateModel::CHOSEN_BY_TAGS && trn != user.PlayerCharacter->TRN) {
+                kept.Outfits.Set(trn, outfit);
+            }
+        }
         for (const auto& [trn, character] : Locator::Get<IDataManager>()->GetByType<Character>()) {
             const auto entity = Model<EntitiesModel>().GetEntity(character->EntityTRN);
             if (!entity || character->EntityTRN == user.PlayerCharacter->EntityTRN) continue;
@@ -42,9 +49,19 @@ struct Kept {
         }
         return kept;
     }
+    static void PutOn(const std::string& characterTRN, const std::string& outfit) {
+        const auto character = FindRecord<Character>(characterTRN);
+        const auto person = character ? FindRecord<Avatar>(character->AvatarTRN) : nullptr;
+        // Outfits that were saved in the mirror are gone.
+        if (!person || !person->Outfits.Contains(outfit)) return;
+        Model<GameStateModel>().CharacterOutfits.Set(characterTRN, outfit);
+        Avatar dressed = *person;
+        Wardrobe(dressed).ChangeInto(dressed.Outfits.At(outfit));
+        Model<AvatarsModel>().AddClothes(dressed);
+    }
     void Put() const {
         Model<DbModel>().Database = Database;
-        Model<GameStateModel>().CharacterOutfits = Outfits;
+        for (const auto& [trn, outfit] : Outfits) PutOn(trn, outfit);
         for (const auto& [trn, flags] : Flags) {
             // The content may have changed since.
             const auto entity = Model<EntitiesModel>().GetEntity(trn);
