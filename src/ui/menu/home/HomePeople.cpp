@@ -6,6 +6,7 @@
 #include "framework/models/Store.h"
 #include "stage/characters/CharacterUtils.h"
 #include "stage/characters/LoveLeaderboard.h"
+#include "state/database/IDbService.h"
 #include "state/models/UserModel.h"
 
 namespace game {
@@ -43,12 +44,14 @@ Task<> HomePeople::Bring(Ref<CharacterPicture> person, std::string characterTRN,
     }
 }
 
-std::string HomePeople::Admirer() {
+std::string HomePeople::Admirer() const {
     std::vector<std::string> known;
     for (const auto& character : CharacterUtils::GetCharactersWithBio()) {
         if (!CharacterUtils::IsDynamicPlayer(character->TRN) && CharacterUtils::IsKnownByPlayer(character->TRN))
             known.push_back(character->TRN);
     }
+    const auto companion = std::ranges::find(known, Locator::Get<IDbService>()->Load<std::string>(companionKey));
+    if (companion != known.end()) return *companion;
     const auto heartbeat = [](const std::string& trn) {
         return LoveLeaderboardUtils::GetCharacterLovePoints(trn).NewLovePoints;
     };
