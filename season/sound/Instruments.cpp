@@ -161,6 +161,40 @@ Voice Organ(const Note& note) {
     };
 }
 
+// Three reeds that do not quite agree, behind one bellows.
+Voice Accordion(const Note& note) {
+    Filter box;
+    box.Tune(std::min(note.hertz * 5 + 700, 4600.0), 1.1);
+    return [=, reeds = std::array{Saw(0.1), Saw(0.45), Saw(0.8)}](double time) mutable {
+        static constexpr std::array Apart{0.9972, 1.0, 1.0031};
+        double air = 0.86 + 0.14 * std::sin(Turn / 2 * std::min(time / note.length, 1.0)), tone = 0;
+        for (size_t i = 0; i < reeds.size(); ++i) tone += reeds[i].Next(note.hertz * Apart[i]);
+        box.Feed(tone);
+        double out = (0.7 * box.low + 0.5 * box.band) * air * Hold(note, time, 0.045, 0.1) * 0.2;
+        return std::array{out, out * 0.95};
+    };
+}
+
+// Somebody on a bad line: one vowel flows into the next, and no word can be made out.
+Voice Speech(const Note& note) {
+    using Vowel = std::array<double, 3>;
+    static constexpr std::array<Vowel, 5> Vowels{
+        {{730, 1090, 2440}, {530, 1840, 2480}, {390, 1990, 2550}, {570, 840, 2410}, {440, 1020, 2240}}};
+    const Vowel from = Vowels[note.seed % 5], to = Vowels[(note.seed * 3 + 1) % 5];
+    return [=, cords = Saw(), mouth = std::array<Filter, 3>{}, chance = Chance(note.seed)](double time) mutable {
+        static constexpr std::array Loud{1.0, 0.8, 0.45};
+        double part = std::min(time / note.length, 1.0), out = 0;
+        double breath = cords.Next(note.hertz * (1.05 - 0.13 * part)) + 0.4 * chance.Next();
+        for (size_t i = 0; i < mouth.size(); ++i) {
+            mouth[i].Tune(from[i] + (to[i] - from[i]) * part, 0.16);
+            mouth[i].Feed(breath);
+            out += Loud[i] * mouth[i].band;
+        }
+        out *= Hold(note, time, 0.035, 0.07) * 1.6;
+        return std::array{out, out};
+    };
+}
+
 Voice Kick(const Note& note) {
     return [note, turn = 0.0](double time) mutable {
         turn += Turn * (47 + 75 * std::exp(-time * 32)) / Rate;
@@ -216,6 +250,8 @@ const std::map<std::string, Instrument>& Instruments() {
         {"violin", {0.4, Violin}},
         {"clarinet", {0.2, Clarinet}},
         {"organ", {0.15, Organ}},
+        {"accordion", {0.15, Accordion}},
+        {"speech", {0.1, Speech}},
         {"kick", {0.5, Kick, true}},
         {"brush", {0.4, [](const Note& note) { return Brush(note, 2600, 1.6, 0.012, 17); }, true}},
         {"sweep", {0.6, [](const Note& note) { return Brush(note, 3400, 1.3, 0.11, 13); }, true}},

@@ -1,13 +1,15 @@
 // The Wrong Way Round: getting on, a horse, and a conversation without faces.
 
 === aboard ===
-~ Place(corridor, (Player, Oksana))
+~ Place(platform_night, Player)
 ~ SeasonSetExternal(season_1)
 ~ EpisodeSetExternal(episode_1)
 ~ OpenChapter(chapter_1)
 ~ MusicClipPlayExternal(music_warm, 0.3)
+~ CameraPanExternal(0.58, 0.5, 0.0, "Linear")
 ~ AudioClipPlayExternal(sound_doors)
 Narrator: Twenty-one forty. Platform two. The doors of the Aurelia close behind you with a sigh.
+~ Place(corridor, (Player, Oksana))
 ~ Know(Oksana)
 ~ Know(Zola)
 Oksana: (happy) You made it, you're the late one, I had you down as a shower around half past nine and you're perfectly dry!
@@ -222,6 +224,7 @@ Voice: (happy) It is rather good, though. Go on, then. You, without your face. #
 Voice: (thinking) Say something else. Anything. Say "Thursday". # character-incognito=true
 Player: Thursday.
 Voice: (surprised) No. That can't be. # character-incognito=true
+~ MusicClipPlayExternal(music_accordion, 2.0)
 Voice: (thinking) You sound like somebody who rang me once. Half past three, raining. Caller nine. # character-incognito=true
 Voice: You wanted a song for someone who was about to leave. I never found out who was leaving. # character-incognito=true
 Player: (sad) A phone box with a door that wouldn't close. I had one coin. # thought=true # dialogue-ui=Thought

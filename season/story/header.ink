@@ -21,9 +21,9 @@ VAR playerPronounObj = "Them"
 VAR partnerPronounSubj = "They"
 VAR partnerPronounObj = "Them"
 
-LIST AUDIO = music_warm, music_tender, music_tense, music_morning, music_carousel, music_violin, sound_coin, sound_whoosh, sound_pop, sound_train_horn, sound_doors, sound_heartbeat, sound_clink, sound_lamps, sound_castors
+LIST AUDIO = music_warm, music_tender, music_tense, music_morning, music_carousel, music_violin, music_accordion, sound_coin, sound_whoosh, sound_pop, sound_train_horn, sound_doors, sound_heartbeat, sound_clink, sound_lamps, sound_castors, sound_tape
 LIST EMOJI = emoji_angry, emoji_blush, emoji_cheers, emoji_cry, emoji_eyes, emoji_fire, emoji_kiss, emoji_laugh, emoji_love, emoji_nervous, emoji_rose, emoji_shock, emoji_sleepy, emoji_sparkles, emoji_tea, emoji_train, emoji_wink
-LIST IMAGE = image_tutorial_love, image_tutorial_seats, image_tutorial_sea, image_queen, image_newspaper, image_gerald, image_gerald_hat, image_lampshade, image_photo_dawn, image_film_breakfast, image_film_newspaper, image_item_violin, image_item_shoe
+LIST IMAGE = image_tutorial_love, image_tutorial_seats, image_tutorial_sea, image_queen, image_newspaper, image_gerald, image_gerald_hat, image_lampshade, image_photo_dawn, image_film_breakfast, image_film_newspaper, image_film_carousel, image_item_violin, image_item_shoe
 
 // On stage
 VAR on_left = Player
@@ -153,6 +153,15 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 ~ ActorSignalExternal(name, "picture", GetTRN(picture))
 ~ ActorSetScaleExternal(name, size, size, 1.0)
 ~ ActorSetPositionExternal(name, 0.0, height, 0.0)
+
+// The last picture on the Conductor's film: the player, and whoever was across from them.
+=== function LastPicture(behind, other)
+~ ActorCreateExternal("photo", "photo")
+~ ActorSignalExternal("photo", "behind", GetTRN(behind))
+~ ActorSignalExternal("photo", "left", GetTRN(Player))
+{ other != Narrator:
+	~ ActorSignalExternal("photo", "right", GetTRN(other))
+}
 
 === function Enter(who)
 ~ CharacterShowExternal(who, SideOf(who), SideOf(who) == "left")
