@@ -73,11 +73,21 @@ TEST_F(DataTest, NewPlatformsAndLanguagesAreNoReasonToStop) {
 TEST_F(DataTest, ForbiddenWordsAreFoundAsWholeWords) {
     const ProfanityFilterService filter({.ProfanitiesToFilter = {"darn", "(", "", "h[e3]ck", "гад"}});
     const std::pair<const char*, bool> cases[] = {
-        {"Darn it", true},  {"darning", false}, {"what the H3CK!", true}, {"(", false},
-        {"", false},        {"ГАД", true},      {"Nadia \xff", false},    {"a.darn.b", true},
-        {"x'darn'y", true}, {"_darn_", true},   {"a.darning.b", false}};
+        {"Darn it", true},      {"darning", false},    {"what the H3CK!", true}, {"(", false},       {"", false},
+        {"ГАД", true},          {"Nadia \xff", false}, {"a.darn.b", true},       {"x'darn'y", true}, {"_darn_", true},
+        {"a.darning.b", false}, {"ｄａｒｎ", true},    {"da\u200Brn", true}};
     for (const auto& [text, isForbidden] : cases) EXPECT_EQ(filter.FilterProfanity(text), isForbidden) << text;
     EXPECT_FALSE(ProfanityFilterService({}).FilterProfanity("Ana"));
+}
+
+TEST_F(DataTest, TheSeasonsForbiddenWordsLeaveRealNamesAlone) {
+    const std::string list = *ReadFile("season/records/profanities.json");
+    const ProfanityFilterService filter(FromJsonText<ProfanitiesConfiguration>(list, "profanities"));
+    const std::pair<const char*, bool> cases[] = {
+        {"Shitty", true}, {"Adeola Shittu", false}, {"Kike", true},      {"Kike Adeyemi", false},
+        {"Neger", true},  {"Ernst Neger", false},   {"ｼﾈ", true},        {"いしねあ", false},
+        {"ビッチ", true}, {"ジョコビッチ", false},  {"Hurensohn", true}, {"Hurley", false}};
+    for (const auto& [text, isForbidden] : cases) EXPECT_EQ(filter.FilterProfanity(text), isForbidden) << text;
 }
 
 TEST_F(DataTest, VersionsAreComparedByNumber) {

@@ -1,5 +1,6 @@
 #include "content/data/ProfanityFilter.h"
 
+#include <unicode/normalizer2.h>
 #include <unicode/regex.h>
 
 namespace game {
@@ -46,7 +47,10 @@ ProfanityFilterService::~ProfanityFilterService() = default;
 bool ProfanityFilterService::FilterProfanity(const std::string& text) const {
     if (!pattern_->Expression || text.empty()) return false;
     UErrorCode status = U_ZERO_ERROR;
-    const auto subject = icu::UnicodeString::fromUTF8(text);
+    // Wide and narrow letters are the same ones, and invisible ones between them are none.
+    const auto* const letters = icu::Normalizer2::getNFKCCasefoldInstance(status);
+    if (U_FAILURE(status)) return false;
+    const icu::UnicodeString subject = letters->normalize(icu::UnicodeString::fromUTF8(text), status);
     const std::unique_ptr<icu::RegexMatcher> matcher(pattern_->Expression->matcher(subject, status));
     return U_SUCCESS(status) && matcher->find();
 }
