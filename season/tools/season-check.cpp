@@ -16,7 +16,7 @@
 #include "content/data/DataFilePaths.h"
 #include "content/data/RecordType.h"
 #include "ink/Compiler.h"
-#include "skeleton/FileError.h"
+#include "json/FileError.h"
 #include "skeleton/ReadSkeleton.h"
 
 namespace {
