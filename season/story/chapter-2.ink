@@ -32,20 +32,29 @@ Narrator: There is a rail of evening clothes at the end of the corridor. People 
 ~ Enter(Oksana)
 ~ Enter(Robin)
 Narrator: Seven people pretend to read a menu with one item on it. They are reading each other.
-Zola: Two exits. Nineteen forks. If anything catches fire, follow me and don't scream, it uses air.
-~ Seat(Zola)
-Oksana: (happy) Seventy per cent romance tonight, and I'm never right about romance, and there's a cold front by the window!
-~ Seat(Oksana)
-Tomas: I am the window.
-~ Seat(Tomas)
-Jun: (embarrassed) Nobody look at the bow tie. It's the only thing I own that isn't reflective.
-~ Seat(Jun)
-Jun: Bread's gone in nine minutes. Eight. I'm not stressed, I'm informed.
-Oksana: (surprised) He's timing the BREAD.
-Jun: (happy) Somebody has to love it.
-~ Know(Rafael)
-Rafael: (asleep) ...
-Zola: (thinking) Is he asleep?
+{ IsBack():
+	~ Seat(Zola)
+	~ Seat(Oksana)
+	~ Seat(Tomas)
+	~ Seat(Jun)
+	~ Know(Rafael)
+	Narrator: Zola has counted the exits. Jun is timing the bread. You could say their lines for them, and kindly do not.
+- else:
+	Zola: Two exits. Nineteen forks. If anything catches fire, follow me and don't scream, it uses air.
+	~ Seat(Zola)
+	Oksana: (happy) Seventy per cent romance tonight, and I'm never right about romance, and there's a cold front by the window!
+	~ Seat(Oksana)
+	Tomas: I am the window.
+	~ Seat(Tomas)
+	Jun: (embarrassed) Nobody look at the bow tie. It's the only thing I own that isn't reflective.
+	~ Seat(Jun)
+	Jun: Bread's gone in nine minutes. Eight. I'm not stressed, I'm informed.
+	Oksana: (surprised) He's timing the BREAD.
+	Jun: (happy) Somebody has to love it.
+	~ Know(Rafael)
+	Rafael: (asleep) ...
+	Zola: (thinking) Is he asleep?
+}
 Rafael: (happy) I'm early.
 ~ MusicClipPlayExternal(music_tense, 0.3)
 ~ Seat(Mira)
@@ -351,6 +360,10 @@ Zola: (angry) I'm not saying I care where I am. I'm saying I want a recount.
 	Narrator: There appears to be a fault on the line. # dialogue-ui=MeridianVoice
 * (pocket) [Keep it]
 	~ Love(supper_with, 4)
+	~ Calm()
+	~ ClearStage()
+	~ Enter(Player)
+	~ Enter(supper_with)
 	Narrator: You put it in your pocket. {supper_with} sees you do it, and forgets to look at the ceiling.
 - -> goodnight
 

@@ -6,7 +6,7 @@
 //   surprised, flirty, embarrassed, thinking, asleep.
 // - Choices follow a line directly. A call of the game in between would part them, and nobody could choose.
 //   So calls stand before the line, and conditions of choices read variables only.
-// - A line has four answers at most: upright there is no room for the speaker's face above more of them.
+// - A line has five answers at most: upright there is no room for the speaker's face above more of them.
 // - Whoever speaks walks on stage by themselves: those in `on_left` on the left, the others on the right, those in
 //   `offstage` are only heard. Change `on_left` together with the place: nobody crosses the stage.
 // - Nobody reads more than three texts without seeing somebody: Enter(Jun) brings him before he speaks.
@@ -42,6 +42,7 @@ VAR tape = ""                // what the player said about the voice of the firs
 VAR supper_with = Robin     // and their name in the player's language
 VAR supper_name = "Robin"
 VAR is_company = false      // the player said good night to them as to a friend
+VAR is_friend = false       // ... and to whom they chose under the glass roof, too
 VAR horse_sits = ""          // what the player said about Gerald's chair: yes, no
 VAR song_for = "leaving"    // leaving, robin, supper, nobody
 VAR without_chair = Zola    // last in the standings of the second evening, and their name
@@ -86,19 +87,16 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 === function Stamp(who, kind)
 ~ TraitValueSetExternal(EntityOf(who), relationship_type, kind)
 
-// Whose heart beats for the player the least. Who had supper with them is safe.
+// Whose heart beats for the player the least, as the standings have it: of two who are equal, the later name. Who had
+// supper with the player is safe.
 === function Last()
-~ temp last = Tomas
-{ supper_with == Tomas:
-	~ last = Jun
-}
-~ last = Lower(last, Jun)
-~ last = Lower(last, Oksana)
+~ temp last = Lower(Jun, Oksana)
 ~ last = Lower(last, Rafael)
+~ last = Lower(last, Tomas)
 ~ return Lower(last, Zola)
 
 === function Lower(one, other)
-{ other != supper_with and LoveOf(other) < LoveOf(one):
+{ other != supper_with and LoveOf(other) <= LoveOf(one):
 	~ return other
 }
 ~ return one
@@ -118,11 +116,30 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 === function Know(who)
 ~ SetFlagWithToastExternal(EntityOf(who), known_by_player, true, false)
 
-// The big entrance, with name and occupation.
+// The big entrance, with name and occupation. Nobody needs it on a second ride.
 === function Meet(who, place)
 ~ Know(who)
-~ CloseDialogueByConversationLayerExternal("inside")
-~ PresentationShowExternal(who, place, Default)
+{ IsNew(who):
+	~ CloseDialogueByConversationLayerExternal("inside")
+	~ PresentationShowExternal(who, place, Default)
+}
+
+// A page that explains something, once.
+=== function Lesson(title, message, picture)
+{ IsNew(title):
+	~ TutorialAddExternal(title, message, picture)
+	~ TutorialShowExternal()
+}
+
+// Whether the player comes across this for the first time, on all rides.
+=== function IsNew(what)
+~ temp known = DbLoadBoolExternal("story.known.{what}", false)
+~ DbSaveExternal("story.known.{what}", "true")
+~ return not known
+
+// Whether the player has been on this train before.
+=== function IsBack()
+~ return DbLoadIntExternal("story.journeys", 0) > 0
 
 // Off the stage, if it is there: testers jump past where it came from.
 === function Away(uid)

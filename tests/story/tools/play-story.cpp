@@ -48,6 +48,8 @@ constexpr std::pair<const char*, const char*> Echoes[] = {
     {"looks at you once", "> I like my chair"},
     {"stands right beside you", "> Stay where I am"},
     {"leaves you the torch", "> Good night, friend"},
+    {"Socks: all present", "> Good night, friend"},
+    {"two socks of your own", "> Good night, friend"},
     {"afloat", "> Fold the list into a boat"},
     {"missing", "> Keep it"},
     {"without one. Kindly", "> Take my chair"},
