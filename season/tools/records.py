@@ -6,7 +6,7 @@ import texts
 from sources import SEASON, Mistake, at, read
 
 LANGUAGES = SEASON / "records/localization.json"
-HEAD = ("face", "eyes", "brows", "nose", "mouth", "hair", "facial-hair", "makeup")
+HEAD = ("face", "eyes", "brows", "nose", "mouth", "hair", "facial-hair", "makeup", "marks")
 CLOTHES = ("top", "bottom", "dress")
 
 

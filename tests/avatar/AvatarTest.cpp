@@ -356,6 +356,44 @@ TEST(AvatarTest, SetsReplaceEachOther) {
     wear("travel");
 }
 
+/** Whoever has freckles, lines or painted eyes sees them, and whoever covers their hair sees none of it. */
+TEST(AvatarTest, FacesShowWhatIsPutOnThem) {
+    Cast cast(190, 190);
+    const auto catalogue = Locator::Get<IDataManager>();
+    const auto avatar = cast.Show("player");
+    avatar->SetTimescale(0);
+    cast.Look({0, 8.6f}, 1.1f);
+    const auto with = [&](const std::string& piece) {
+        cast.Wait(avatar->Equip(catalogue->GetByTRN<Equipment>("trn:game:1:data:equipment:" + piece), {}));
+        cast.Run(1);
+        return cast.Screen().Capture();
+    };
+    const auto countChanges = [](const Picture& before, const Picture& after) {
+        int changes = 0;
+        for (size_t i = 0; i < before.Pixels().size(); ++i) {
+            const Color32 a = before.Pixels()[i], b = after.Pixels()[i];
+            changes += std::abs(a.R - b.R) + std::abs(a.G - b.G) + std::abs(a.B - b.B) > 38;
+        }
+        return changes;
+    };
+    with("hair-afro");
+    const auto body = avatar->BodyType();
+    for (const auto& [trn, skin] : PaintUtils::GetPaintsFromTRN(body->SkinPaintsTRN, body->Painter)) {
+        cast.Wait(avatar->PaintSkin(skin, {}, true));
+        for (const char* const piece : {"makeup-freckles", "makeup-lines", "makeup-shadow"}) {
+            const Picture bare = with("makeup-none");
+            EXPECT_GT(countChanges(bare, with(piece)), 80) << piece << " on " << trn;
+        }
+        const Picture painted = with("makeup-shadow");
+        EXPECT_GT(countChanges(painted, with("marks-freckles")), 80) << "together on " << trn;
+        with("marks-none");
+    }
+    const Picture uncovered = with("hat-none"), covered = with("hat-shawl");
+    EXPECT_EQ(countChanges(covered, with("hair-flowing")), 0);
+    with("hair-afro");
+    EXPECT_EQ(countChanges(uncovered, with("hat-none")), 0);
+}
+
 /** What the season's wardrobe has to have, so that nobody stands there half dressed, or without a choice of colours. */
 TEST(AvatarTest, TheSeasonsClothesGoTogether) {
     Cast cast(60, 120);
@@ -465,8 +503,8 @@ TEST(AvatarTest, PhotographsAreTakenOnceAndFoundAgain) {
 
     // A file that can no longer be read is replaced, and no other.
     const auto smile = [&] {
-        return cast.Wait(photos->GetScreenshotTexture(avatar, CameraType::MediumCloseUpFaceCentered, "Default", "happy",
-                                                      {}, true));
+        return cast.Wait(
+            photos->GetScreenshotTexture(avatar, CameraType::MediumCloseUpFaceCentered, "Default", "happy", {}, true));
     };
     const Ref<Texture> smiling = smile();
     ASSERT_TRUE(smiling);
