@@ -1,4 +1,4 @@
-// Draws whom the dice make of one player, roll after roll, first with one body and then with the other:
+// Draws whom the dice make of one player, roll after roll, with one body after the other:
 // strangers OUT.png [ROLLS]
 #include <cstdio>
 
@@ -20,10 +20,11 @@ int main(int count, char** arguments) try {
     const AvatarRandomizer::Offer offer{.IncludeEquipmentTags = {"wardrobe", "look"},
                                         .ExcludeEquipmentTags = {"underwear"},
                                         .AvailableEquipments = catalogue->GetByType<Equipment>()};
-    Picture sheet(width * columns, height * rows * 2, {});
+    const std::vector<std::string> people = {"player", "rafael", "mira"};
+    Picture sheet(width * columns, height * rows * static_cast<int>(people.size()), {});
     Random::Seed(1);
-    for (const int body : {0, 1}) {
-        const auto avatar = cast.Show(body ? "rafael" : "player");
+    for (int body = 0; const auto& name : people) {
+        const auto avatar = cast.Show(name);
         for (int i = 0; i < rolls; ++i) {
             cast.Wait(randomizer->RandomizeAvatar(avatar, offer, RandomizeGarmentMode::All, {}));
             cast.Run(2);
@@ -34,6 +35,7 @@ int main(int count, char** arguments) try {
             }
         }
         cast.Avatars->DestroyAllAvatars();
+        ++body;
     }
     WriteFile(arguments[1], sheet.ToPng());
 } catch (const std::exception& error) {
