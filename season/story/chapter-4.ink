@@ -874,9 +874,7 @@ Player: (happy) I am.
 	~ Waltz()
 	~ offstage = Mira
 	Mira: (flirty) Last round. Hold on to something. Me, for example.
-	~ RemoveListenerExternal("PostSpeak")
-	~ RemoveListenerExternal("PreSpeak")
-	-> END
+	-> signal
 }
 Narrator: For the log. Horse: home. Delay: one minute. Across from you: {the_others:{breakfast_name}{stamps.friends:, a friend}|the staff}. Reason: personal.
 ~ ClearStage()
@@ -920,8 +918,11 @@ Narrator: Behind the last mountain it smells of salt. Officially, there is no se
 { DbLoadIntExternal("story.journeys", 0) > 1:
 	~ TriggerRateThisAppPopupExternal()
 }
-~ RemoveListenerExternal("PostSpeak")
-~ RemoveListenerExternal("PreSpeak")
+-> signal
+
+// Both ways through the season end here, and whoever has come this far goes on from here when there is more of it.
+= signal
+~ DebugLogExternal("ending:{ending}", "Info")
 -> END
 
 // Whom the player left for somebody else under the glass roof, or left to pack and did not sit down with there.

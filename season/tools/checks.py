@@ -1,5 +1,6 @@
 """Looks for mistakes in the season: names of things that do not exist, texts that a language lacks, loose ends."""
 import hashlib
+import itertools
 import json
 import os
 import re
@@ -133,6 +134,23 @@ def check_order():
                 yield f"{place(RECORDS / f'{part}s.json', trn)}: no {whole} has this {part}"
 
 
+def check_endings():
+    """Where the story ends, it leads to the next chapter, if that is released. Whoever has finished waits for it."""
+    seasons, episodes = (read(RECORDS / f"{part}.json") for part in ("seasons", "episodes"))
+    chapter_names = {trn: name for name, trn in names.listed("CHAPTER").items()}
+    order = [(chapter_names.get(chapter), episodes[episode].get("Released")) for season in seasons.values()
+             for episode in season["EpisodeTRNs"] for chapter in episodes[episode]["ChapterTRNs"]]
+    for path in [path for _, paths in story.roots() for path in paths]:
+        following, called = None, ""  # since the last line
+        for number, line in enumerate(story.text(path).splitlines(), 1):
+            if opened := re.search(r"\b(?:OpenChapter|ChapterSetExternal)\((\w+)\)", line):
+                behind = itertools.dropwhile(lambda part: part[0] != opened[1], order)
+                following = next((name for name, is_released in [*behind][1:] if is_released), None)
+            called = called + line if re.match(r"\s*(~|[{}]|->|$)", line) else line
+            if following and re.search(r"->\s*END\b", line) and "SeasonSetExternal(" not in called:
+                yield f"{at(path, number)}: this ending does not lead to {following}, which is released"
+
+
 def check_words():
     """Some members are one of a few words: groups of the mixer, tabs of the rewards, ways to compare."""
     words = {
@@ -212,7 +230,7 @@ def look(baked, reader):
     looks = people.looks(baked)
     return [*story.check(baked, reader), *check_calls(baked, calls, looks), *lines.check(calls, looks),
             *story.check_comparisons(calls.lines), *check_saved(baked, calls), *check_texts(calls)] or [
-                *check_order(), *story.check_reach(baked), *story.check_translations()]
+                *check_order(), *check_endings(), *story.check_reach(baked), *story.check_translations()]
 
 
 def shortened(found):

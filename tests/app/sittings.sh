@@ -11,7 +11,7 @@ run() {  # run DEVICE OPTIONS...: does what stands in $work/script
         exit 1
     }
 }
-run_this() {  # does what stands in the standard input
+run_this() {  # run_this OPTIONS...: does what stands in the standard input
     cat >"$work/script"
-    run data
+    run data "$@"
 }

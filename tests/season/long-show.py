@@ -8,13 +8,11 @@ OUT/season is the source, OUT/content what the game reads: `./run --content OUT/
 """
 import json
 import re
-import shutil
-import subprocess
 import sys
 from pathlib import Path
 
-PROJECT = Path(__file__).resolve().parents[2]
-TRN = "trn:game:1:data:{}:{}".format
+sys.dont_write_bytecode = True
+from show import TRN, Show  # noqa: E402
 
 
 def head(chapter):
@@ -53,11 +51,8 @@ def write_story(folder, seasons, length):
             f"-> {'aboard' if season == 1 else head(chapters[0])}", "-> END", ""]))
 
 
-def write_records(folder, seasons, length, people):
-    def change(name, make):
-        path = folder / f"records/{name}.json"
-        path.write_text(json.dumps(make(json.loads(path.read_text()))))
-
+def write_records(show, seasons, length, people):
+    change = show.change
     count, size = seasons * length, episode_size(length)
     keys = {"NameLocKey": "CHAPTER_2_NAME", "SynopsisLocKey": "CHAPTER_2_SYNOPSIS"}
     change("scenes", lambda scenes: {
@@ -75,7 +70,7 @@ def write_records(folder, seasons, length, people):
             **({"InkTRN": f"trn:game:1:asset:story:root-{n + 1}"} if n else {})}
         for n in range(seasons)})
 
-    cast = [trn for trn in json.loads((folder / "records/characters.json").read_text())
+    cast = [trn for trn in json.loads((show.season / "records/characters.json").read_text())
             if trn.rpartition(":")[2] not in ("player", "default", "narrator", "*")]
     named = re.compile("(" + "|".join(trn.rpartition(":")[2] for trn in cast) + r")\b")
 
@@ -98,18 +93,12 @@ def main():
         sys.exit(__doc__)
     out, seasons = Path(sys.argv[1]), int(sys.argv[2])
     length, people = (int(argument) for argument in (sys.argv[3:] + ["60", "1"][len(sys.argv) - 3:]))
-    folder = out / "season"
-    shutil.rmtree(out, ignore_errors=True)
-    shutil.copytree(PROJECT / "season", folder)
-    # The pictures and sounds are baked already.
-    subprocess.run(["cp", "-a", PROJECT / "build/content", out / "content"], check=True)
-    for path in {*folder.glob("story/chapter-[34]*"), *folder.glob("story/*.txt")}:
+    show = Show(out)
+    for path in {*show.season.glob("story/chapter-[34]*"), *show.season.glob("story/*.txt")}:
         path.unlink()
-    write_records(folder, seasons, length, people)
-    write_story(folder, seasons, length)
-    bake = subprocess.run([folder / "bake", out / "content"], stdout=subprocess.PIPE, text=True)
-    if bake.returncode:
-        sys.exit(bake.stdout)
+    write_records(show, seasons, length, people)
+    write_story(show.season, seasons, length)
+    show.bake()
 
 
 main()

@@ -1,10 +1,12 @@
-"""A season's story has the places of earlier ones that it or a later one asks for, and no others."""
+"""A season's story has the places of earlier ones that it or a later one asks for, and no others. Each of its endings
+leads to the next one, once that is released."""
 import sys
 import tempfile
 from pathlib import Path
 
 sys.dont_write_bytecode = True
 sys.path.insert(0, str(Path(__file__).resolve().parents[2] / "season/tools"))
+import checks  # noqa: E402
 import story  # noqa: E402
 
 SEASONS = [
@@ -13,6 +15,16 @@ SEASONS = [
     "=== sea\n{hall.knock and hall.door.open: Mira: You knocked.}\n~ Call(\"yard\")\n-> END\n",
 ]
 REMEMBERED = "=== hall\n- (knock)\n-> END\n= door\n- (open)\n-> END\n"
+PIER = """=== pier
+~ OpenChapter(chapter_1)
+{ courage > 2:
+	Mira: I can swim.
+	-> END
+}
+Mira: I can wait.
+~ SeasonSetExternal(season_2)
+-> END
+"""
 
 with tempfile.TemporaryDirectory() as folder:
     files = [Path(folder, f"{number}.ink") for number in range(3)]
@@ -23,3 +35,13 @@ with tempfile.TemporaryDirectory() as folder:
         found = story.remembered(file)
         if found != expected:
             sys.exit(f"{file.name} remembers\n{found}and not\n{expected}")
+
+    files[0].write_text(PIER)
+    checks.names.listed = lambda _: {"chapter_1": "chapter:1", "chapter_2": "chapter:2"}
+    for is_released in (False, True):
+        records = {"seasons": {1: {"EpisodeTRNs": [1]}, 2: {"EpisodeTRNs": [2]}}, "episodes": {
+            1: {"ChapterTRNs": ["chapter:1"], "Released": True}, 2: {"ChapterTRNs": ["chapter:2"], "Released": is_released}}}
+        checks.read = lambda path: records[path.stem]
+        found = [line.partition(":")[2] for line in checks.check_endings()]
+        if found != ["5: this ending does not lead to chapter_2, which is released"][:is_released]:
+            sys.exit(f"With the next season {'' if is_released else 'not '}released, the check says {found}")

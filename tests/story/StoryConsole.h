@@ -21,6 +21,7 @@
 #include "state/files/ISavePoints.h"
 #include "state/flow/GameSceneConfig.h"
 #include "state/models/GameStateModel.h"
+#include "state/models/ProgressModel.h"
 #include "state/models/UserModel.h"
 #include "story/TagUtils.h"
 #include "story/functions/SceneFunctionsService.h"
@@ -340,7 +341,11 @@ class StoryConsole {
             if (name == "playerJob") player.OccupationLocKey = value;
             if (name == "playerUltimatumValue") player.UltimatumLocKey = value;
         });
-        connections_ += runtime_->OnCompleteScene.Subscribe([this] { IsOver = true; });
+        connections_ += runtime_->OnCompleteScene.Subscribe([this] {
+            IsOver = true;
+            Model<ProgressModel>().IsGameFinished = true;
+            saves_->Save({}).Forget();
+        });
         for (const auto& [layer, model] : Model<DialogueConversationsModel>().Conversations) {
             connections_ += model->PendingDialogue.Subscribe([this, model = model.get()](bool isPending) {
                 if (isPending) Answer(model).Forget();
@@ -355,7 +360,8 @@ class StoryConsole {
         const auto scene = co_await InkUtils::GetGlobalScene({}, text);
         Locator::Get<GameSceneConfig>()->Scene = scene;
         scene->Story()->Seed(seed_);
-        const auto& state = Model<GameStateModel>();
+        auto& state = Model<GameStateModel>();
+        state.ReturnFromEnd();
         if (runtime_->ConciliateSceneState(*scene, state.CurrentStoryState)) {
             listeners_->SetListeners(state.InkListeners);
         }

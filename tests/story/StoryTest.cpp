@@ -148,6 +148,40 @@ TEST(StoryTest, RemembersWhoSaidWhat) {
     EXPECT_THAT(speakers, ElementsAre("Mira", "Player"));
 }
 
+// What the old ending did counts once, and what it was told is nothing to the new chapter.
+TEST(StoryTest, GoesOnWhereAnUpdateContinuesIt) {
+    const std::string count = "~ temp n = DbLoadIntExternal(\"n\", 0)\n~ DbSaveExternal(\"n\", \"{n + 1}\")\n";
+    const std::string ask = "~ temp old = DbLoadIntExternal(\"old\", 5)\n";
+    const std::string chapter =
+        "=== chapter\n~ temp new = DbLoadIntExternal(\"new\", 7)\n~ DbSaveExternal(\"n\", "
+        "\"{DbLoadIntExternal(\"n\", 0) + 10}\")\nMira: {new}\n-> END\n";
+    const std::string functions = "EXTERNAL DbLoadIntExternal(key, otherwise)\nEXTERNAL DbSaveExternal(key, value)\n";
+    const struct {
+        std::string What, Before, After;
+        std::vector<std::string> Lines;
+    } endings[] = {
+        {"calls", count + ask + "-> END", count + "-> chapter", {"Mira: 7", "n = 11"}},
+        {"nothing", "-> END", count + "-> chapter", {"Mira: Bye.", "Mira: 7", "n = 11"}},
+        {"a line more", count + "-> END", count + "Mira: Oh.\n-> chapter", {"Mira: Oh.", "Mira: 7", "n = 11"}},
+        {"an answer", "* [Yes]\n" + count + "-> END", "* [Yes]\n" + count + "-> chapter", {"Mira: 7", "n = 11"}},
+        {"no way on", count + "-> END", count + "-> END", {"n = 1"}},
+    };
+    for (const auto& [what, before, after, lines] : endings) {
+        StoryConsole::Save saved;
+        const auto play = [&](const std::string& ending) {
+            StoryConsole console(
+                {.Text = "-> start\n" + functions + head + "Mira: Hello.\nMira: Bye.\n" + ending + "\n" + chapter,
+                 .From = saved});
+            EXPECT_TRUE(console.Play(100)) << what;
+            saved = console.Saved();
+            console.Transcript.push_back("n = " + Locator::Get<IDbService>()->Load<std::string>("n"));
+            return console.Transcript;
+        };
+        play(before);
+        EXPECT_EQ(play(after), lines) << what;
+    }
+}
+
 TEST(StoryTest, EndsForNowWhereAWriterSaysSo) {
     const std::string scene = "// Robin's\n=== function a(b) ===\n~ return b\n=== b ===\nRobin: Hi.\n";
     const std::string soon = "Narrator: Soon.\n-> END";

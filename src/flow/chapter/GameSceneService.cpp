@@ -122,10 +122,13 @@ void GameSceneService::GameOver() {
     if (config->Scene->IsFallback && hasFailed_ && config->GameSceneType() == GameSceneType::Normal) {
         return OfferToBeginAgain();
     }
-    if (config->GameSceneType() == GameSceneType::OneShotNoSave || config->Scene->IsFallback) {
+    // Whoever was told that more is coming has not finished.
+    auto& progress = Model<ProgressModel>();
+    if (config->GameSceneType() == GameSceneType::OneShotNoSave || config->Scene->IsFallback ||
+        progress.IsComingSoonContentReached) {
         return Exit(GameTriggers::GoToMenu);
     }
-    Model<ProgressModel>().IsGameFinished = true;
+    progress.End();
     Exit(GameTriggers::GoToEnd);
 }
 

@@ -96,7 +96,6 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
 
     Task<size_t> loadingAhead = size_t(0);
     auto& state = Model<GameStateModel>();
-    auto& progress = Model<ProgressModel>();
     if (isOneShot) {
         Model<GameBeforeScene>().Value = {Locator::Get<IDbService>()->GetDbState(), ProgressSnapshot::Take(),
                                           Model<ProgressSnapshotsModel>().Snapshots,
@@ -113,22 +112,21 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
         }
         config->SetGameSceneType(GameSceneType::Halvard);
     } else {
+        state.ReturnFromEnd();
         AskForPlace(state.CurrentLocationTRN, token);
-        if (std::exchange(progress.IsComingSoonContentReached, false) == false) {
-            if (state.CurrentStitch.Value().empty()) {
-                state.CurrentStitch = Locator::Get<InteractiveFictionConfig>()->InitialStitch;
-            }
-            const bool isGoingOn = DressThoseOnStage(state, token);
-            co_await Locator::Get<IDependenciesManager>()->LearnSeason(token);
-            if (token.IsCancelled()) co_return;
-            std::vector<Task<>> either;
-            either.push_back(LosePatience(token));
-            either.push_back(
-                Locator::Get<IDependenciesManager>()->ChangeCurrentContextAsync(state.CurrentStitch, true, token));
-            const Task<size_t> loading = AwaitAny(std::move(either));
-            // If somebody is on stage already, the others get dressed while these talk.
-            if (!isGoingOn) loadingAhead = loading;
+        if (state.CurrentStitch.Value().empty()) {
+            state.CurrentStitch = Locator::Get<InteractiveFictionConfig>()->InitialStitch;
         }
+        const bool isGoingOn = DressThoseOnStage(state, token);
+        co_await Locator::Get<IDependenciesManager>()->LearnSeason(token);
+        if (token.IsCancelled()) co_return;
+        std::vector<Task<>> either;
+        either.push_back(LosePatience(token));
+        either.push_back(
+            Locator::Get<IDependenciesManager>()->ChangeCurrentContextAsync(state.CurrentStitch, true, token));
+        const Task<size_t> loading = AwaitAny(std::move(either));
+        // If somebody is on stage already, the others get dressed while these talk.
+        if (!isGoingOn) loadingAhead = loading;
         config->SetGameSceneType(GameSceneType::Normal);
     }
     if (token.IsCancelled()) co_return;

@@ -42,6 +42,22 @@ void GameStateModel::StepBack() {
     Overwrite(std::move(previous));
 }
 
+void GameStateModel::ReturnFromEnd() {
+    auto& progress = Model<ProgressModel>();
+    const bool hadEnded = progress.IsGameFinished || progress.IsComingSoonContentReached;
+    progress.IsGameFinished = false;
+    progress.IsComingSoonContentReached = false;
+    if (!hadEnded || !CalledFunctions) return;
+    constexpr auto comingSoon = "ReachedComingSoonContentExternal", toMenu = "MainMenuTransitionExternal";
+    auto& calls = CalledFunctions->Queued;
+    const auto wayOut = std::ranges::find(calls, comingSoon, &QueuedCall::Id);
+    // Otherwise the last line belongs to the step, and all that was called led there.
+    CalledFunctions->EndsWithKnot = wayOut != calls.end() || !IsLineInHistory;
+    calls.erase(std::remove_if(wayOut, calls.end(),
+                               [](const auto& call) { return call.Id == comingSoon || call.Id == toMenu; }),
+                calls.end());
+}
+
 void GameStateModel::Overwrite(GameStateModel model) {
     // ForceFlush asks for something now, whatever the saved model says.
     model.ForceFlush = ForceFlush.Value();

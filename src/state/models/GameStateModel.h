@@ -81,6 +81,11 @@ struct GameStateModel : BaseModel<GameStateModel> {
     /** Makes this what PrevGameStateModel is, if there is one. */
     void StepBack();
     /**
+     * To be called before the story goes on: if it had ended, or "coming soon" was its last word, its last step runs
+     * again, and only the way out is looked for anew.
+     */
+    void ReturnFromEnd();
+    /**
      * Whether the story was played before, and yet there is nothing that it could go on with: the saved state does not
      * fit, or was lost. A game that has only just begun has called the story's first functions at most.
      */

@@ -43,6 +43,8 @@ class ISceneFunctionsService {
      * every save has it.
      */
     virtual void SetCalledFunctions(CalledFunctions calledFunctions) = 0;
+    /** Those calls that have not come again by now do not count any more. */
+    virtual void ForgetFormerCalls() = 0;
 
     virtual void Shutdown() = 0;
 };

@@ -244,13 +244,25 @@ void SceneFunctionsService::SetCalledFunctions(CalledFunctions calledFunctions) 
     answered_ = std::move(calledFunctions.Answered);
     expectedCalls_ = {0, called_.size()};
     expectedAnswers_ = {0, answered_.size()};
+    endsWithKnot_ = calledFunctions.EndsWithKnot;
     isRecording_ = true;
+    Remember();
+}
+
+void SceneFunctionsService::ForgetFormerCalls() {
+    const auto forget = [](auto& calls, Expected& expected) {
+        calls.erase(calls.begin() + expected.Next, calls.begin() + expected.End);
+        expected.End = expected.Next;
+    };
+    forget(called_, expectedCalls_);
+    forget(answered_, expectedAnswers_);
+    endsWithKnot_ = false;
     Remember();
 }
 
 void SceneFunctionsService::Remember() {
     if (!isRecording_) return;
-    CalledFunctions record{.StoryState = storyState_, .Answered = answered_};
+    CalledFunctions record{.StoryState = storyState_, .Answered = answered_, .EndsWithKnot = endsWithKnot_};
     auto& done = Model<GameTransitionModel>().CalledFunctionsId;
     done.clear();
     for (const auto& call : called_) {

@@ -20,6 +20,7 @@ class SceneFunctionsService : public ISceneFunctionsService,
     void ExecuteQueue() override;
     void StopQueueExecution() override;
     void SetCalledFunctions(CalledFunctions calledFunctions) override;
+    void ForgetFormerCalls() override;
     void Shutdown() override;
 
   private:
@@ -56,7 +57,7 @@ class SceneFunctionsService : public ISceneFunctionsService,
     std::shared_ptr<Called> running_;
 
     /** False until the story begins: calls that bring the stage back are not recorded. */
-    bool isRecording_ = false;
+    bool isRecording_ = false, endsWithKnot_ = false;
     std::string storyState_;
     std::vector<std::shared_ptr<Called>> called_;
     std::vector<AnsweredCall> answered_;

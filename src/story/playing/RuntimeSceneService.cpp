@@ -57,6 +57,13 @@ Task<> TellFailure(Task<StoryValue> call, std::string id, std::string place) {
     }
 }
 
+/** The knot that the story is in, also while it is in a function or a tunnel. */
+std::string KnotOf(const ink::Story& story) {
+    const auto positions = story.CallStack();
+    const auto position = positions.empty() ? story.Previous() : positions.back();
+    return position ? position->Knot : "";
+}
+
 /** Ids of blobs as they stand in a text. */
 std::set<std::string> GuidsIn(std::string_view text) {
     constexpr size_t length = 36;
@@ -178,8 +185,8 @@ Task<> RuntimeSceneService::ContinueScene(std::shared_ptr<RuntimeScene> scene, C
         // A listener may still be running beside the story.
         co_await WaitUntil([&story] { return story.IsInDefaultFlow(); }, token);
         if (token.IsCancelled()) co_return;
+        isStateStored_ = false;
         if (!isStarting && (!IsBlank(scene->CurrentText()) || !choices_.empty())) {
-            isStateStored_ = false;
             if (!scene->IsFallback) OnContinueScene.Notify(*scene);
             if (token.IsCancelled()) co_return;
             if (!isStateStored_ && !scene->IsFallback) sceneFunctionsService_->SetCalledFunctions({});
@@ -202,6 +209,9 @@ Task<> RuntimeSceneService::ContinueScene(std::shared_ptr<RuntimeScene> scene, C
                     continue;
                 }
                 StopScene();
+                // When an update goes on behind the last line, it is said once more: a story that has ended stays
+                // there.
+                if (isStateStored_) Model<GameStateModel>().StepBack();
                 OnCompleteScene.Notify();
                 co_return;
             }
@@ -214,6 +224,7 @@ Task<> RuntimeSceneService::ContinueScene(std::shared_ptr<RuntimeScene> scene, C
         Continue(story);
         for (const auto& warning : story.Warnings()) Debug::LogWarning(warning, "Ink");
         if (token.IsCancelled()) co_return;
+        LeaveFormerKnot(story);
         if (std::string stitch = FindStitch(story); stitch != currentStitch_) {
             currentStitch_ = std::move(stitch);
             OnCurrentStitchChanged.Notify(currentStitch_);
@@ -312,24 +323,30 @@ Task<> RuntimeSceneService::ExecuteFlow(std::string knotName, CancellationToken 
 
 void RuntimeSceneService::BindFunctions(ink::Story& story) {
     const auto functions = sceneFunctionsService_;
+    const auto bind = [this, &story](const SceneFunction& function, auto call) {
+        story.Bind(function.Id, function.Parameters, [this, &story, call](const StoryValues& arguments) {
+            LeaveFormerKnot(story);
+            return call(arguments);
+        });
+    };
     for (const SceneFunction* const function : SceneFunctions::All()) {
         const std::string& id = function->Id;
         switch (function->When) {
             case SceneFunction::Mode::Queued:
-                story.Bind(id, function->Parameters, [functions, id, &story](const StoryValues& arguments) {
+                bind(*function, [functions, id, &story](const StoryValues& arguments) {
                     functions->AddFunctionToQueue(id, arguments, InkUtils::Where(story));
                     return StoryValue();
                 });
                 break;
             case SceneFunction::Mode::InstantWithoutValue:
-                story.Bind(id, function->Parameters, [functions, id, &story](const StoryValues& arguments) {
+                bind(*function, [functions, id, &story](const StoryValues& arguments) {
                     const std::string place = InkUtils::Where(story);
                     TellFailure(functions->TriggerFunctionInstantly(id, arguments, place), id, place).Forget();
                     return StoryValue();
                 });
                 break;
             case SceneFunction::Mode::Instant:
-                story.Bind(id, function->Parameters, [functions, id, &story](const StoryValues& arguments) {
+                bind(*function, [functions, id, &story](const StoryValues& arguments) {
                     const auto task = functions->TriggerFunctionInstantly(id, arguments, InkUtils::Where(story));
                     try {
                         return StoryValue(task.Result());
@@ -364,8 +381,17 @@ void RuntimeSceneService::RecallFunctions(const RuntimeScene& scene, bool goesOn
             for (const auto& id : Model<GameTransitionModel>().CalledFunctionsId) called.Queued.push_back({id, true});
         }
     }
-    dialogueParserService_->IsLineRestored = !called.Queued.empty();
+    formerKnot_.reset();
+    if (called.EndsWithKnot) formerKnot_ = KnotOf(*scene.Story());
+    dialogueParserService_->IsLineRestored = !called.Queued.empty() && !called.EndsWithKnot;
     sceneFunctionsService_->SetCalledFunctions(std::move(called));
+}
+
+void RuntimeSceneService::LeaveFormerKnot(const ink::Story& story) {
+    // Listeners run beside the story.
+    if (!formerKnot_ || !story.IsInDefaultFlow() || KnotOf(story) == *formerKnot_) return;
+    formerKnot_.reset();
+    sceneFunctionsService_->ForgetFormerCalls();
 }
 
 // ---- State

@@ -66,7 +66,7 @@ void MenuPresenter::Shutdown() {
 }
 
 Task<> MenuPresenter::SetChapterImage(CancellationToken token) {
-    const std::string episodeTRN = Model<ProgressModel>().CurrentEpisodeTRN;
+    const std::string episodeTRN = Model<ProgressModel>().Place().EpisodeTRN;
     if (episodeTRN.empty()) co_return;
     const auto episode = Locator::Get<IDataManager>()->GetByTRN<Episode>(episodeTRN);
     if (!episode) co_return;
@@ -84,7 +84,7 @@ Task<> MenuPresenter::ShowInterstitials(CancellationToken token) {
     const auto screens = screenManager_;
     co_await Locator::Get<WelcomeInterstitialService>()->CheckToShowInterstitial(token);
     co_await WaitUntil([=] { return !screens->IsScreenOpened(ScreenId::WELCOME_INTERSTITIAL); }, token);
-    if (token.IsCancelled() || !Model<ProgressModel>().IsGameFinished) co_return;
+    if (token.IsCancelled() || !Model<ProgressModel>().HasEnded()) co_return;
     co_await screens->ShowScreen(ScreenId::END_INTERSTITIAL, token);
 }
 

@@ -112,9 +112,11 @@ void RestartChapterPanel::AskToReplay() {
 void EpisodeItem::Setup(const Episode& episode, int episodeIndex) {
     const auto& progress = Model<ProgressModel>();
     const std::vector<Chapter> chapters = GetCompletedChapters(episode);
-    isCurrent_ = episode.Released && episode.TRN == progress.CurrentEpisodeTRN.Value();
-    const bool isInProgress = isCurrent_ && !progress.IsGameFinished;
-    const bool isCompleted = !isInProgress && (isCurrent_ || Holds(progress.CompletedEpisodeTRNs, episode.TRN));
+    isCurrent_ = episode.Released && episode.TRN == progress.Place().EpisodeTRN;
+    const bool isInProgress = isCurrent_ && !progress.HasEnded();
+    const bool isLast =
+        episode.Released && progress.IsGameFinished && episode.TRN == progress.CurrentEpisodeTRN.Value();
+    const bool isCompleted = !isInProgress && (isLast || Holds(progress.CompletedEpisodeTRNs, episode.TRN));
     hasChapters_ = !chapters.empty();
 
     titleText->Text = episode.Released || showUnreleasedEpisodeTitle

@@ -1,0 +1,74 @@
+#!/usr/bin/env bash
+# Whoever has finished goes on when an update brings a chapter behind theirs, from both endings, and only then. "Coming
+# soon" can be left and entered as often as one likes.
+# next-chapter.sh PLAY PICTURES
+set -euo pipefail
+source "$(dirname "$0")/sittings.sh"
+"$(dirname "$0")/../season/next-chapter.py" "$work/shows"
+
+begin='press Take your seat
+see no Take your seat
+wait 1
+press Start'
+is_over='see EndInterstitial/Back
+wait 1
+press EndInterstitial/Back
+see no EndInterstitial/Back
+see Ride again'
+continue='see Continue
+wait 1
+see no EndInterstitial
+press Continue'
+
+for ending in "On the carousel" "On the train"; do
+    rm -rf "$work/data"
+    run_this --content "$work/shows/last-page/content" <<END
+$begin
+press Next until How does it end?
+press $ending
+always play
+wait for scene End
+update $work/shows/earlier/content
+quit
+$is_over
+update $work/shows/announced/content
+quit
+$is_over
+END
+    cp -r "$work/data" "$work/misled"
+    run_this --content "$work/shows/chapter/content" <<END
+$continue
+see There it is. It was behind the mountain all the time. Mira 0, Zola 0.
+wait 1
+END
+done
+
+cat >"$work/script" <<END
+$continue
+scene End
+quit
+$is_over
+END
+run misled --content "$work/shows/unled/content"
+
+rm -r "$work/data"
+run_this --content "$work/shows/soon/content" <<END
+$begin
+press Next until Whose hand do you take?
+press Mira's
+scene MainMenu
+$continue
+scene Game
+scene MainMenu
+$continue
+scene Game
+scene MainMenu
+quit
+$continue
+scene Game
+scene MainMenu
+update $work/shows/soon-over/content
+quit
+$continue
+see There it is. It was behind the mountain all the time. Mira 10, Zola 0.
+END

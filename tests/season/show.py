@@ -1,0 +1,46 @@
+"""The season, to be changed for a test: another show, or an update of it.
+
+    show = Show(folder)                                       # or Show(folder, of=another): its next update
+    show.change("chapters", lambda old: old | {TRN("chapter", 5): {...}})
+    show.write("story/chapter-5.ink", "=== salt_water ...")
+    show.replace("story/chapter-4.ink", "-> END", "-> salt_water")
+    show.bake()
+
+Then FOLDER/content is what the game reads, by its option --content or by "update FOLDER/content" in a script.
+"""
+import json
+import shutil
+import subprocess
+from pathlib import Path
+
+PROJECT = Path(__file__).resolve().parents[2]
+TRN = "trn:game:1:data:{}:{}".format
+
+
+class Show:
+    def __init__(self, folder, of=None):
+        self.folder, self.season = Path(folder), Path(folder, "season")
+        shutil.rmtree(folder, ignore_errors=True)
+        shutil.copytree(of.season if of else PROJECT / "season", self.season)
+        # The pictures and sounds are baked already.
+        subprocess.run(["cp", "-a", of.folder / "content" if of else PROJECT / "build/content",
+                        self.folder / "content"], check=True)
+
+    def change(self, records, make):
+        """`make` gets the records of one file, and gives those that stand there now."""
+        path = self.season / f"records/{records}.json"
+        path.write_text(json.dumps(make(json.loads(path.read_text()))))
+
+    def write(self, file, text):
+        (self.season / file).write_text(text)
+
+    def replace(self, file, was, now):
+        text = (self.season / file).read_text()
+        if was not in text:
+            raise ValueError(f"{file} does not say {was!r}")
+        self.write(file, text.replace(was, now))
+
+    def bake(self):
+        done = subprocess.run([self.season / "bake", self.folder / "content"], stdout=subprocess.PIPE, text=True)
+        if done.returncode:
+            raise SystemExit(done.stdout)
