@@ -19,11 +19,11 @@ std::string FormatWith(std::string_view format, std::span<const std::string> val
             ++i;
             continue;
         }
-        const size_t end = format.find('}', i);
+        const size_t end = c == '{' ? format.find('}', i) : format.npos;
+        const char* const last = format.data() + std::min(end, format.size());
         size_t index = 0;
-        const auto parsed = std::from_chars(format.data() + i + 1, format.data() + std::min(end, format.size()), index);
-        if (c == '}' || end == std::string_view::npos || parsed.ec != std::errc() ||
-            parsed.ptr != format.data() + end || index >= values.size()) {
+        const auto parsed = std::from_chars(format.data() + i + 1, last, index);
+        if (end == format.npos || parsed.ec != std::errc() || parsed.ptr != last || index >= values.size()) {
             throw std::invalid_argument("The text cannot be filled with " + std::to_string(values.size()) +
                                         " values: " + std::string(format));
         }
