@@ -12,6 +12,7 @@
 #include "engine/core/Loop.h"
 #include "engine/core/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/input/WindowEvents.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Label.h"
@@ -122,6 +123,15 @@ void FollowGpu() {
     });
 }
 
+/** Hears of it before SDL does, which listens on the canvas. */
+void FollowFingers() {
+    emscripten_set_touchcancel_callback(EMSCRIPTEN_EVENT_TARGET_DOCUMENT, nullptr, true,
+                                        [](int, const EmscriptenTouchEvent*, void*) -> EM_BOOL {
+                                            CancelTouches();
+                                            return false;
+                                        });
+}
+
 void RunFrame() {
     if (!HasGpu()) return;
     std::string reason;
@@ -159,6 +169,7 @@ EMSCRIPTEN_KEEPALIVE void GoBackOnPage() { Strike(Key::Escape); }
 void PlayOnPage(const AppOptions& wanted) {
     options = wanted;
     FollowGpu();
+    FollowFingers();
     emscripten_set_main_loop(&RunFrame, 0, false);
 }
 

@@ -62,6 +62,9 @@ int ToPadButton(int button) {
     }
 }
 
+/** What SDL has no event for. The fingers that lift right after it were taken away. */
+constexpr uint32_t TOUCHES_CANCELLED = SDL_USEREVENT;
+
 void FeedArrow(Key key, bool down) { Input::Feed({.What = down ? Kind::KeyDown : Kind::KeyUp, .Key = key}); }
 
 /** A stick that is pushed far enough is one press of an arrow. */
@@ -87,6 +90,7 @@ void ReadWindowEvents(SDL_Window* window) {
     const Vec2 screen = Screen::Size();
     const auto place = [&](float x, float y) { return Vec2(x / width * screen.X, screen.Y - y / height * screen.Y); };
 
+    static bool areCancelled = false;
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         switch (event.type) {
@@ -118,18 +122,23 @@ void ReadWindowEvents(SDL_Window* window) {
                              .Delta = {event.wheel.preciseX, event.wheel.preciseY}});
                 break;
             }
+            case TOUCHES_CANCELLED:
+                areCancelled = true;
+                break;
             case SDL_FINGERDOWN:
             case SDL_FINGERMOTION:
             case SDL_FINGERUP: {
                 static std::map<SDL_FingerID, int> fingers;
+                if (event.type != SDL_FINGERUP) areCancelled = false;
                 // The first number that no other finger has: when the first finger has gone, the next one gets 0.
                 int free = 0;
                 const auto isTaken = [&free](const auto& finger) { return finger.second == free; };
                 while (std::any_of(fingers.begin(), fingers.end(), isTaken)) ++free;
                 const auto finger = fingers.try_emplace(event.tfinger.fingerId, free).first;
-                Input::Feed({.What = event.type == SDL_FINGERDOWN ? Kind::PointerDown
-                                     : event.type == SDL_FINGERUP ? Kind::PointerUp
-                                                                  : Kind::PointerMove,
+                Input::Feed({.What = event.type == SDL_FINGERDOWN     ? Kind::PointerDown
+                                     : event.type == SDL_FINGERMOTION ? Kind::PointerMove
+                                     : areCancelled                   ? Kind::PointerCancel
+                                                                      : Kind::PointerUp,
                              .Position = place(event.tfinger.x * width, event.tfinger.y * height),
                              .Id = finger->second});
                 if (event.type == SDL_FINGERUP) fingers.erase(finger);
@@ -183,6 +192,12 @@ void ReadWindowEvents(SDL_Window* window) {
     if (Input::WantsKeyboard() != (SDL_IsTextInputActive() == SDL_TRUE)) {
         Input::WantsKeyboard() ? SDL_StartTextInput() : SDL_StopTextInput();
     }
+}
+
+void CancelTouches() {
+    SDL_Event event{};
+    event.type = TOUCHES_CANCELLED;
+    SDL_PushEvent(&event);
 }
 
 void LockCursor(bool locked) {

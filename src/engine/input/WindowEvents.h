@@ -10,6 +10,12 @@ namespace engine {
  */
 void ReadWindowEvents(SDL_Window* window);
 
+/**
+ * The phone takes fingers away, for a gesture of its own, a call or a palm. SDL says then that they lift, which would
+ * be a tap; whoever hears of it says so first. Any thread.
+ */
+void CancelTouches();
+
 /** While it is locked, the cursor stays where it is and is not seen. Without a window there is none. */
 void LockCursor(bool locked);
 bool IsCursorLocked();

@@ -1,7 +1,10 @@
+#include <SDL.h>
 #include <gtest/gtest.h>
 #include <jni.h>
 
 #include "app/App.h"
+#include "engine/input/Input.h"
+#include "engine/input/WindowEvents.h"
 #include "engine/scene/Scenes.h"
 #include "framework/services/Locator.h"
 #include "platform/android/ForeignObject.h"
@@ -41,6 +44,19 @@ TEST(Phone, TheGameStartsOnOne) {
         };
         ASSERT_TRUE(runUntil([] { return Scenes::Active() == "MainMenu"; }));
         EXPECT_EQ(sdk.ProfilesApi->GetCurrentProfile().Data.Handle, "mia 🚂");
+
+        SDL_InitSubSystem(SDL_INIT_EVENTS);
+        const auto finger = [](uint32_t type) {
+            SDL_Event event{};
+            event.type = type;
+            SDL_PushEvent(&event);
+        };
+        finger(SDL_FINGERDOWN);
+        launcher->Call("takeFinger");
+        finger(SDL_FINGERUP);
+        ReadWindowEvents(nullptr);
+        app.RunFrame();
+        EXPECT_EQ(Input::Events().back().What, InputEvent::Kind::PointerCancel) << "it lifts, but it is no tap";
 
         // Reminders are planned in the player's language, and come when the game is closed.
         const auto planned = One("android.app.job.JobScheduler", "ONE");

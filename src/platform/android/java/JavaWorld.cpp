@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/core/Log.h"
+#include "engine/input/WindowEvents.h"
 #include "platform/android/ForeignObject.h"
 
 /** The phone's objects, by way of the class game.phone.Bridge. */
@@ -175,6 +176,7 @@ void JNICALL Called(JNIEnv* java, jclass, jlong id, jstring method, jobject argu
     }
 }
 void JNICALL Release(JNIEnv*, jclass, jlong id) { delete reinterpret_cast<std::shared_ptr<ForeignProxy>*>(id); }
+void JNICALL LoseFingers(JNIEnv*, jclass) { engine::CancelTouches(); }
 
 }  // namespace
 }  // namespace game
@@ -190,8 +192,9 @@ extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* loading, void*) {
     const JNINativeMethod methods[] = {
         {const_cast<char*>("called"), const_cast<char*>("(JLjava/lang/String;Ljava/lang/Object;)V"),
          reinterpret_cast<void*>(&Called)},
-        {const_cast<char*>("release"), const_cast<char*>("(J)V"), reinterpret_cast<void*>(&Release)}};
-    if (java->RegisterNatives(bridge, methods, 2) != 0) return JNI_ERR;
+        {const_cast<char*>("release"), const_cast<char*>("(J)V"), reinterpret_cast<void*>(&Release)},
+        {const_cast<char*>("cancelTouches"), const_cast<char*>("()V"), reinterpret_cast<void*>(&LoseFingers)}};
+    if (java->RegisterNatives(bridge, methods, std::size(methods)) != 0) return JNI_ERR;
     ForeignWorld::Phone() = std::make_shared<JavaWorld>();
     return JNI_VERSION_1_6;
 }

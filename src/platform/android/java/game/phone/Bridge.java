@@ -135,4 +135,7 @@ final class Bridge {
     private static native void called(long id, String method, Object argument);
 
     private static native void release(long id);
+
+    /** The fingers that lift now were taken away. */
+    static native void cancelTouches();
 }

@@ -2,6 +2,7 @@ package game.phone;
 
 import android.app.Activity;
 import android.os.Bundle;
+import android.view.MotionEvent;
 import org.libsdl.app.SDLActivity;
 
 /** The game's window on a phone. */
@@ -31,6 +32,13 @@ public class HostActivityProvider extends SDLActivity {
     protected void onPause() {
         isInForeground = false;
         super.onPause();
+    }
+
+    @Override
+    public boolean dispatchTouchEvent(MotionEvent touch) {
+        boolean isPalm = (touch.getFlags() & MotionEvent.FLAG_CANCELED) != 0;
+        if (isPalm || touch.getActionMasked() == MotionEvent.ACTION_CANCEL) Bridge.cancelTouches();
+        return super.dispatchTouchEvent(touch);
     }
 
     @Override

@@ -3,6 +3,7 @@ package android.app;
 import android.content.Context;
 import android.content.pm.PackageManager;
 import android.os.Bundle;
+import android.view.MotionEvent;
 import java.util.HashSet;
 import java.util.Set;
 
@@ -15,6 +16,10 @@ public class Activity extends Context {
     protected void onResume() {}
 
     protected void onPause() {}
+
+    public boolean dispatchTouchEvent(MotionEvent touch) {
+        return true;
+    }
 
     public void onRequestPermissionsResult(int request, String[] permissions, int[] results) {}
 
