@@ -128,6 +128,7 @@ TEST(StoryTest, TellsThePlayerWhenItCannotGoOn) {
         {"Mira: Hello.\n-> nowhere", "nowhere"},
         {"Mira: Hello.\n{1 / 0}\n-> END", "line"},
         {"Mira: Hello.\n-> round\n=== round\n-> round", "endless loop"},
+        {"Mira: Hello.\n-> round\n=== round\nNobody says this.\n-> round", "without a word"},
     };
     for (const auto& [story, problem] : stories) {
         StoryConsole console({.Text = "-> start\n" + head + story + "\n"});

@@ -28,6 +28,8 @@ constexpr auto SPEAKER_LIST = "CHARACTER";
 constexpr auto LAYERS_VARIABLE = "conversationLayerBlobId";
 /** Seconds after which the player may leave, although the line is not ready. */
 constexpr double PATIENCE = 10;
+/** So many steps in which nobody speaks or is asked are a circle without an end. */
+constexpr int LONGEST_SILENCE = 1000;
 
 ink::List CharacterOf(ink::Story& story, const std::string& name) {
     ink::List list = story.MakeList(SPEAKER_LIST);
@@ -178,8 +180,13 @@ void RuntimeSceneService::StopScene() {
 // ---- The lines
 
 Task<> RuntimeSceneService::ContinueScene(std::shared_ptr<RuntimeScene> scene, CancellationToken token) {
+    int silence = 0;
     for (bool isStarting = true; !token.IsCancelled(); isStarting = false) {
         ink::Story& story = *scene->Story();
+        // The player has seen something since the last step, or has not.
+        silence = IsBusy ? silence + 1 : 0;
+        if (silence > LONGEST_SILENCE)
+            throw std::runtime_error("It goes round without a word" + InkUtils::Where(story));
         IsBusy = true;
         sceneStarted_ = true;
         // A listener may still be running beside the story.
