@@ -45,12 +45,13 @@ constexpr View TIED[] = {u"から",   u"まで",   u"より", u"だけ", u"し�
                          u"すね",   u"すよ",   u"せん", u"いえ", u"かね", u"かよ", u"なあ"};
 
 /** Endings and helpers of verbs and nouns. Behind は, が, に and も they are words of their own. */
-constexpr View ENDINGS[] = {
-    u"ます", u"まし", u"ませ", u"たい", u"たく", u"たか", u"たけ", u"ない", u"なく", u"なか", u"なけ", u"なき", u"ねえ",
-    u"られ", u"れる", u"せる", u"させ", u"そう", u"はず", u"つも", u"こと", u"もの", u"もん", u"わけ", u"とき", u"ころ",
-    u"ため", u"まま", u"ほう", u"いる", u"いた", u"いて", u"いま", u"ある", u"あり", u"おる", u"おり", u"おき", u"おい",
-    u"しま", u"くる", u"くれ", u"くだ", u"もら", u"ちょ", u"しょ", u"する", u"した", u"すぎ", u"はじ", u"つづ", u"ほし",
-    u"たり", u"たら", u"やん", u"ごろ", u"じゅ", u"あげ", u"みよ", u"みる", u"がた", u"がち", u"あっ", u"なさ"};
+constexpr View ENDINGS[] = {u"ます", u"まし", u"ませ", u"たい", u"たく", u"たか", u"たけ", u"ない", u"なく", u"なか",
+                            u"なけ", u"なき", u"ねえ", u"られ", u"れる", u"せる", u"させ", u"そう", u"はず", u"つも",
+                            u"こと", u"もの", u"もん", u"わけ", u"とき", u"ころ", u"ため", u"まま", u"ほう", u"いる",
+                            u"いた", u"いて", u"いま", u"ある", u"あり", u"おる", u"おり", u"おき", u"おい", u"しま",
+                            u"くる", u"くれ", u"くだ", u"もら", u"ちょ", u"しょ", u"する", u"した", u"すぎ", u"はじ",
+                            u"つづ", u"ほし", u"たり", u"たら", u"やん", u"ごろ", u"じゅ", u"あげ", u"みよ", u"みる",
+                            u"がた", u"がち", u"あっ", u"なさ", u"たん"};
 
 template <size_t COUNT>
 bool IsOneOf(const View (&words)[COUNT], View word) {
@@ -73,12 +74,13 @@ struct Words {
     char16_t SecondOfNext() const { return Rest.size() > 1 ? Rest[1] : u' '; }
 };
 
-/** 取り|出す, かけ|直す, きつね|色, 間に|合う: the second half of one word, with a single kanji. */
+/** 取り|出す, かけ|直す, きつね|色, 間に|合う, 気に|入る: the second half of one word, with a single kanji. */
 bool GoesOnInKanji(const Words& words) {
     const char16_t second = words.SecondOfNext();
     if (KindOf(second) == Kind::Kanji) return false;
     if (IsOneOf(PARTICLES, words.Last))
-        return words.Before.ends_with(u'間') && words.Last == u"に" && words.Next[0] == u'合';
+        return words.Last == u"に" && ((words.Before.ends_with(u'間') && words.Next[0] == u'合') ||
+                                       (words.Before.ends_with(u'気') && words.Next[0] == u'入'));
     const bool isNoun = KindOf(second) != Kind::Hiragana || Has(u"はがをにのでともへやかだじな", second);
     // Nouns follow adjectives and whole verbs. A verb that ends in i or e goes on in the next one.
     return isNoun ? !Has(u"いなたるう", words.Last.back()) : Has(u"いきぎしちびみりえけげせべめれ", words.Last.back());

@@ -169,8 +169,10 @@ class Shaper {
 
     void FindLineBreaks() {
         const std::u16string& text = Text();
-        const bool isJapanese = style_.Language.starts_with("ja");
-        icu::BreakIterator& breaks = Breaks(Between::Lines, style_.Language, text);
+        // Whatever the game's language is: somebody's name, or what was said before it changed.
+        const std::string language = HasKana() ? "ja" : style_.Language;
+        const bool isJapanese = language.starts_with("ja");
+        icu::BreakIterator& breaks = Breaks(Between::Lines, language, text);
         int next = breaks.next();
         for (int i = 1; i < result_.Count(); ++i) {
             ShapedText::Character& character = result_.Characters[i];
@@ -179,7 +181,7 @@ class Shaper {
             character.BeginsPhrase = !isJapanese;
         }
         if (isJapanese) {
-            icu::BreakIterator& words = Breaks(Between::Words, style_.Language, text);
+            icu::BreakIterator& words = Breaks(Between::Words, language, text);
             auto character = result_.Characters.begin();
             for (const size_t phrase : FindJapanesePhrases(text, words)) {
                 while (character->Unit < phrase) ++character;
@@ -261,9 +263,10 @@ class Shaper {
             language.starts_with("ko")) {
             return language;
         }
-        const bool hasKana =
-            std::any_of(Text().begin(), Text().end(), [](char16_t c) { return c >= 0x3041 && c <= 0x30ff; });
-        return hasKana ? "ja" : "zh";
+        return HasKana() ? "ja" : "zh";
+    }
+    bool HasKana() const {
+        return std::any_of(Text().begin(), Text().end(), [](char16_t c) { return c >= 0x3041 && c <= 0x30ff; });
     }
 
     void Add(int character, const FontChoice& font, UScriptCode script) {

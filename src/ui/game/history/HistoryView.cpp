@@ -15,6 +15,9 @@
 
 namespace game {
 
+/** Among the tags of a line from before a change of language. */
+static constexpr auto KEPT_NAME = "kept-name";
+
 REGISTER_COMPONENT(HistoryItem)
 REGISTER_COMPONENT(HistoryView)
 
@@ -57,6 +60,7 @@ void HistoryView::OnDestroy() {
 }
 
 std::string HistoryView::NameOf(const std::string& characterTRN, const OrderedMap<std::string, std::string>& tags) {
+    if (const std::string* const kept = tags.Find(KEPT_NAME)) return *kept;
     const std::string* const panel = tags.Find("dialogue-ui");
     if (panel && *panel == "Hidden") return "";
     if (panel && *panel == "MeridianVoice") return ToLocalized("MeridianVoice");
@@ -65,6 +69,15 @@ std::string HistoryView::NameOf(const std::string& characterTRN, const OrderedMa
     const std::string trn = isNarrator ? Locator::Get<InteractiveFictionConfig>()->NarratorTRN : characterTRN;
     const auto character = Locator::Get<IDataManager>()->GetByTRN<Character>(trn);
     return character ? CharacterUtils::GetLocalizedName(*character) : ToLocalized("incognito-name");
+}
+
+void HistoryView::KeepNames() {
+    auto& state = Model<GameStateModel>();
+    state.TagsHistory.resize(state.DialogueHistoryList.size());
+    for (size_t i = 0; i < state.TagsHistory.size(); ++i) {
+        auto& tags = state.TagsHistory[i];
+        tags.Set(KEPT_NAME, NameOf(state.DialogueHistoryList[i].Key, tags));
+    }
 }
 
 Task<> HistoryView::Open() {

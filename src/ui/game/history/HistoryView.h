@@ -28,6 +28,9 @@ class HistoryView : public Component {
     /** Stands at the last line. */
     Ref<ScrollView> scrollView;
 
+    /** Before the language changes: what was said stays in the old one, and so do the names beside it. */
+    static void KeepNames();
+
     void OnCreate() override;
     void OnUpdate() override;
     void OnDestroy() override;

@@ -6,6 +6,7 @@
 #include "framework/models/Store.h"
 #include "state/flow/IGameSceneService.h"
 #include "state/flow/LoadingScreenConfig.h"
+#include "ui/game/history/HistoryView.h"
 #include "ui/menu/settings/SettingsTabView.h"
 
 namespace game {
@@ -56,6 +57,7 @@ Task<> LanguagePresenter::ChangeLanguage(Languages language) {
     loading->TipsEnabled = false;
     co_await screenManager_->ShowScreen(ScreenId::LOADING_SCREEN_ID);
 
+    HistoryView::KeepNames();
     // From here on it goes to its end, also when the popup is gone: nothing else takes the loading screen away.
     const auto missing = co_await LocalizationUtilities::UpdateLocalizationMap(language, texts, {});
     const bool hasChanged = missing.empty();
