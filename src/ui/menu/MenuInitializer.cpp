@@ -1,3 +1,4 @@
+#include "content/assets/IAssetManager.h"
 #include "content/audio/AudioUtils.h"
 #include "content/records/AudioConfig.h"
 #include "engine/core/Until.h"
@@ -11,13 +12,14 @@
 
 namespace game {
 
-/** Opens the menu when no save is on its way to the cloud, or takes too long. Its music begins when it is there. */
+/** Opens the menu when no save is on its way to the cloud, or takes too long. */
 class MenuInitializer : public Component, public IInitializableAsync, public IShutdowneable {
   public:
     Task<> Init(CancellationToken token) override;
     void Shutdown() override;
 
   private:
+    Task<> BeginMusic(CancellationToken token);
     Task<> ShowAgain(CancellationToken token);
 
     std::shared_ptr<IScreenManager> screenManager_;
@@ -29,7 +31,6 @@ REGISTER_COMPONENT(MenuInitializer)
 
 Task<> MenuInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
-    AudioUtils::PlayMusic(Locator::Get<AudioTRNConfig>()->MenuMusicTRN, music_.Token()).Forget();
     screenManager_ = Locator::Get<IScreenManager>();
     co_await Until(Locator::Get<DelayedSavingManager>()->WaitUntilFlush(token), token);
     const Task<> showing = screenManager_->ShowScreen(ScreenId::MAIN_MENU, token);
@@ -40,6 +41,13 @@ Task<> MenuInitializer::Init(CancellationToken token) {
         co_return;
     }
     turning_ = OnTurn([this] { ShowAgain(music_.Token()).Forget(); });
+    BeginMusic(music_.Token()).Forget();
+}
+
+/** It is long, and the pictures that the player waits for come first. */
+Task<> MenuInitializer::BeginMusic(CancellationToken token) {
+    co_await Until([assets = Locator::Get<IAssetManager>()] { return !assets->IsLoading(); }, token);
+    co_await AudioUtils::PlayMusic(Locator::Get<AudioTRNConfig>()->MenuMusicTRN, token);
 }
 
 /** Each orientation has a menu of its own. */

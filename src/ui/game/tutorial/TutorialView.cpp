@@ -25,6 +25,7 @@ Task<> TutorialCard::Setup(TutorialData page, CancellationToken token) {
     std::string picture = page.ImageTRN;
     if (picture.empty() && !page.ImageKey.empty()) picture = ToLocalized(page.ImageKey);
     if (picture.empty()) Debug::LogError("Could not find the texture TRN for the tutorial image", "Tutorials");
+    image->SetEnabled(false);
     if (waiting) waiting->SetActive(true);
     if (!picture.empty()) co_await Until(pictures_.Borrow({picture}), token);
     co_await Until(ShowPicture(image, picture), token);
