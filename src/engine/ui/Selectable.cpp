@@ -285,7 +285,10 @@ bool Button::GoBack() {
     Button* last = nullptr;
     for (Selectable* const control : ControlsInReach()) {
         auto* const button = dynamic_cast<Button*>(control);
-        if (button && button->IsWayBack && !button->IsArriving()) last = button;
+        if (!button || !button->IsWayBack || button->IsArriving()) continue;
+        // The topmost canvas comes first, but on each of them what opened last comes last.
+        if (last && Canvas::Of(last->Object()) != Canvas::Of(button->Object())) break;
+        last = button;
     }
     if (last) last->Click();
     return last;
