@@ -144,7 +144,8 @@ void GameFSMInitializer::ReadInitParams() {
 
 GameStates GameFSMInitializer::GetInitialGameState() const {
     if (Locator::Get<FatalErrorModel>()->Exception) return GameStates::FatalError;
-    if (Model<GameStateModel>().IsInAvatarCreatorFromGame) return GameStates::AvatarCreator;
+    if (Model<GameStateModel>().IsInAvatarCreatorFromGame && !GameSceneStateController::NeedsUpdate())
+        return GameStates::AvatarCreator;
     if (Model<ProgressModel>().IsComingSoonContentReached) return GameStates::MainMenu;
     if (!IsBlank(globalSceneParam_)) return GameStates::Game;
     return Locator::Get<ApplicationSettings>()->InitialGameState;

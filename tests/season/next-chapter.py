@@ -44,6 +44,7 @@ Narrator: Whose hand do you take?
 CHAPTER = """=== salt_water
 ~ OpenChapter(chapter_5)
 ~ Place(platform, Player)
+~ Love(Zola, 1)
 Narrator: There it is. It was behind the mountain all the time. Mira {LoveOf(Mira)}, Zola {LoveOf(Zola)}.
 Narrator: I told you that it would be salty.
 -> END

@@ -6,7 +6,8 @@
     show.replace("story/chapter-4.ink", "-> END", "-> salt_water")
     show.bake()
 
-Then FOLDER/content is what the game reads, by its option --content or by "update FOLDER/content" in a script.
+Then FOLDER/content is what the game reads, by its option --content or by "update FOLDER/content" in a script. What is
+baked later counts as newer, as long as the folder lies outside of the project.
 """
 import json
 import shutil

@@ -43,6 +43,7 @@ class AssetManager : public IAssetManager {
                                                                const std::string& fileExtension) const override;
     bool IsPartOfTheManifest(const std::string& trn) const override;
     std::vector<Entry> GetAssetsDataInManifest() const override;
+    int64_t ManifestTimestamp() const override { return assetManifest_ ? assetManifest_->Manifest.Timestamp : 0; }
 
     bool AssetExists(const std::string& trn) const override { return existingAssets_.Contains(trn); }
     std::vector<ExistingAssetData> GetExistingAssetsData() const override;

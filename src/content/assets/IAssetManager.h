@@ -134,6 +134,8 @@ class IAssetManager : public std::enable_shared_from_this<IAssetManager> {
     /** Without a manifest, as after a failed start, nothing is part of it. */
     virtual bool IsPartOfTheManifest(const std::string& trn) const = 0;
     virtual std::vector<Entry> GetAssetsDataInManifest() const = 0;
+    /** A later one is a newer content. */
+    virtual int64_t ManifestTimestamp() const = 0;
 
     // ---- The device
 

@@ -1,5 +1,6 @@
 #include "flow/chapter/StoryStateObservers.h"
 
+#include "content/assets/IAssetManager.h"
 #include "flow/chapter/StageState.h"
 #include "framework/models/Store.h"
 #include "state/files/ISavePoints.h"
@@ -17,7 +18,10 @@ GameStateObserver::GameStateObserver() {
     const auto save = [savePoints](auto&...) { savePoints->Save().Forget(); };
     auto& state = Model<GameStateModel>();
 
-    connections_ += savePoints->OnSaving.Subscribe([] { StageState::Store(); });
+    connections_ += savePoints->OnSaving.Subscribe([&state] {
+        StageState::Store();
+        state.ContentTimestamp = Locator::Get<IAssetManager>()->ManifestTimestamp();
+    });
     connections_ += Model<DebugModel>().ShowDebug.Subscribe(save);
     connections_ += Model<ProgressModel>().IsGameFinished.Subscribe(save);
     connections_ += runtime->OnDialogueReady.Subscribe(save);

@@ -49,9 +49,9 @@ OrderedMap<std::string, int> ListSizes(const DeviceTierService& device) {
 /** "data/dependencies.json", or for a season with a story of its own "data/dependencies-root-2.json". */
 std::string FileOfSeason(const std::string& trn) {
     std::string path = DataFilePath<"InkDependenciesFilePath">();
-    const auto season = trn.empty() ? nullptr : Locator::Get<IDataManager>()->GetByTRN<Season>(trn);
-    if (season && !season->InkTRN.empty())
-        path.insert(path.rfind('.'), "-" + season->InkTRN.substr(season->InkTRN.rfind(':') + 1));
+    const auto* const season = Locator::Get<IDataManager>()->GetByType<Season>().Find(trn);
+    if (season && !(*season)->InkTRN.empty())
+        path.insert(path.rfind('.'), "-" + (*season)->InkTRN.substr((*season)->InkTRN.rfind(':') + 1));
     return path;
 }
 

@@ -18,6 +18,7 @@ class DependenciesManager : public IDependenciesManager, public std::enable_shar
     void Shutdown();
 
     Task<> LearnSeason(CancellationToken token) override;
+    bool Knows(const std::string& contextName) const override { return contexts_.Contains(contextName); }
     /**
      * The story of the season that was learned last. Null without its file: then everything is loaded when it is
      * needed.

@@ -1,9 +1,11 @@
 #include "flow/restart/GameSceneStateController.h"
 
 #include "avatar/IAvatarManager.h"
+#include "content/assets/IAssetManager.h"
 #include "content/data/DataManager.h"
 #include "content/data/GameManifest.h"
 #include "content/records/InteractiveFictionConfig.h"
+#include "content/records/Season.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
 #include "flow/restart/SavedRecords.h"
@@ -87,6 +89,18 @@ bool DressThoseOnStage(const GameStateModel& state, const CancellationToken& tok
 }
 
 }  // namespace
+
+bool GameSceneStateController::NeedsUpdate() {
+    const auto& state = Model<GameStateModel>();
+    if (state.ContentTimestamp <= Locator::Get<IAssetManager>()->ManifestTimestamp()) return false;
+    const auto data = Locator::Get<IDataManager>();
+    const auto& progress = Model<ProgressModel>();
+    const std::string chapter = progress.CurrentChapterTRN, season = progress.CurrentSeasonTrn,
+                      stitch = state.CurrentStitch;
+    return !(chapter.empty() || data->ContainsTRN<Chapter>(chapter)) ||
+           !(season.empty() || data->ContainsTRN<Season>(season)) ||
+           !(stitch.empty() || Locator::Get<IDependenciesManager>()->Knows(stitch));
+}
 
 Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, CancellationToken token) {
     const auto config = Locator::Get<GameSceneConfig>();

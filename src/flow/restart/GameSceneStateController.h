@@ -10,6 +10,11 @@ namespace game {
  */
 struct GameSceneStateController {
     /**
+     * Whether the player's journey was saved with a newer content, and is where this one does not lead. Then it is to
+     * be left alone.
+     */
+    static bool NeedsUpdate();
+    /**
      * Ends when GameSceneConfig holds the compiled story. `globalSceneParam` is a story from outside, blank for none.
      */
     static Task<> EnterGameState(std::string globalSceneParam, CancellationToken token);

@@ -115,6 +115,8 @@ Task<> ReloadService::ReplaceGame(CancellationToken token) {
     token.ThrowIfCancelled();
     progress = 0.8f;
     const auto dependencies = Locator::Get<IDependenciesManager>();
+    co_await dependencies->LearnSeason(token);
+    token.ThrowIfCancelled();
     dependencies->ChangeCurrentContext(dependencies->CurrentContextName(), true, token);
 }
 

@@ -26,6 +26,8 @@ class IDependenciesManager {
 
     /** Learns the stitches of the player's season, if it has a story of its own and they are not known yet. */
     virtual Task<> LearnSeason(CancellationToken token = {}) = 0;
+    /** Whether there is such a context, as far as seasons are learned. */
+    virtual bool Knows(const std::string& contextName) const = 0;
     /** Empty when there is none. */
     virtual std::string CurrentContextName() const = 0;
     /**

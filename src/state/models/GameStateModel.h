@@ -75,6 +75,8 @@ struct GameStateModel : BaseModel<GameStateModel> {
     std::string StoryStateDifference;
     /** Whether the history ends with the line that waits. It is told anew after each start, maybe in other words. */
     bool IsLineInHistory = false;
+    /** The time of the content in which the story stands: see IAssetManager::ManifestTimestamp. */
+    int64_t ContentTimestamp = 0;
 
     /** Takes the story's next state. The model as it was until now becomes PrevGameStateModel. */
     void GoOn(std::string storyState);
@@ -105,6 +107,6 @@ BOOST_DESCRIBE_STRUCT(GameStateModel, (BaseModel<GameStateModel>),
                        LastFacingDirectionsForCharacters, CurrentActors, InkListeners, CharacterOutfits,
                        LastSeenLovePointsPerCharacter, ForceFlush, TagsHistory, SelectedChoices, CurrentPathString,
                        DialogueHistory, DialogueHistoryList, CalledFunctions, Blobs, BackgroundAlpha, ScreenStates,
-                       StorySeasonTRN, StoryStateDifference, IsLineInHistory))
+                       StorySeasonTRN, StoryStateDifference, IsLineInHistory, ContentTimestamp))
 
 }  // namespace game
