@@ -145,7 +145,7 @@ MISTAKES = [
      'story/chapter-1.ink:7: Mirror wants one of Avatar, Outfit, PlayerCreation here, not "PlayerCreatoin"'),
     (CHAPTER, KNOW, '~ ActorCreateExternal("x", "geralt")',
      "story/chapter-1.ink:7: ActorCreateExternal wants one of gerald, lampshade, onlookers, photo, "
-     'prop, ride, ride-hat, sign, title here, not "geralt"'),
+     'prop, ride, ride-hat, sign, stunt, stunt-bike, title here, not "geralt"'),
     (CHAPTER, KNOW, '~ playerJob = "PLAYER_JOB_BAKR"', "story/chapter-1.ink:7: no text has the key PLAYER_JOB_BAKR"),
     (CHAPTER, '"Lamp")', '"Lampe")', 'story/chapter-1.ink:5: Ilse has no "Lampe"'),
     (CHAPTER, KNOW, "~ Learn(Ilse, tomas_water)", "story/chapter-1.ink:7: Ilse has no tomas_water"),
