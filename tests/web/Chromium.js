@@ -111,6 +111,14 @@ class ChromiumPage extends Page {
         await (this.hasTouch ? finger('touchEnd', []) : mouse('mouseReleased', left));
     }
 
+    /** As a phone does it to a finger that swipes its home bar, or when somebody calls. */
+    async loseFinger({x, y}) {
+        for (const [type, ...touchPoints] of [['touchStart', {x, y}], ['touchMove', {x: x + 30, y}], ['touchCancel']]) {
+            await this.send('Input.dispatchTouchEvent', {type, touchPoints});
+            await sleep(0.15);
+        }
+    }
+
     async type(text) {
         for (const letter of text) await this.send('Input.insertText', {text: letter});
     }

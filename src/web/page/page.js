@@ -2,6 +2,7 @@
 // Fetches the game, shows how far it is, and says in words why it cannot be played. make-page puts this into index.html,
 // and names there the folders with the other `parts`: each version has its own, so nobody ever gets two that do not fit.
 
+document.getElementById('reason').remove();
 const cover = document.getElementById('cover');
 const canvas = document.getElementById('canvas');
 
@@ -11,7 +12,8 @@ const WORDS = {
         address: 'The game needs an address that begins with <code>https://</code>.',
         headers: 'The server of this page does not let the game use more than one thread. It has to send these two ' +
             'headers with the page:\n' + HEADERS,
-        lacks: 'This browser cannot play the game. It lacks',
+        lacks: 'It lacks',
+        forbidden: 'The security policy of this server forbids what the game needs:',
         missing: 'The game could not be loaded. Something did not come:',
         waiting: 'The connection is gone. Loading goes on as soon as it is back.',
         stopped: 'The game had to stop.',
@@ -25,7 +27,8 @@ const WORDS = {
         address: 'Das Spiel braucht eine Adresse, die mit <code>https://</code> beginnt.',
         headers: 'Der Server dieser Seite erlaubt dem Spiel nur einen einzigen Thread. Er muss mit der Seite diese beiden ' +
             'Kopfzeilen schicken:\n' + HEADERS,
-        lacks: 'Dieser Browser kann das Spiel nicht spielen. Ihm fehlt',
+        lacks: 'Ihm fehlt',
+        forbidden: 'Die Sicherheitsregeln dieses Servers verbieten, was das Spiel braucht:',
         missing: 'Das Spiel konnte nicht geladen werden. Etwas ist nicht angekommen:',
         waiting: 'Die Verbindung ist weg. Sobald sie wieder da ist, lädt das Spiel weiter.',
         stopped: 'Das Spiel musste anhalten.',
@@ -40,7 +43,8 @@ const WORDS = {
         address: 'このゲームには、<code>https://</code>で始まるアドレスが必要です。',
         headers: 'このページのサーバーでは、ゲームが複数のスレッドを使えません。ページと一緒に、次の二つのヘッダーを送る必要があります。\n' +
             HEADERS,
-        lacks: 'このブラウザーでは遊べません。足りないもの：',
+        lacks: '足りないもの：',
+        forbidden: 'このサーバーのセキュリティーポリシーが、ゲームに必要なものを禁じています：',
         missing: 'ゲームを読み込めませんでした。届かなかったもの：',
         waiting: '接続が切れました。つながりしだい、読み込みの続きが始まります。',
         stopped: 'ゲームが止まってしまいました。',
@@ -253,7 +257,7 @@ function keepKeyboard() {
     };
 }
 
-/** A phone's Back closes what is open in the game, or asks, as long as there is something to lose. */
+/** A phone's Back closes what is open in the game, leads to the menu, and asks there, once there is something to lose. */
 function keepBackKey() {
     const PLAYING = 'playing';
     const stay = () => history.state === PLAYING || history.pushState(PLAYING, '');
@@ -295,11 +299,12 @@ function showProgress() {
 }
 
 async function start() {
+    const LONGEST_QUESTION = 2;
     const checking = isOutdated(), came = showProgress();
     const loading = Promise.all(['game.wasm', 'game.data', 'files.js', 'game.js'].map(file => load(file, came)));
-    // What an old page asks for may be gone.
-    loading.catch(() => {});
-    if (await checking) return location.reload();
+    // What an old page asks for may be gone. What the browser has kept needs no line.
+    const trusting = loading.then(() => sleep(LONGEST_QUESTION), () => checking);
+    if (await Promise.race([checking, trusting])) return location.reload();
     const [program, data, ...scripts] = await loading;
     // As the page's own, they need no headers from the server, not even as threads.
     const [files, code] = scripts.map(script => URL.createObjectURL(new Blob([script], {type: 'text/javascript'})));
@@ -355,18 +360,25 @@ const isFatal = error =>
 addEventListener('error', event => { if (isFatal(event.error)) fail(event.error || event.message); });
 addEventListener('unhandledrejection', event => { if (isFatal(event.reason)) fail(event.reason); });
 
+// What the page itself needs; that other things are forbidden does not matter.
+addEventListener('securitypolicyviolation', ({effectiveDirective, blockedURI, disposition}) => {
+    const isNeeded = /^(script|worker|connect)/.test(effectiveDirective) && blockedURI !== 'inline';
+    if (!isPlaying && isNeeded && disposition === 'enforce') end(words.forbidden, `${effectiveDirective} ${blockedURI}`);
+});
+
 const needs = {
-    SharedArrayBuffer: window.SharedArrayBuffer,
+    // Browsers that have it hide it until the server sends its headers.
+    SharedArrayBuffer: window.crossOriginIsolated ? window.SharedArrayBuffer : window.crossOriginIsolated === false,
     DecompressionStream: window.DecompressionStream,
     'WebGL 2': document.createElement('canvas').getContext('webgl2'),
 };
 const lacking = Object.keys(needs).filter(name => !needs[name]);
 if (!window.isSecureContext) {
     say(words.address);
+} else if (lacking.length) {
+    say(`${TOO_OLD[document.documentElement.lang]} ${words.lacks}`, lacking.join(', '));
 } else if (!window.crossOriginIsolated) {
     say(words.headers);
-} else if (lacking.length) {
-    say(words.lacks, lacking.join(', '));
 } else {
     start().catch(error => {
         console.error(error);
