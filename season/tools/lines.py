@@ -43,7 +43,7 @@ def check_speakers(looks):
 def width(line):
     """How wide a line is, about, in sizes of its type. What the story puts in counts as a name."""
     line = re.sub(r"\{[^}]*\}", "Rafael", line)
-    return sum(1 if ord(sign) > 0x2E80 else 0.3 if sign in "iljtfr.,:;'! |()" else 0.85 if sign in "mwMW" else
+    return sum(1 if ord(sign) > 0x2E80 else 0.3 if sign in "iljtfr.,:;\u2019! |()" else 0.85 if sign in "mwMW" else
                0.65 if sign.isupper() else 0.56 for sign in line)
 
 

@@ -178,12 +178,15 @@ def header(functions):
     return Job("story/header.ink", [*names.SOURCES, functions, *TOOLS], make)
 
 
-def translation(path, source):
-    def make(folder):
-        lines, _ = texts.weave(path, source)
-        written(folder / f"story/{source.stem}.ink").write_text("\n".join(lines))
+def telling(path, *translated):
+    """The story in English, or with the texts of another language."""
+    name = [path, *translated][-1].relative_to(SEASON)
 
-    return Job(str(source.relative_to(SEASON)), [path, source, *TOOLS], make)
+    def make(folder):
+        lines, _ = texts.weave(path, *translated)
+        written(folder / name.with_suffix(".ink")).write_text("\n".join(lines))
+
+    return Job(str(name), [path, *translated, *TOOLS], make)
 
 
 STORIES = [SEASON / f"records/{name}.json" for name in ("game-manifest", "scenes", "seasons")]
@@ -251,10 +254,10 @@ def plan(synth, functions):
     except Mistake as mistake:
         mistakes.append(str(mistake))
     later = [root for root, _ in stories[1:]]
-    jobs += [copied(p, p.relative_to(SEASON)) for p in story_files() + files("localization", "*.json")
-             if p != names.HEADER and p not in later]
+    jobs += [copied(p, p.relative_to(SEASON)) for p in files("localization", "*.json")]
+    jobs += [telling(p) for p in story_files() if p != names.HEADER and p not in later]
     jobs += [later_season(root) for root in later]
-    jobs += [translation(p, source) for p in story_files() for source in texts.translations(p).values()]
+    jobs += [telling(p, source) for p in story_files() for source in texts.translations(p).values()]
     if stories:  # What none of them includes is played by itself, from the menu.
         told = {names.HEADER, *(path for root, chapters in stories for path in (root, *chapters))}
         stories[0][1].extend(path for path in story_files() if path not in told)

@@ -10,6 +10,8 @@ Beside story/NAME.ink, NAME-xx.txt has its texts in the language xx, each below 
 
 With "?" instead of "=", a text is due: it is of older English, or empty. Until somebody has looked at it, players read
 it all the same, and English where there is nothing. `season/texts` keeps these files in step with the story.
+
+English is written as one types it, with " and ': players read real quotation marks and apostrophes.
 """
 import re
 from collections import namedtuple
@@ -22,6 +24,8 @@ CHOICE = re.compile(r"\[((?:(?!\s*[]#]).)+)")
 STRING = re.compile(r'"([^"]+)"')
 NAME = re.compile(r"[\w.:#{}-]+", re.ASCII)
 KEY = "[A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+"  # of the text tables
+# Logic: all of a value, of a condition what stands before its texts. Or a sign that is typed as another.
+TYPED = re.compile(r"""\{(?:[^{}:|"]|"[^"]*")*[:}]|^~.*|"|'""")
 
 # `english` is the first line of an entry, `line` where its text stands, `notes` the translator's "//" lines above it.
 Entry = namedtuple("Entry", "english text line is_due notes")
@@ -48,6 +52,15 @@ def said_in(story):
         for english, _, _ in texts_in(line):
             found.setdefault(english, number)
     return found
+
+
+def typeset(english):
+    """The text with real quotation marks and apostrophes. Those of its logic stay as they are."""
+    def real(typed):
+        begins = typed.start() == 0 or english[typed.start() - 1] in " (:|"
+        return {"'": "\u2019", '"': "\u201c" if begins else "\u201d"}.get(typed[0], typed[0])
+
+    return TYPED.sub(real, english)
 
 
 def translations(story):
@@ -77,15 +90,15 @@ def read_texts(path):
 
 
 def weave(story, path=None):
-    """The lines of a story file, with the texts of another language if given, and where each was written."""
+    """The lines of a story file as players read them, in another language if given, and where each was written."""
     entries, lines, origins = read_texts(path) if path else {}, [], []
     for number, line in enumerate(story.read_text().split("\n"), 1):
         origin = at(story, number)
         for english, start, end in reversed(texts_in(line)):
             entry = entries.get(english)
             if entry and entry.text:
-                line = line[:start] + entry.text + line[end:]
                 origin = at(path, entry.line)
+            line = line[:start] + (entry and entry.text or typeset(line[start:end])) + line[end:]
         lines.append(line)
         origins.append(origin)
     return lines, origins

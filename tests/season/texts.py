@@ -52,6 +52,17 @@ with tempfile.TemporaryDirectory() as folder:
     texts.update(story, german)
     expect(german.read_text(), GERMAN)
 
+    # English as players read it. What the logic compares stays as it is typed.
+    story.write_text("""Mira: "It's {x == "a":"me"|{Named("you")}}," she said. # uuid="a"
+* { x == "a" } ["Yes"]
+- Tomas: ~ return "Tomas"
+""")
+    expect("\n".join(texts.weave(story)[0]), """Mira: “It’s {x == "a":“me”|{Named("you")}},” she said. # uuid="a"
+* { x == "a" } [“Yes”]
+- Tomas: ~ return "Tomas"
+""")
+    story.write_text(STORY)
+
     # A line moves, one is new, one says something else, and one only looks different.
     lines = STORY.replace("One {", "Two {").replace("(happy)", "(sad)").splitlines()
     story.write_text("\n".join([lines[0], lines[3], "Mira: New.", lines[1], lines[2], lines[4]]))

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "../../AsTyped.h"
 #include "engine/core/Pattern.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Element.h"
@@ -31,15 +32,16 @@ inline std::string PathOf(const SceneObject& object) {
     return "/" + object.Path() + (portrait ? "/" + portrait->CharacterTRN : "");
 }
 
-/** Finds what the words name: the smallest, topmost thing that can be seen. */
+/** Finds what the words name: the smallest, topmost thing that can be seen. Quotation marks can be typed ones. */
 inline SceneObject* Find(const std::string& thing, bool fadedToo = false) {
+    const std::string typed = AsTyped(thing);
     SceneObject* found = nullptr;
     for (Canvas* const canvas : Canvas::All()) {
         for (Element* const element : canvas->Object().GetAllInChildren<Element>()) {
             SceneObject& object = element->Object();
             const auto* const label = object.Get<Label>();
             const bool isText = label && label->IsRunning() && (fadedToo || label->Color->A > 0.02f) &&
-                                (label->Literal ? *label->Text : PlainText(label->Text)) == thing;
+                                AsTyped(label->Literal ? *label->Text : PlainText(label->Text)) == typed;
             if (!isText && !PathOf(object).ends_with("/" + thing)) continue;
             if (fadedToo || !IsFadedOut(object)) found = &object;
         }

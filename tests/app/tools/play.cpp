@@ -46,8 +46,9 @@ Stops at the first line that cannot be done, says why, and saves a picture of th
 could be done and the game logged no error that the script does not know of. Pictures go into the folder "pictures"
 beside this program, unless --pictures names another.
 
-A THING is what the player sees: "Yes" is the text on a button or elsewhere; Dialog/Yes is an object's path, of which the
-end is enough. Lines wait up to 10 seconds of game time for what they need. Empty lines and # comments mean nothing.
+A THING is what the player sees: "Yes" is the text on a button or elsewhere, with ' and " for all apostrophes and
+quotation marks; Dialog/Yes is an object's path, of which the end is enough. Lines wait up to 10 seconds of game time for
+what they need. Empty lines and # comments mean nothing.
 
   press THING               with a finger, where it is; something in front of it is a mistake
   press THING until OTHER   again and again, until the other one appears

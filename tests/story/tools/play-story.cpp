@@ -80,7 +80,7 @@ std::vector<std::string> Parts(const std::string& anyOf) {
 int TellDeadEchoes() {
     std::string story;
     for (const auto& file : std::filesystem::directory_iterator("build/content/cdn/content/story")) {
-        story += game::ReadFile(file.path()).value();
+        story += AsTyped(game::ReadFile(file.path()).value());
     }
     int found = 0;
     for (const auto& [line, earlier] : Echoes) {
