@@ -23,6 +23,7 @@ bool Music::Read(const Words& words, const std::string& line) {
         players_[words[1]] = {&FindInstrument(words[2]), bass, settings.At(), int(settings.Get("low", 55))};
     } else if (first == "order") {
         order_.assign(words.begin() + 1, words.end());
+        orderAt_ = at_;
     } else if (first == "section") {
         section_ = &sections_[words.at(1)];
     } else if (first == "chords" && section_) {
@@ -31,19 +32,28 @@ bool Music::Read(const Words& words, const std::string& line) {
             for (const std::string& chord : Split(words[i], ',')) section_->bars.back().push_back(ReadChord(chord));
         }
     } else if (players_.contains(first) && section_) {
-        section_->lines.emplace_back(first, line.substr(line.find(first) + first.size()));
+        section_->lines.push_back({first, line.substr(line.find(first) + first.size()), at_});
     } else {
         return false;
     }
     return true;
 }
 
+const Music::Section& Music::Find(const std::string& name) const {
+    auto section = sections_.find(name);
+    if (section == sections_.end()) throw Error("there is no section " + name);
+    if (section->second.bars.empty()) throw Error("the section " + name + " has no chords");
+    return section->second;
+}
+
 double Music::Play(Desk& desk) {
     int step = 0;
     for (size_t i = 0; i < order_.size(); ++i) {
-        const Section& section = sections_.at(order_[i]);
-        const Section& next = sections_.at(order_[(i + 1) % order_.size()]);
-        for (const auto& [name, line] : section.lines) {
+        at_ = orderAt_;
+        const Section& section = Find(order_[i]);
+        const Section& next = Find(order_[(i + 1) % order_.size()]);
+        for (const auto& [name, line, at] : section.lines) {
+            at_ = at;
             const Player& player = players_.at(name);
             if (line.find('/') != std::string::npos)
                 PlayNotes(desk, player, line, step);
@@ -84,7 +94,7 @@ void Music::PlaySteps(Desk& desk, const Player& player, const std::string& line,
     for (size_t bar = 0; bar < section.bars.size(); ++bar) {
         const std::string& pattern = patterns[bar % patterns.size()];
         const std::vector<Chord>& chords = section.bars[bar];
-        const Chord& after = bar + 1 < section.bars.size() ? section.bars[bar + 1][0] : next.bars.at(0)[0];
+        const Chord& after = bar + 1 < section.bars.size() ? section.bars[bar + 1][0] : next.bars[0][0];
         for (size_t i = 0; i < pattern.size(); ++i, ++step) {
             if (pattern[i] == '.' || pattern[i] == '-') continue;
             size_t end = std::min(pattern.find_first_not_of('-', i + 1), pattern.size());

@@ -12,6 +12,9 @@
 // A piece of music. synth.cpp tells how it is written.
 class Music {
   public:
+    // `at` is the line of the score that is being read, and later the one that is being played.
+    explicit Music(int& at) : at_(at) {}
+
     // Takes one line of the score. False when it is none of music's.
     bool Read(const Words& words, const std::string& line);
     bool IsEmpty() const { return order_.empty(); }
@@ -25,11 +28,16 @@ class Music {
         Place place;
         int low;  // the lowest key of its chords
     };
+    struct Line {
+        std::string player, notes;
+        int at;
+    };
     struct Section {
         std::vector<std::vector<Chord>> bars;
-        std::vector<std::pair<std::string, std::string>> lines;  // a player's name and what it plays
+        std::vector<Line> lines;
     };
 
+    const Section& Find(const std::string& name) const;
     double Time(int step) const;
     void PlayNotes(Desk& desk, const Player& player, const std::string& line, int step);
     void PlaySteps(Desk& desk, const Player& player, const std::string& line, int step, const Section& section,
@@ -37,6 +45,8 @@ class Music {
     std::vector<int> Keys(const Player& player, char sign, const Chord& chord, const Chord& after) const;
     void Strike(Desk& desk, const Player& player, int from, int steps, int key, double loudness);
 
+    int& at_;
+    int orderAt_ = 0;
     double beat_ = 0.75, swing_ = 0.5;
     int beats_ = 4;
     std::map<std::string, Player> players_;

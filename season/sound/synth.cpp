@@ -120,7 +120,7 @@ int main(int count, char** arguments) {
         std::ifstream in(arguments[1]);
         if (!in) throw Error("cannot read it");
         Desk desk;
-        Music music;
+        Music music(number);
         double ring = 0.8;
         for (std::string line; std::getline(in, line);) {
             ++number;
@@ -144,6 +144,8 @@ int main(int count, char** arguments) {
             Trim(desk.dry);
         }
         Write(arguments[2], desk.dry);
+    } catch (const std::logic_error&) {
+        return std::cerr << "line " << number << ": a word is missing here, or is not the number that it should be\n", 1;
     } catch (const std::exception& error) {
         return std::cerr << "line " << number << ": " << error.what() << "\n", 1;
     }

@@ -36,7 +36,7 @@ def split(text, start):
 
 
 def calls(line):
-    return [(match[1], split(line, match.end())) for match in re.finditer(r"\b([A-Z]\w*)\(", line)]
+    return [(match[1], split(line, match.end())) for match in re.finditer(r"\b([^\W\d]\w*)\(", line)]
 
 
 class Calls:
@@ -46,13 +46,12 @@ class Calls:
         self.lines = lines
         self.lists = {match[1]: match[2].split(", ") for _, _, line in lines if (match := LIST.match(line))}
         self.list_of = {item: name for name, items in self.lists.items() for item in items}
-        self.of_game = set(re.findall(r"^EXTERNAL (\w+)", header, re.MULTILINE))
         self.wanted = self.parameters(dict(KINDS.findall(header)))
 
     def parameters(self, kinds):
         """By function and place. One that is called like a list takes its items, and one that is passed on takes what is
         wanted there."""
-        wanted, passed, called_in, name, names = {}, [], set(), "", []
+        wanted, passed, name, names = {}, [], "", []
         for _, _, line in self.lines:
             if head := HEAD.match(line):
                 name, names = head[1], head[2].split(", ")
@@ -64,16 +63,11 @@ class Calls:
                         wanted[name, place] = Parameter(parameter, "name")
             elif line.startswith("=="):
                 name, names = "", []
-            called_in |= {(name, called) for called, _ in calls(line) if name}
             passed += [((name, names.index(argument)), (called, place)) for called, arguments in calls(line)
                        for place, argument in enumerate(arguments) if argument in names]
         for _ in range(3):  # Helpers that call helpers
             wanted |= {outer: wanted[inner] for outer, inner in passed if inner in wanted and outer not in wanted}
-            self.of_game |= {outer for outer, inner in called_in if inner in self.of_game}
         return wanted
-
-    def reach_game(self, text):
-        return any(called in self.of_game for called, _ in calls(text))
 
     def literals(self, line, ending):
         """The texts that a line gives to parameters whose names end like this."""

@@ -87,7 +87,7 @@ def check_records(baked, reader):
     for line in done.stdout.splitlines():
         path, trn, problem = line.split("\t")
         members = re.findall(r"\w+", problem.rpartition(": ")[0])
-        where = place(RECORDS / Path(path).name, json.dumps(trn), *map(json.dumps, members[-1:]))
+        where = place(RECORDS / Path(path).name, *map(json.dumps, [trn, *members[-1:]] if trn else members[-1:]))
         yield f"{where}: {problem.strip()}"
 
 
@@ -127,6 +127,13 @@ def check_order():
     for name, trn in names.listed("CHAPTER").items():
         if not re.search(rf"\b{name}\b", told):
             yield f"{place(RECORDS / 'chapters.json', trn)}: the story never opens {name}"
+    earlier, seasons = [], read(RECORDS / "seasons.json")
+    for root, paths in story.roots():
+        own = [trn for trn, season in seasons.items() if season.get("InkTRN", "").endswith(f":{root.stem}")]
+        for name, trn in names.listed("SEASON").items():
+            if trn in own[:1] and earlier and not re.search(rf"\b{name}\b", "".join(map(story.text, earlier))):
+                yield f"{place(RECORDS / 'seasons.json', trn)}: no season before leads to {name}"
+        earlier += paths
     for part, whole, member in ("chapter", "episode", "ChapterTRNs"), ("episode", "season", "EpisodeTRNs"):
         held = [trn for record in read(RECORDS / f"{whole}s.json").values() for trn in record.get(member, [])]
         for trn in read(RECORDS / f"{part}s.json"):
@@ -157,6 +164,7 @@ def check_words():
         "MixerId": [*read(MIXER)],
         "Category": re.findall(r'"category": "(\w+)"', REWARDS.read_text()),
         "ComparisonOperator": ["==", ">=", "<=", ">", "<"],
+        "PlatformID": ["Default", *read(RECORDS / "game-manifest.json").get("ScreenOrientations", {})],
     }
     for path, content in read_all("records"):
         for member, value in values(content):
@@ -176,6 +184,14 @@ def check_needed(baked):
 def check_texts(calls):
     """Every text that is asked for exists in each language, in one file, with the same places to fill in."""
     languages, asked, gaps = {}, {}, {}
+    known = RECORDS / "localization.json"
+    folders = [language["folder"] for language in read(known)["localizations"]]
+    for folder in folders:
+        if not (SEASON / "localization" / folder).is_dir():
+            yield f"{place(known, json.dumps(folder))}: there is no folder localization/{folder}"
+    for folder in (SEASON / "localization").iterdir():
+        if folder.name not in folders:
+            yield f"{at(known)}: no language has the folder localization/{folder.name}"
     for path, table in read_all("localization"):
         texts = languages.setdefault(path.relative_to(SEASON / "localization").parts[0], {})
         for key, text in table.get("entries", {}).items():
@@ -229,7 +245,7 @@ def look(baked, reader):
                                                  for number, line in enumerate(story.text(path).splitlines(), 1)])
     looks = people.looks(baked)
     return [*story.check(baked, reader), *check_calls(baked, calls, looks), *lines.check(calls, looks),
-            *story.check_comparisons(calls.lines), *check_saved(baked, calls), *check_texts(calls)] or [
+            *check_saved(baked, calls), *check_texts(calls)] or [
                 *check_order(), *check_endings(), *story.check_reach(baked), *story.check_translations()]
 
 

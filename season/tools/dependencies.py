@@ -68,7 +68,7 @@ def dependencies(header, chapters):
                 "include": {str(number): tag for number, tag in enumerate(tags)},
                 "exclude": {"0": "underwear"},
                 "outfitName": outfit})
-        for call in re.findall(r"\b([A-Z]\w+)\(", body):
+        for call in re.findall(r"\b([^\W\d]\w*)\(", body):
             if call in functions and call not in seen and not call.endswith("External"):
                 for entry in needs(functions[call], (*seen, call)):
                     if entry not in entries:

@@ -10,14 +10,15 @@ EMOTION = re.compile(r"^[\s*+-]*\w+: \((\w+)\)")
 UNCLEAR = re.compile(r"^[\s*+-]*[A-Z]\w*: \((?!\w+\) )\w+")
 INLINE = re.compile(r"^\s*(?:\{[^{}]*[:|]|-\s*(?:else|[^:]*[<>=!\"][^:]*):)\s*[A-Z]\w*: ")
 SPEAKER = re.compile(r"^[\s*+-]*(?!else:)([^\W\d][\w ]*): +(?!~|->)")
+SILENCE = re.compile(r"^\s*([A-Z]\w*): *(?:\(\w+\))?\s*(?:#|$)")
+WORDLESS = re.compile(r"^\s*[*+][^[]*\[\s*\]")
 LOST = re.compile(r"-> *\w++(?:\.\w+)*+(?:\([^()]*\))?+\s*+[^\s|}\]),>#-]")
 FACE = re.compile(r"#\s*character=(\w+)")
 SAID = re.compile(r"^[\s*+-]*[A-Z]\w+: (?:\(\w+\) )?([^#]*)")
 HOLDS = 57  # times the type's size: three lines of the narrowest dialogue box
 
-MARKS = re.compile(r"\s*((?:(?:[*+]|-(?!>))\s*)*)(?:\(\w+\)\s*)?(.*)")
-CASE = re.compile(r"[^:]*:\s*(?:$|~|->)")  # behind its "-", as in "- else:"
-SILENT = re.compile(rf"(?:[~={{}}#]|->|<-|(?:INCLUDE|EXTERNAL|VAR|CONST|LIST) )|{CASE.pattern}|$")
+MARKS = re.compile(r"\s*((?:(?:[*+]|-(?!>|[^:]*:\s*(?:$|~|->)))\s*)*)(?:\(\w+\)\s*)?(.*)")
+SILENT = re.compile(r"(?:[~={}#]|->|<-|(?:INCLUDE|EXTERNAL|VAR|CONST|LIST) )|[^:]*:\s*(?:$|~|->)|$")
 
 
 def check_speakers(looks):
@@ -36,6 +37,10 @@ def check_speakers(looks):
                 yield f"{at(path, number)}: nobody reads what stands behind the place of this arrow"
             if INLINE.match(line):
                 yield f"{at(path, number)}: what somebody says under a condition needs a line of its own"
+            if (silence := SILENCE.match(line)) and silence[1] in cast:
+                yield f"{at(path, number)}: {silence[1]} says nothing; for a pause, write ..."
+            if WORDLESS.match(line):
+                yield f"{at(path, number)}: this answer has no words"
             if (unclear := UNCLEAR.match(line)) and unclear[0].rpartition("(")[2] in looks:
                 yield f"{at(path, number)}: a feeling is one word between ( and ), and a space"
 
@@ -58,32 +63,30 @@ def check_lengths():
 
 
 def notable(calls):
-    """(path, number, what, text) of each "unspoken" line, of each "parted" choice, which has a call of the game between it
-    and its line, and of each "entry" of a list."""
-    is_function, line, is_parted, lists = False, "", False, {}  # by their depth, whether the choices there are a list
+    """(path, number, what, text) of each "unspoken" line, of each "open" choice, which says it without brackets, and of
+    each "entry" of a list."""
+    is_function, line, lists = False, "", {}  # by their depth, whether the choices there are a list
     for path, number, source in calls.lines:
+        if number == 1:
+            is_function, line, lists = False, "", {}
         if header := story.HEADER.match(source):
-            is_function, line, is_parted, lists = bool(header[2]), "", False, {}
+            is_function, line, lists = bool(header[2]), "", {}
         if header or is_function:
             continue
         marks, rest = MARKS.match(source).groups()
         marks = re.sub(r"\s", "", marks)
         is_choice, depth = marks.startswith(("*", "+")), len(marks)
-        if marks and (is_choice or not CASE.match(rest)):
+        if marks:
             lists = {other: is_list for other, is_list in lists.items() if other < depth + is_choice}
         if is_choice:
-            condition, _, choice = rest.partition("[")
-            if (is_parted and depth not in lists) or calls.reach_game(condition):
-                yield path, number, "parted", rest
+            choice = rest.partition("[")[2]
             if lists.setdefault(depth, "choices-ui=list-selector" in line) and "close-active" not in rest:
                 yield path, number, "entry", re.split("[]#]", choice)[0].strip()
             if "[" not in rest and not SILENT.match(re.sub(r"^(\{[^}]*\}\s*)+", "", rest)):
                 yield path, number, "open", rest
-            line, is_parted = "", False
-        elif SILENT.match(rest):
-            is_parted = is_parted or bool(line) and calls.reach_game(rest)
-        else:
-            line, is_parted = rest, False
+            line = ""
+        elif not SILENT.match(rest):
+            line = rest
             if not SPEAKER.match(rest) and not INLINE.match(source):
                 yield path, number, "unspoken", rest
 
@@ -97,8 +100,6 @@ def check(calls, looks):
             yield f"{at(path, number)}: nobody says this; {missing} is missing, or a ~"
         elif what == "open":
             yield f"{at(path, number)}: what a choice says stands between [ and ]"
-        elif what == "parted":
-            yield f"{at(path, number)}: a call of the game stands between this choice and its line"
 
 
 def keys(calls):

@@ -118,7 +118,12 @@ def check_clothes(baked):
         if "AvatarTRN" not in character:
             yield f"{baked.where('Character', trn)}: AvatarTRN is missing; without a face it is empty"
     equipment, types = baked.records("Equipment"), baked.records("EquipmentType")
+    for trn, entity in baked.records("EntityDefinition").items():
+        if names.listed("TRAIT")["love_points"] not in [trait.get("TRN") for trait in entity.get("Traits", [])]:
+            yield f"{baked.where('EntityDefinition', trn)}: this has no love-points among its Traits"
     for trn, avatar in baked.records("AvatarData").items():
+        if "face" not in {slot.rpartition(":")[2] for slot in avatar.get("Equipments", {})}:
+            yield f"{baked.where('AvatarData', trn)}: this has no face"
         if not {slot.rpartition(":")[2] for slot in avatar.get("Equipments", {})} & set(CLOTHES):
             yield f"{baked.where('AvatarData', trn)}: this has no clothes on, nor in the outfit Default"
         for worn in [avatar.get("Equipments", {}), *avatar.get("Outfits", {}).values()]:

@@ -4,6 +4,7 @@ import json
 import os
 import re
 import shutil
+import struct
 import subprocess
 import sys
 import tempfile
@@ -51,6 +52,7 @@ def written(path):
 
 # Drawings. The rasterizer follows no reference out of a drawing's folder, so what a drawing shows is put inside it.
 
+PLACE = 2048, 1536
 REFERENCE = re.compile(r'(<image\b[^>]*?\bhref=")([^"#:]+)(")')
 
 
@@ -111,6 +113,9 @@ def drawing(svg):
     def make(folder):
         png = written(folder / svg.relative_to(SEASON).with_suffix(".png"))
         png.write_bytes(picture(svg))
+        size = struct.unpack(">II", png.read_bytes()[16:24])
+        if svg.parent.name == "places" and (size[0] < PLACE[0] or size[0] * PLACE[1] != size[1] * PLACE[0]):
+            raise Mistake(f"{at(source_of(svg))}: a place is {PLACE[0]} wide and {PLACE[1]} high, not {size[0]} and {size[1]}")
         packing.pack(run, source_of(svg), png, folder)
 
     return Job(str(svg.relative_to(SEASON)), [*shown_in(svg, []), Path(packing.__file__)], make)

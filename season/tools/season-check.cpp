@@ -1,11 +1,14 @@
 // Lets the game's own readers judge the season. Each problem is one line.
 //
-//   season-check story ROOT-TEXT NAME FILE...      NAME is what INCLUDE lines call a file; prints NAME:line: text
+//   season-check stories COUNT ROOT-TEXT... NAME FILE...
+//                                                  NAME is what INCLUDE lines call a file; prints NAME:line: text, and
+//                                                  of a root text its number from 0 as the name
 //   season-check skeletons ATLAS SKELETON...       all on the pages of one atlas
 //   season-check records FOLDER                    those of the catalogue there; FILE<tab>RECORD<tab>Member: text
 //   season-check files                             prints the names under which the game looks for data files
 #include <algorithm>
 #include <fstream>
+#include <functional>
 #include <iostream>
 #include <map>
 #include <sstream>
@@ -18,6 +21,7 @@
 #include "ink/Compiler.h"
 #include "json/FileError.h"
 #include "skeleton/ReadSkeleton.h"
+#include "story-review.h"
 
 namespace {
 
@@ -44,17 +48,32 @@ class Files : public ink::IncludeHandler {
     std::map<std::string, std::string> paths_;
 };
 
-int CheckStory(const std::string& root, const std::vector<std::string>& files) {
+int CheckStories(size_t count, const std::vector<std::string>& arguments) {
     using Kind = ink::Problem::Kind;
-    Files includes(files);
-    const ink::Compilation compilation = ink::Compile(root, includes);
-    // An error makes loose ends that are none.
-    const Kind worst = compilation.Program ? Kind::Warning : Kind::Error;
+    if (count > arguments.size()) throw std::runtime_error("There are less texts than that");
+    Files includes({arguments.begin() + static_cast<ptrdiff_t>(count), arguments.end()});
+    std::vector<std::shared_ptr<const ink::Program>> programs;
+    std::vector<std::vector<ink::Problem>> problems;
+    for (size_t i = 0; i < count; ++i) {
+        const ink::Compilation compilation = ink::Compile(arguments[i], includes);
+        // An error makes loose ends that are none.
+        const Kind worst = compilation.Program ? Kind::Warning : Kind::Error;
+        problems.push_back(compilation.Problems);
+        std::erase_if(problems.back(), [worst](const ink::Problem& problem) { return problem.What != worst; });
+        if (compilation.Program) programs.push_back(compilation.Program);
+    }
+    // What the compiler warns of has consequences that nobody needs to read.
+    const auto isClean = [](const auto& found) { return found.empty(); };
+    if (programs.size() == count && std::all_of(problems.begin(), problems.end(), isClean)) {
+        problems = ReviewStories(programs);
+    }
     int found = 0;
-    for (const ink::Problem& problem : compilation.Problems) {
-        if (problem.What != worst) continue;
-        std::cout << problem.File << ":" << problem.Line << ": " << problem.Text << "\n";
-        ++found;
+    for (size_t i = 0; i < count; ++i) {
+        for (const ink::Problem& problem : problems[i]) {
+            std::cout << (problem.File.empty() ? std::to_string(i) : problem.File) << ":" << problem.Line << ": "
+                      << problem.Text << "\n";
+            ++found;
+        }
     }
     return found ? 1 : 0;
 }
@@ -81,7 +100,7 @@ struct Complaints : game::IDebugOutput {
     }
 };
 
-/** Each record by itself, so that it can be named. */
+/** Each record by itself, so that it can be named, and every other file as a whole. */
 int CheckRecords(const std::string& folder) {
     const auto complaints = std::make_shared<Complaints>();
     game::Debug::Configure({.StacktraceLogType = game::LogType::Exception});
@@ -91,29 +110,39 @@ int CheckRecords(const std::string& folder) {
     std::vector<std::string> strange;
     engine::strangeMembers = &strange;
     int found = 0;
+    const auto check = [&](const std::string& path, std::string_view trn, const std::function<void()>& read) {
+        strange.clear();
+        complaints->All.clear();
+        try {
+            read();
+        } catch (const engine::JsonError& error) {
+            // ": TRN.Member: what is wrong", for there is no name of a file.
+            complaints->All.push_back(std::string(error.what()).substr(trn.empty() ? 2 : trn.size() + 3));
+        }
+        for (const std::string& name : strange) complaints->All.push_back(name + ": no member has this name");
+        for (const std::string& text : complaints->All) std::cout << path << "\t" << trn << "\t" << text << "\n";
+        found += static_cast<int>(complaints->All.size());
+    };
     for (const game::RecordType& type : game::RecordType::All()) {
         const std::string* const path = paths.Find(type.File);
         if (!path) continue;
         const engine::json::value records = engine::ParseJson(Read(folder + "/" + *path), *path);
         for (const auto& [trn, record] : records.as_object()) {
-            strange.clear();
-            complaints->All.clear();
-            try {
+            check(*path, trn, [&] {
                 type.Collection.FileType.FromJson(engine::ToJson(engine::json::value{{trn, record}}), "");
-            } catch (const engine::JsonError& error) {
-                // ": TRN.Member: what is wrong", for there is no name of a file.
-                complaints->All.push_back(std::string(error.what()).substr(trn.size() + 3));
-            }
-            for (const std::string& name : strange) complaints->All.push_back(name + ": no member has this name");
-            for (const std::string& text : complaints->All) std::cout << *path << "\t" << trn << "\t" << text << "\n";
-            found += static_cast<int>(complaints->All.size());
+            });
+        }
+    }
+    for (const auto& [name, type] : game::DataFilePaths::Known()) {
+        if (const std::string* const path = type ? paths.Find(name) : nullptr) {
+            check(*path, "", [&] { type->FromJson(Read(folder + "/" + *path), ""); });
         }
     }
     return found ? 1 : 0;
 }
 
 int PrintFiles() {
-    for (const std::string& name : game::DataFilePaths::Known()) std::cout << name << "\n";
+    for (const auto& [name, type] : game::DataFilePaths::Known()) std::cout << name << "\n";
     return 0;
 }
 
@@ -124,14 +153,14 @@ int main(int count, char** arguments) {
     std::string kind = count > 2 ? arguments[1] : "";
     try {
         if (count == 2 && std::string(arguments[1]) == "files") return PrintFiles();
-        if (kind == "story") return CheckStory(arguments[2], rest);
+        if (kind == "stories") return CheckStories(std::stoul(arguments[2]), rest);
         if (kind == "skeletons") return CheckSkeletons(arguments[2], rest);
         if (kind == "records") return CheckRecords(arguments[2]);
     } catch (const std::exception& error) {
         std::cout << error.what() << "\n";
         return 1;
     }
-    std::cerr << "season-check story ROOT-TEXT NAME FILE... | season-check skeletons ATLAS SKELETON...\n"
+    std::cerr << "season-check stories COUNT ROOT-TEXT... NAME FILE... | season-check skeletons ATLAS SKELETON...\n"
                  "season-check records FOLDER | season-check files\n";
     return 2;
 }

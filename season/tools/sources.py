@@ -75,6 +75,11 @@ def read(path):
         raise broken(path, error)
 
 
+# A space that is none, or a letter without a form, in front of what is said or where there is logic.
+ODD = re.compile(r'(?:(?!//)[^:"[])*:?[\u00a0\u00ad\u1680\u2000-\u200f\u2028-\u202f\u205f-\u206f\u3000\ufeff]')
+CUT = re.compile(r"(?:(?!//).)*[^\s/]//")
+
+
 def check_encoding():
     """Some editors write texts that neither the tools nor the game can read."""
     for path in sorted(SEASON.rglob("*")):
@@ -86,6 +91,12 @@ def check_encoding():
             except UnicodeDecodeError as error:
                 line = text.count(b"\n", 0, error.start) + 1
                 yield f"{at(path, line)}: this is not UTF-8; save the file as that"
+                continue
+            for number, line in enumerate(text.decode().split("\n") if path.suffix == ".ink" else [], 1):
+                if ODD.match(line):
+                    yield f"{at(path, number)}: an invisible letter stands here, or a space that is none; type it anew"
+                if CUT.match(line):
+                    yield f"{at(path, number)}: what stands behind // is a comment, and nobody reads it"
 
 
 def replace(path, text):

@@ -186,29 +186,6 @@ def check_parts(baked):
             yield f"{baked.where(member, name)}: the story has no {name}"
 
 
-def check_comparisons(lines):
-    """What a variable is compared with, it can be. Those with a capital inside, the game sets, too.
-    `lines` are (path, number, line)."""
-    can_be, compared, switch = {}, [], ""
-    for path, number, line in lines:
-        for name, value in re.findall(r"(?:~\s*(?:temp\s+)?|VAR\s+)(\w+)\s*=(?!=)\s*(.*?)\s*$", line):
-            can_be.setdefault(name, set()).add(value)
-        if re.match(r"\s*~\s*\w+\s*==", line):
-            yield f"{origin(path, number)}: this compares and changes nothing; a single = sets a variable"
-        compared += [(path, number, *found) for found in re.findall(r'(\w+)\s*[!=]=\s*("[^"{]*")', line)]
-        if begins := re.match(r"\s*\{\s*(\w+):\s*$", line):
-            switch = begins[1]
-        elif switch and (case := re.match(r'\s*-\s*("[^"{]*"):', line)):
-            compared.append((path, number, switch, case[1]))
-        elif "}" in line:
-            switch = ""
-    for path, number, name, value in compared:
-        values = can_be.get(name, set())
-        is_known = name.islower() and len(values) > 1 and all(re.fullmatch('"[^"{]*"', one) for one in values)
-        if is_known and value not in values:
-            yield f"{origin(path, number)}: {name} is never {value}, only {' or '.join(sorted(values))}"
-
-
 def check_translations():
     """Each scene is told in all languages of the show."""
     languages = {language for path in told() for language in texts.translations(path)}
@@ -241,10 +218,11 @@ def compile_telling(baked, files, reader):
     stories = [(files[trn].read_text(), files[trn]) for trn in dict.fromkeys(named) if trn in files]
     stories += [(f"INCLUDE {manifest['InkHeaderTRN']}\nINCLUDE {scene['TRN']}\n-> {scene['Knot']}\n-> END\n", where)
                 for scene, where in item_scenes(baked)]
-    for story, source in stories:
-        command = [reader, "story", story, *(str(part) for file in files.items() for part in file)]
-        for line in subprocess.run(command, capture_output=True, text=True).stdout.splitlines():
-            name = next((name for name in files if line.startswith(name + ":")), "")
-            number, _, problem = line[len(name) + 1:].partition(":")
-            path = files.get(name, source)
-            yield (name or str(source), number, problem), path if isinstance(path, str) else origin(path, int(number))
+    places = files | {str(number): source for number, (_, source) in enumerate(stories)}
+    command = [reader, "stories", str(len(stories)), *(text for text, _ in stories),
+               *(str(part) for file in files.items() for part in file)]
+    for line in subprocess.run(command, capture_output=True, text=True).stdout.splitlines():
+        name = next(name for name in places if line.startswith(name + ":"))
+        number, _, problem = line[len(name) + 1:].partition(":")
+        path = places[name]
+        yield (name if name in files else str(path), number, problem), path if isinstance(path, str) else origin(path, int(number))

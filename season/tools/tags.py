@@ -9,6 +9,10 @@ NUMBER = re.compile(r"\d+(\.\d+)?")
 ANY = re.compile(r".+")
 TRN = re.compile(r"trn:.+")
 
+# What the frame of somebody who speaks from elsewhere does not know.
+OF_SCENE = {"dialogue-ui", "hidden-time-limit", "dialogue-delay-time", "thought", "character-incognito",
+            "force-nameplate-side"}
+
 SCREENS = ASSETS / "templates/screens"
 TEMPLATES = [SCREENS / "dialogue.json", SCREENS / "grid-choice.json"]
 
@@ -46,8 +50,11 @@ def check(lines):
         choice = IN_CHOICE.match(line)
         found = [(tag, of_choices) for tag in TAG.findall(choice[1])] if choice else []
         found += [(tag, of_lines) for tag in TAG.findall(choice[2] if choice else line)]
+        is_outside = any(re.sub(r"\s", "", tag) == "speaker=outside" for tag, _ in found)
         for tag, tags in found:
             name, _, value = (part.strip() for part in tag.partition("="))
+            if is_outside and name in OF_SCENE:
+                yield path, number, f"{name} does nothing together with speaker=outside"
             values = tags.get(name)
             if values is None:
                 hint = "; in a choice, it stands before the ]" if tags is of_lines and name in of_choices else ""

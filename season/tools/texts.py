@@ -68,6 +68,13 @@ def translations(story):
     return {path.stem[-2:]: path for path in sorted(story.parent.glob(f"{story.stem}-[a-z][a-z].txt"))}
 
 
+def plain(english, text):
+    """A text without what stands around the English one, should the translator have repeated it."""
+    if speaker := re.match(r"[A-Z]\w*: ", english):
+        return re.sub(rf"^(?:{speaker[0]})?(?:\(\w+\) )?", "", text)
+    return text[1:-1].strip() if text[:1] == english[0] and text[-1:] == english[-1] and len(text) > 1 else text
+
+
 def read_texts(path):
     entries, english, notes = {}, None, []
     for number, line in enumerate(path.read_text().splitlines(), 1):
@@ -83,7 +90,7 @@ def read_texts(path):
         elif not english or english in entries:
             raise Mistake(f"{at(path, number)}: " + ("stands here twice" if english else "the English line is missing"))
         else:
-            text = line[1:].strip()
+            text = plain(english, line[1:].strip())
             entries[english] = Entry(english, text, number, line[0] == "?" or not text, notes)
             english, notes = None, []
     return entries

@@ -13,10 +13,10 @@ namespace game {
 namespace {
 
 /** The settings in the data file, or default ones. */
-template <class T>
-Task<std::shared_ptr<T>> LoadSettings(std::string path, CancellationToken token) {
-    if (path.empty()) co_return std::make_shared<T>();
-    const auto loading = LoadDataFile<T>(path, token);
+template <class T, FixedText File>
+Task<std::shared_ptr<T>> LoadSettings(CancellationToken token) {
+    if (DataFilePath<File>().empty()) co_return std::make_shared<T>();
+    const auto loading = LoadDataFile<T, File>(token);
     co_await loading.End();
     const auto loaded = loading.Failed() ? nullptr : loading.Result();
     co_return loaded ? std::make_shared<T>(*loaded) : std::make_shared<T>();
@@ -83,10 +83,10 @@ Task<> AvatarManagerInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
     const auto catalogue = Locator::Get<IDataManager>();
     const auto loadingRelationships =
-        LoadSettings<AvatarRelationships>(DataFilePath<"AvatarRelationshipsFilePath">(), token);
-    const auto loadingRandomizer = LoadSettings<RandomizerConfig>(DataFilePath<"RandomizerConfigFilePath">(), token);
+        LoadSettings<AvatarRelationships, "AvatarRelationshipsFilePath">(token);
+    const auto loadingRandomizer = LoadSettings<RandomizerConfig, "RandomizerConfigFilePath">(token);
     const auto loadingAnimations =
-        LoadSettings<AvatarAnimationSettings>(DataFilePath<"AvatarAnimationSettingsFilePath">(), token);
+        LoadSettings<AvatarAnimationSettings, "AvatarAnimationSettingsFilePath">(token);
     const auto skeletons = std::make_shared<SkeletonDataService>(catalogue->GetByType<SpineAsset>(), SourceMaterial);
     co_await skeletons->PreloadAllSkeletonDataAssets(token);
     const auto relationships = co_await loadingRelationships;

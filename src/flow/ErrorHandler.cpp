@@ -38,7 +38,7 @@ Task<> ErrorHandlerInitializer::Init(CancellationToken token) {
                    DebugChannels::APP_LIFE_CYCLE);
         co_return;
     }
-    const auto loading = LoadDataFile<ErrorHandlerConfig>(path, token);
+    const auto loading = LoadDataFile<ErrorHandlerConfig, "ErrorHandlerConfigFilePath">(token);
     co_await loading.End();
     if (token.IsCancelled() || loading.Failed()) co_return;
     const auto config = loading.Result();

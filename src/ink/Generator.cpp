@@ -254,6 +254,15 @@ void Generator::CheckVariableName(const Named& name) {
     if (placeNames_.Find(name.Name, "")) {
         Warn(name.Line, name.File, "The variable " + Quoted(name.Name) + " hides the knot of that name");
     }
+    CheckItemName(name.Name, name);
+}
+
+void Generator::CheckItemName(std::string_view name, const Named& where) {
+    const auto item = items_.find(name);
+    if (item == items_.end()) return;
+    const std::string& family = program_->Lists->Item(item->second[0]).Family;
+    Warn(where.Line, where.File,
+         family + " has the name " + Quoted(name) + " already; this variable needs another one");
 }
 
 const Value* Generator::FindConstant(std::string_view name) {
@@ -352,6 +361,7 @@ void Generator::GenerateBody(const Passage& source, uint32_t index) {
     live_ = true;
     StartStatement(source.Line, source.File);
     const auto checkLocal = [&](std::string_view name, const Named& where) {
+        CheckItemName(name, where);
         if (!globals_.contains(name) && !constants_.contains(name)) return;
         Warn(where.Line, where.File, Quoted(name) + " hides the variable of that name");
     };
@@ -563,6 +573,9 @@ void Generator::GenerateStatement(const Statement& statement) {
             MarkSpot();
         }
     } else if (const auto* expression = std::get_if<const Expression*>(&statement.What)) {
+        if (IsComparison(**expression)) {
+            Warn(here_.Line, here_.File, "This compares and changes nothing; a single = sets a variable");
+        }
         Evaluate(**expression, Allocate());
     } else if (const auto* assignment = std::get_if<Assignment>(&statement.What)) {
         GenerateAssignment(*assignment);

@@ -47,6 +47,8 @@ class Generator {
     void DeclareVariables();
     void DeclareExternals();
     void CheckVariableName(const syntax::Named& name);
+    // Warns when a variable takes the name of an item.
+    void CheckItemName(std::string_view name, const syntax::Named& where);
     // Warns where the flow only leads on, at last back to where it was.
     void CheckCircles();
     const Value* FindConstant(std::string_view name);

@@ -111,6 +111,8 @@ void Generator::GeneratePart(const Branches& branches) {
         GenerateBlock(branch.Body);
         const bool isLast = &branch == &branches.Branches.back();
         if (live_ && !isLast) ends.push_back(Jump());
+        // What is asked next stands in the next branch.
+        if (!isLast) here_.Line = (&branch + 1)->Line;
         if (skip) Bind(*skip);
     }
     for (const uint32_t end : ends) Bind(end);

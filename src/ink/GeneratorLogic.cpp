@@ -14,11 +14,6 @@ namespace {
 
 std::string Quoted(std::string_view name) { return "\"" + std::string(name) + "\""; }
 
-bool IsComparison(const Expression& expression) {
-    return expression.What == Expression::Kind::Binary && expression.Operation >= Operator::Equal &&
-           expression.Operation <= Operator::GreaterOrEqual;
-}
-
 Op After(Op first, Operator operation, Operator firstOperation) {
     return static_cast<Op>(static_cast<int>(first) + static_cast<int>(operation) - static_cast<int>(firstOperation));
 }

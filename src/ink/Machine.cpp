@@ -574,7 +574,14 @@ Value Machine::Combined(Operator operation, const Value& left, const Value& righ
     };
     const bool searches = operation == Operator::Contains || operation == Operator::Lacks;
     Charge((searches ? size(left) * size(right) : size(left) + size(right)) / 32);
-    return Apply(operation, left, right);
+    if (!IsComparison(operation) && !searches) return Apply(operation, left, right);
+    try {
+        return Apply(operation, left, right);
+    } catch (const Error& error) {
+        // A writer's slip may cost a line, but not the rest of the story.
+        Warn(error.what());
+        return operation == Operator::NotEqual || operation == Operator::Lacks;
+    }
 }
 
 // Joins text without needless copies: a string that only the target holds grows in place.

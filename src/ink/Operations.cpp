@@ -58,8 +58,6 @@ Value Compare(Operator operation, const T& left, const T& right) {
     }
 }
 
-bool IsComparison(Operator operation) { return operation >= Operator::Equal && operation <= Operator::GreaterOrEqual; }
-
 Value OnIntegers(Operator operation, int32_t left, int32_t right) {
     switch (operation) {
         case Operator::Add:

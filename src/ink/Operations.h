@@ -25,6 +25,10 @@ enum class Operator : uint8_t {
     Or,
 };
 
+constexpr bool IsComparison(Operator operation) {
+    return operation >= Operator::Equal && operation <= Operator::GreaterOrEqual;
+}
+
 // The meaning of every operator for every pair of types. Throws Error for types that do not fit.
 Value Apply(Operator operation, const Value& left, const Value& right);
 Value Negated(const Value& value);

@@ -79,6 +79,12 @@ void Story::Choose(int index) {
     throw Error("There is no choice " + std::to_string(index));
 }
 
+bool Story::LacksChoices() const {
+    const FlowState& flow = machine_->Flow();
+    if (flow.IsRunning || !flow.Choices.empty() || flow.Previous == NONE) return false;
+    return program_->Code[flow.Previous].Op == Op::AwaitChoice;
+}
+
 // --- Places
 
 const std::vector<Section>& Story::Knots() const { return program_->Outline; }
@@ -98,6 +104,14 @@ void Story::GoTo(std::string_view path, const std::vector<Value>& arguments, boo
     const uint32_t place = FindSection(path);
     if (program_->Bodies[program_->Places[place].Body].IsFunction) throw Error(Quoted(path) + " is a function");
     machine_->Jump(place, arguments, keepsCallStack);
+}
+
+void Story::End() {
+    CheckOutsideHost();
+    FlowState& flow = machine_->Flow();
+    flow.IsRunning = false;
+    flow.Choices.clear();
+    flow.Previous = NONE;
 }
 
 int Story::Visits(std::string_view path) const {

@@ -67,6 +67,8 @@ class Story {
     // The host may renumber them.
     std::span<Choice> Choices();
     void Choose(int index);
+    // Whether the story has stopped at choices of which none is left, and not at an end.
+    bool LacksChoices() const;
 
     // --- Places
 
@@ -74,6 +76,8 @@ class Story {
     bool HasKnot(std::string_view name) const;
     // Goes to "knot" or "knot.stitch". Tunnels that were under way are forgotten, unless the call stack is kept.
     void GoTo(std::string_view path, const std::vector<Value>& arguments = {}, bool keepsCallStack = false);
+    // Nothing is left to say or to choose here.
+    void End();
     // How often "knot" or "knot.stitch" was visited.
     int Visits(std::string_view path) const;
     // The tags at the top of a knot or stitch, or of the main text for an empty path.

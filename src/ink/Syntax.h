@@ -85,6 +85,9 @@ struct Part {
     std::variant<Text, Glue, Tag, Print, Divert, Branches, Variation> What;
 };
 
+inline bool IsComparison(const Expression& expression) {
+    return expression.What == Expression::Kind::Binary && ink::IsComparison(expression.Operation);
+}
 inline bool IsBlankText(const Part& part) {
     const auto* text = std::get_if<Text>(&part.What);
     return text && text->Text.find_first_not_of(" \t") == std::string::npos;

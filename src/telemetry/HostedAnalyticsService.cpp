@@ -194,7 +194,7 @@ std::string HostedAnalyticsService::GetEnvironmentName(const AnalyticsConfigurat
 Task<> AnalyticsManagerInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
     const auto settings = Locator::Get<ApplicationSettings>();
-    const auto loading = LoadDataFile<AnalyticsConfiguration>(DataFilePath<"AnalyticsConfigFilePath">(), token);
+    const auto loading = LoadDataFile<AnalyticsConfiguration, "AnalyticsConfigFilePath">(token);
     co_await loading.End();
     if (token.IsCancelled()) co_return;
     const auto configuration = loading.Failed() ? nullptr : loading.Result();

@@ -334,6 +334,33 @@ TEST(StoryTest, ErrorsNameFileAndLineAndStopTheFlow) {
     }
 }
 
+TEST(StoryTest, WhatCannotBeComparedIsDifferent) {
+    Story story(Compiled(R"(LIST people = Ann, Bob
+VAR friend = Ann
+{friend == "Ann":a}{friend != "Ann":b}{friend > 3:c}{friend ? "Ann":d}{friend !? "Ann":e}{friend == Ann:f}
+)"));
+    EXPECT_EQ(story.Continue(), "bef\n");
+    EXPECT_THAT(story.Warnings(), testing::SizeIs(5));
+    EXPECT_THAT(story.Warnings()[0], HasSubstr("line 3: Cannot compare a list and a string"));
+}
+
+TEST(StoryTest, AQuestionWithoutAnswersIsNoEnd) {
+    const std::pair<const char*, bool> stories[] = {
+        {"Text.\n* {false} [a]\n- Behind.\n", true},
+        {"Text.\n- (again)\n* [a] -> again\n", true},
+        {"Text.\n* [a]\n- Behind.\n", false},
+        {"Text.\n* [a] -> END\n", false},
+    };
+    for (const auto& [source, lacksChoices] : stories) {
+        Story story(Compiled(source));
+        while (story.CanContinue()) {
+            story.Continue();
+            if (!story.Choices().empty()) story.Choose(0);
+        }
+        EXPECT_EQ(story.LacksChoices(), lacksChoices) << source;
+    }
+}
+
 TEST(StoryTest, RunningOutOfContentIsAWarning) {
     Story story(Compiled("-> a\n=== a\nThe last line.\n"));
     EXPECT_EQ(story.Continue(), "The last line.\n");

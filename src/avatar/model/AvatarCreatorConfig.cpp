@@ -12,7 +12,7 @@ class AvatarCreatorConfigInitializer : public Component, public IInitializableAs
     Task<> Init(CancellationToken token) override {
         LogLifeCycle(*this, "Init");
         const std::string path = DataFilePath<"AvatarCreatorConfigFilePath">();
-        const auto loading = LoadDataFile<AvatarCreatorConfig>(path, token);
+        const auto loading = LoadDataFile<AvatarCreatorConfig, "AvatarCreatorConfigFilePath">(token);
         co_await loading.End();
         if (token.IsCancelled()) co_return;
         const auto config = std::make_shared<AvatarCreatorConfig>();

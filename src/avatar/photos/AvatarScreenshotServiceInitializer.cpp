@@ -33,7 +33,7 @@ Task<> TakeUserScreenshotsIfNecessary(std::shared_ptr<IAvatarScreenshotService> 
 
 Task<> AvatarScreenshotServiceInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
-    const auto loading = LoadDataFile<AvatarScreenshotConfig>(DataFilePath<"AvatarScreenshotConfigFilePath">(), token);
+    const auto loading = LoadDataFile<AvatarScreenshotConfig, "AvatarScreenshotConfigFilePath">(token);
     co_await loading.End();
     if (token.IsCancelled()) co_return;
     const auto config =

@@ -69,7 +69,7 @@ Task<> AudioUtils::Preload(std::string audioConfigTRN, CancellationToken token) 
 
 Task<> AudioTRNConfigInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
-    const auto loading = LoadDataFile<AudioTRNConfig>(DataFilePath<"AudioTrnConfigFilePath">(), token);
+    const auto loading = LoadDataFile<AudioTRNConfig, "AudioTrnConfigFilePath">(token);
     co_await loading.End();
     if (token.IsCancelled()) co_return;
     // One can play without sounds.

@@ -15,6 +15,18 @@ Task<std::shared_ptr<const T>> LoadDataFile(std::string path, CancellationToken 
 }
 
 /**
+ * What the file holds that the catalogue names so:
+ *
+ *     LoadDataFile<ErrorHandlerConfig, "ErrorHandlerConfigFilePath">(token)
+ */
+template <class T, FixedText File>
+Task<std::shared_ptr<const T>> LoadDataFile(CancellationToken token) {
+    // The season's check knows the type by this, even if the function is never called.
+    static_cast<void>(&detail::hasType<File, T>);
+    return LoadDataFile<T>(DataFilePath<File>(), std::move(token));
+}
+
+/**
  * The module of a T that is made of one of the content's data files; the second argument names it in the catalogue of
  * these files. When the file holds a T itself, that is registered, and the file must be there; a service that is made
  * of one does without.
@@ -26,7 +38,7 @@ class ContentModule : public Component, public IInitializableAsync, public IShut
   public:
     Task<> Init(CancellationToken token) override {
         LogLifeCycle(*this, "Init");
-        const auto loading = LoadDataFile<Data>(DataFilePath<File>(), token);
+        const auto loading = LoadDataFile<Data, File>(token);
         co_await loading.End();
         if (token.IsCancelled()) co_return;
         const bool isMissing = !std::is_same_v<T, Data> && loading.Failed();

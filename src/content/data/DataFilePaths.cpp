@@ -4,15 +4,18 @@
 
 namespace game {
 
-static std::set<std::string>& KnownNames() {
-    static std::set<std::string> names;
+using Names = std::map<std::string, std::optional<DataType>>;
+
+static Names& KnownNames() {
+    static Names names;
     return names;
 }
 
-const std::set<std::string>& DataFilePaths::Known() { return KnownNames(); }
+const Names& DataFilePaths::Known() { return KnownNames(); }
 
-bool DataFilePaths::Know(const char* name) {
-    KnownNames().insert(name);
+bool DataFilePaths::Know(const char* name, std::optional<DataType> type) {
+    auto& known = KnownNames()[name];
+    if (type) known = type;
     return true;
 }
 

@@ -1,10 +1,11 @@
 #pragma once
 
 #include <algorithm>
-#include <set>
+#include <map>
 
 #include "engine/core/OrderedMap.h"
 #include "framework/Game.h"
+#include "framework/files/File.h"
 
 namespace game {
 
@@ -12,10 +13,10 @@ namespace game {
 struct DataFilePaths : OrderedMap<std::string, std::string> {
     static constexpr auto PATH = "data/data-filepaths.json";
 
-    /** Under these names the game looks for files; the season's check asks for them. */
-    static const std::set<std::string>& Known();
-    /** Adds the name to Known(). Answers true. */
-    static bool Know(const char* name);
+    /** Under these names the game looks for files; the season's check asks for them, and reads them as these types. */
+    static const std::map<std::string, std::optional<DataType>>& Known();
+    /** Adds the name to Known(), with what the file holds, if it is no collection of records. Answers true. */
+    static bool Know(const char* name, std::optional<DataType> type = {});
     /** Empty when the content has no such file. */
     static std::string PathOf(std::string_view name);
 };
@@ -30,12 +31,14 @@ struct FixedText {
 namespace detail {
 template <FixedText Name>
 inline const bool isKnown = DataFilePaths::Know(Name.Text);
-}
+template <FixedText Name, class T>
+inline const bool hasType = DataFilePaths::Know(Name.Text, DataType::Of<T>());
+}  // namespace detail
 
 /**
  * The path of the data file that the catalogue names so, empty when it names none:
  *
- *     LoadDataFile<ErrorHandlerConfig>(DataFilePath<"ErrorHandlerConfigFilePath">(), token)
+ *     DataFilePath<"ChapterFilePath">()
  */
 template <FixedText Name>
 std::string DataFilePath() {

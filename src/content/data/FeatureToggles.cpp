@@ -7,6 +7,7 @@
 #include "content/EnvironmentVars.h"
 #include "content/data/ContentModule.h"
 #include "engine/device/Preferences.h"
+#include "framework/files/SafeJson.h"
 #include "framework/ui/ScreenManager.h"
 
 namespace game {
@@ -56,14 +57,14 @@ bool FeatureTogglesService::IsFeatureEnabled(const std::string& name) const {
 
 Task<> FeatureTogglesServiceInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
-    using Platforms = OrderedMap<std::string, FeatureToggles>;
-    const auto loading = LoadDataFile<Platforms>(DataFilePath<"FeatureTogglesFilePath">(), token);
+    using Platforms = KnownKeys<Platform, FeatureToggles>;
+    const auto loading = LoadDataFile<Platforms, "FeatureTogglesFilePath">(token);
     co_await loading.End();
     if (token.IsCancelled()) co_return;
-    const std::string platform = EnumName(Device().Platform);
+    const Platform platform = Device().Platform;
     const FeatureToggles* const toggles = loading.Failed() ? nullptr : loading.Result()->Find(platform);
     if (!toggles) {
-        Debug::LogError("Could not find a feature toggles configuration for the platform: " + platform,
+        Debug::LogError("Could not find a feature toggles configuration for the platform: " + EnumName(platform),
                         DebugChannels::APP_LIFE_CYCLE);
     }
     const auto service = std::make_shared<FeatureTogglesService>(

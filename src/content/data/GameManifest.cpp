@@ -28,7 +28,8 @@ OrlundScreenOrientation GameManifest::GetScreenOrientation() const {
 ScreenConfig GameManifest::GetScreenConfig() const {
     const auto orientation = CurrentOrientation();
     if (const auto* const config = ScreenConfigs.Find(orientation)) return *config;
-    const ScreenConfig standard;
+    ScreenConfig standard;
+    if (orientation == OrlundScreenOrientation::Landscape) standard = {orientation, {1280, 720}};
     const auto text = Format("Orientation: {0}. CanvasResolution: ({1}, {2})", EnumName(standard.Orientation),
                              standard.CanvasResolution.X, standard.CanvasResolution.Y);
     Debug::LogError(

@@ -37,7 +37,7 @@ const LocalizationData* LocalizationDirectory::GetLocalizationDataByCode(const s
 
 Task<> LocalizationManagerInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
-    const auto directory = co_await LoadDataFile<LocalizationDirectory>(DataFilePath<"LocalizationFilePath">(), token);
+    const auto directory = co_await LoadDataFile<LocalizationDirectory, "LocalizationFilePath">(token);
     if (token.IsCancelled()) co_return;
     Locator::Register(std::make_shared<LocalizationDirectory>(*directory));
 

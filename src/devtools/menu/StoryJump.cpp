@@ -4,6 +4,7 @@
 
 #include "stage/actors/ActorsManager.h"
 #include "stage/entities/Relationships.h"
+#include "story/playing/SeasonStory.h"
 
 namespace game {
 
@@ -34,7 +35,8 @@ void StoryJump::OnCreate() {
         const auto story = RunningStory();
         if (!story || chosen >= options.size() || options[chosen] == STITCH_SELECTOR_DEFAULT_TEXT) return;
         ClearAwayProps();
-        story->GoToKnot(options[chosen]);
+        const auto season = seasons_.find(options[chosen]);
+        season == seasons_.end() ? story->GoToKnot(options[chosen]) : story->GoToSeason(season->second);
     });
     connections_ +=
         Locator::Get<RelationshipService>()->OnPointsChanged.Subscribe([](const Character& character, float points) {
@@ -54,7 +56,19 @@ void StoryJump::Follow() {
     const bool isShown = knotsDropdown->Interactable;
     if (scene_.lock() == scene && isShown == (scene != nullptr)) return;
     scene_ = scene;
-    SetKnots(scene ? scene->KnotsAndStitchNames() : std::vector<std::string>());
+    std::vector<std::string> knots;
+    seasons_.clear();
+    if (scene) {
+        for (const auto& trn : SeasonStory::OthersThan(*scene)) {
+            // "data:season:2" is "Season 2".
+            const std::string name = "Season " + trn.substr(trn.rfind(':') + 1);
+            seasons_.emplace(name, trn);
+            knots.push_back(name);
+        }
+        const auto& own = scene->KnotsAndStitchNames();
+        knots.insert(knots.end(), own.begin(), own.end());
+    }
+    SetKnots(knots);
 }
 
 void StoryJump::SetKnots(const std::vector<std::string>& knots) {

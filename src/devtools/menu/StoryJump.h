@@ -6,8 +6,8 @@
 namespace game {
 
 /**
- * Sends the running story to any of its knots and stitches, and tells it of love points that tools change. Follows the
- * story that runs; without one it rests.
+ * Sends the running story to any of its knots and stitches, or to another season, and tells it of love points that
+ * tools change. Follows the story that runs; without one it rests.
  */
 class StoryJump : public Component {
   public:
@@ -25,6 +25,8 @@ class StoryJump : public Component {
     void PopulateStitchDropdown();
 
     std::vector<std::string> stitchNames_;
+    /** Those with a story of their own, by the names that stand among the knots. */
+    std::map<std::string, std::string> seasons_;
     std::weak_ptr<RuntimeScene> scene_;
     Connections connections_;
 };

@@ -2,8 +2,11 @@
 
 #include <boost/algorithm/string/erase.hpp>
 #include <boost/algorithm/string/join.hpp>
+#include <boost/algorithm/string/split.hpp>
+#include <boost/algorithm/string/trim.hpp>
 
 #include "content/ApplicationSettings.h"
+#include "engine/core/Files.h"
 #include "framework/models/Store.h"
 #include "framework/services/ServiceModule.h"
 #include "state/models/DebugModel.h"
@@ -38,6 +41,12 @@ void DebugConsole::OnCreate() {
         const std::lock_guard lock(news->Mutex);
         news->Lines.push_back(std::move(line));
     });
+    // What the bake has found in the season, at once and on top.
+    const auto mistakes = ReadFile(GetDirectories().Streaming / ".bake/mistakes");
+    if (!mistakes || mistakes->empty()) return;
+    boost::split(news_->Lines, boost::trim_copy(*mistakes), boost::is_any_of("\n"));
+    std::reverse(news_->Lines.begin(), news_->Lines.end());
+    panel->SetActive(true);
 }
 
 void DebugConsole::OnUpdate() {

@@ -22,7 +22,7 @@ class DebugVisualHider : public Component {
 };
 BOOST_DESCRIBE_STRUCT(DebugVisualHider, (Component), (canvasGroup))
 
-/** The latest errors, on a list that a press on their number opens. */
+/** The latest errors, on a list that a press on their number opens. The season's mistakes open it at the start. */
 class DebugConsole : public Component {
   public:
     Ref<Button> countButton;

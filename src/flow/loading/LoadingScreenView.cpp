@@ -123,7 +123,7 @@ class LoadingScreenConfigInitializer : public Component, public IInitializableAs
   public:
     Task<> Init(CancellationToken token) override {
         LogLifeCycle(*this, "Init");
-        const auto loading = LoadDataFile<LoadingScreenConfig>(DataFilePath<"LoadingScreenConfigFilePath">(), token);
+        const auto loading = LoadDataFile<LoadingScreenConfig, "LoadingScreenConfigFilePath">(token);
         co_await loading.End();
         if (token.IsCancelled()) co_return;
         const LoadingScreenConfig config =

@@ -46,7 +46,7 @@ struct SafeArrayConverter {
     static void Write(JsonWriter& writer, const std::vector<T>& value) { WriteJson(writer, value); }
 };
 
-/** A map by names of which a newer file may know more: those that we do not know are left out. */
+/** A map by names of which a newer file may know more: what we do not know is left out, and entries that are damaged. */
 template <class Key, class Value>
 struct KnownKeys : OrderedMap<Key, Value> {
     using OrderedMap<Key, Value>::OrderedMap;
@@ -62,11 +62,17 @@ struct JsonForm<game::KnownKeys<Key, Value>> {
     static void Read(const json::value& from, game::KnownKeys<Key, Value>& into) {
         if (from.is_null()) return into.Clear();
         if (!from.is_object()) detail::FailJson("an object", from);
-        json::object known;
         for (const auto& [key, value] : from.get_object()) {
-            if (EnumFromName<Key>(key)) known[key] = value;
+            const auto known = EnumFromName<Key>(key);
+            if (!known && strangeMembers) strangeMembers->emplace_back(key);
+            if (!known) continue;
+            try {
+                into.Set(*known, FromJson<Value>(value));
+            } catch (const JsonError& error) {
+                game::Debug::LogError(std::string("Error deserializing object: ") + error.In(key).what(),
+                                      game::DebugChannels::FILES);
+            }
         }
-        ReadJson(json::value(std::move(known)), static_cast<OrderedMap<Key, Value>&>(into));
     }
     static void Write(JsonWriter& writer, const game::KnownKeys<Key, Value>& value) {
         WriteJson(writer, static_cast<const OrderedMap<Key, Value>&>(value));

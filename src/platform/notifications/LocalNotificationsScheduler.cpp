@@ -98,12 +98,11 @@ Clock::time_point LocalNotificationsScheduler::CalculateNotificationTimeForUser(
 Task<> LocalNotificationsSchedulerInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
     LocalNotificationsConfig config;
-    const std::string path = DataFilePath<"LocalNotificationsConfigFilePath">();
-    if (path.empty()) {
+    if (DataFilePath<"LocalNotificationsConfigFilePath">().empty()) {
         Debug::LogWarning("The local notifications config file path is null or empty. Check your data-filepaths.json",
                           CHANNEL);
     } else {
-        const auto loading = LoadDataFile<LocalNotificationsConfig>(path, token);
+        const auto loading = LoadDataFile<LocalNotificationsConfig, "LocalNotificationsConfigFilePath">(token);
         co_await loading.End();
         if (token.IsCancelled()) co_return;
         if (loading.Failed()) {

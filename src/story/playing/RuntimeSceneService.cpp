@@ -13,6 +13,7 @@
 #include "state/flow/IGameSceneService.h"
 #include "state/models/GameStateModel.h"
 #include "state/models/GameTransitionModel.h"
+#include "state/models/ProgressModel.h"
 #include "state/models/UserModel.h"
 #include "story/blobs/IBlobService.h"
 #include "story/playing/DialogueParserService.h"
@@ -193,6 +194,8 @@ Task<> RuntimeSceneService::ContinueScene(std::shared_ptr<RuntimeScene> scene, C
         co_await WaitUntil([&story] { return story.IsInDefaultFlow(); }, token);
         if (token.IsCancelled()) co_return;
         isStateStored_ = false;
+        // Before anything is saved: the player is to come back to the last line, which an update may have mended.
+        if (story.LacksChoices()) throw std::runtime_error("No answer is left to choose" + InkUtils::Where(story));
         if (!isStarting && (!IsBlank(scene->CurrentText()) || !choices_.empty())) {
             if (!scene->IsFallback) OnContinueScene.Notify(*scene);
             if (token.IsCancelled()) co_return;
@@ -294,8 +297,19 @@ void RuntimeSceneService::SelectChoice(int choiceIndex, bool isListCloseChoice) 
 }
 
 void RuntimeSceneService::GoToKnot(const std::string& knot) {
-    auto& model = Model<DialogueConversationsModel>().Inside();
     if (currentRuntimeScene_) currentRuntimeScene_->Story()->GoTo(knot);
+    LeaveLine();
+}
+
+void RuntimeSceneService::GoToSeason(const std::string& seasonTRN) {
+    if (!currentRuntimeScene_) return;
+    Model<ProgressModel>().CurrentSeasonTrn = seasonTRN;
+    currentRuntimeScene_->Story()->End();
+    LeaveLine();
+}
+
+void RuntimeSceneService::LeaveLine() {
+    auto& model = Model<DialogueConversationsModel>().Inside();
     model.PendingDialogue = false;
     model.Choices.Clear();
 }

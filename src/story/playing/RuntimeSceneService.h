@@ -55,6 +55,8 @@ class RuntimeSceneService : public std::enable_shared_from_this<RuntimeSceneServ
     void SelectChoice(int choiceIndex, bool isListCloseChoice = false);
     /** For development: leaves everything and goes on there. */
     void GoToKnot(const std::string& knot);
+    /** The same, for a season that has a story of its own. */
+    void GoToSeason(const std::string& seasonTRN);
     /** None, and an error in the log, when the story has no such variable. */
     std::optional<ink::Value> GetVariable(const std::string& name) const;
     /** Runs the first line of a knot beside the story, unseen, and what it calls. */
@@ -93,6 +95,7 @@ class RuntimeSceneService : public std::enable_shared_from_this<RuntimeSceneServ
     Task<> ContinueScene(std::shared_ptr<RuntimeScene> scene, CancellationToken token);
     void Continue(ink::Story& story);
     Task<> RunQueue(CancellationToken token);
+    void LeaveLine();
     void SetVariables(ink::Story& story);
     void SetNameOf(ink::Story& story, const std::string& base, const std::string& target);
     void SetupConversationLayerBlob(ink::Story& story);

@@ -28,7 +28,7 @@ class StoryFunctions : public IStoryFunctions {
 Task<> SceneInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
     const auto knotsAndStitches =
-        co_await LoadDataFile<std::vector<std::string>>(DataFilePath<"GlobalKnotAndStitchesListFilePath">(), token);
+        co_await LoadDataFile<std::vector<std::string>, "GlobalKnotAndStitchesListFilePath">(token);
     if (token.IsCancelled()) co_return;
 
     sceneCharactersManager_ = std::make_shared<SceneCharactersManager>(charactersContainer, defaultPositions);

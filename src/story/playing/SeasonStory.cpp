@@ -1,5 +1,7 @@
 #include "story/playing/SeasonStory.h"
 
+#include <set>
+
 #include "content/data/DataManager.h"
 #include "content/data/GameManifest.h"
 #include "content/records/Season.h"
@@ -75,6 +77,16 @@ std::string SeasonStory::SeasonOf(const RuntimeScene& scene) {
     if (!scene.SeasonTRN) return {};
     const std::string season = Model<ProgressModel>().CurrentSeasonTrn;
     return !season.empty() && RootOf(season) == RootOf(*scene.SeasonTRN) ? season : *scene.SeasonTRN;
+}
+
+std::vector<std::string> SeasonStory::OthersThan(const RuntimeScene& scene) {
+    std::vector<std::string> others;
+    if (!scene.SeasonTRN) return others;
+    std::set<std::string> known{RootOf(*scene.SeasonTRN)};
+    for (const auto& [trn, season] : Locator::Get<IDataManager>()->GetByType<Season>()) {
+        if (known.insert(RootOf(trn)).second) others.push_back(trn);
+    }
+    return others;
 }
 
 Task<std::shared_ptr<RuntimeScene>> SeasonStory::GetNext(std::shared_ptr<RuntimeScene> scene, CancellationToken token) {

@@ -14,6 +14,8 @@ struct SeasonStory {
     static Task<std::shared_ptr<RuntimeScene>> Get(CancellationToken token);
     /** The season that the player is in, which may be a later one of the same story. Empty for any other text. */
     static std::string SeasonOf(const RuntimeScene& scene);
+    /** The seasons that begin another story than this one. */
+    static std::vector<std::string> OthersThan(const RuntimeScene& scene);
     /**
      * The story that goes on where this one has ended, at its beginning. None when the show is over, as long as the
      * player's season is still the same.

@@ -52,7 +52,7 @@ Task<> AvatarCreatorServiceInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
     PrepareModels();
     const auto loading =
-        LoadDataFile<AvatarThumbnailSettingsList>(DataFilePath<"AvatarThumbnailSettingsFilePath">(), token);
+        LoadDataFile<AvatarThumbnailSettingsList, "AvatarThumbnailSettingsFilePath">(token);
     co_await loading.End();
     if (token.IsCancelled()) co_return;
 
