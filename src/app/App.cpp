@@ -153,6 +153,7 @@ App::App(const AppOptions& options) {
         directories.Persistent = UsersPlace();
         SetDirectories(directories);
     }
+    KnowDevice();
     if (!options.Platform.empty()) Device().Platform = *EnumFromName<Platform>(options.Platform);
     if (!options.Language.empty()) Device().Language = options.Language;
     GameManifest::Wish = options.Orientation;

@@ -113,9 +113,9 @@ class PlayersDevice {
     explicit PlayersDevice(const Options& options) : engine_(options.Step) {
         using namespace game;
         SetDirectories({.Assets = "build/assets", .Streaming = options.Data, .Persistent = options.Data});
-        DeviceId();
+        Device().Name = Device().System = options.Name;
+        KnowDevice();
         Preferences::Get().Flush();
-        Device().Name = options.Name;
         Device().Platform = Platform::LinuxPlayer;
         VarnetGamesSdk::Instance().BlobStoreApi =
             options.Cloud ? options.Cloud : std::make_shared<varnet::BlobStoreApi>();

@@ -1068,6 +1068,22 @@ TEST_F(TwoDevicesTest, NobodyIsAskedWithoutAReason) {
     look(Tablet(), "chapter:11");
 }
 
+TEST_F(TwoDevicesTest, WhoMovesToANewPhoneIsAskedWhenTheOldOneHasPlayedOn) {
+    Play(Phone(), "chapter:1");
+    std::filesystem::copy(folder / "phone", folder / "tablet", std::filesystem::copy_options::recursive);
+    Play(Tablet(), "chapter:2");
+    cloud->IsReachable = false;
+    for (const char* const chapter : {"chapter:3", "chapter:4", "chapter:5"}) {
+        PlayersDevice device(Phone());
+        Model<ProgressModel>().MoveToChapter(chapter);
+        device.Save();
+    }
+    cloud->IsReachable = true;
+    PlayersDevice device(Phone("DataConflictCloudButton"));
+    EXPECT_EQ(device.Dialogs->Questions, 1);
+    EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:2");
+}
+
 TEST_F(TwoDevicesTest, ASendThatBrokeOffIsNoJourney) {
     Play(Phone(), "chapter:1");
     const auto whole = cloud->Blobs;

@@ -1,7 +1,5 @@
 #include "content/assets/AssetManager.h"
 
-#include <csignal>
-
 #include "content/assets/AwaitUnless.h"
 #include "content/assets/ManifestReader.h"
 #include "engine/core/Format.h"

@@ -1,15 +1,18 @@
 #include "engine/device/Device.h"
 
 #include <SDL.h>
+#include <sys/stat.h>
 #include <sys/utsname.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <array>
+#include <boost/crc.hpp>
 #include <cstring>
 #include <fstream>
 #include <random>
 
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/device/Preferences.h"
 
@@ -28,6 +31,8 @@ constexpr Platform BUILT_FOR =
 #else
     Platform::LinuxPlayer;
 #endif
+
+constexpr auto ID_KEY = "DeviceId";
 
 std::string FirstLine(const char* file) {
     std::ifstream stream(file);
@@ -53,10 +58,20 @@ DeviceFacts ReadFacts() {
     return {.Platform = BUILT_FOR,
             .Name = system.nodename,
             .Model = FirstLine("/sys/class/dmi/id/product_name"),
+            .System = FirstLine("/etc/machine-id"),
             .OperatingSystem = std::string(system.sysname) + " " + system.release + " " + system.machine,
             .Language = SystemLanguage(),
             .MemoryInMegabytes = SDL_GetSystemRAM(),
             .Processors = SDL_GetCPUCount()};
+}
+
+/** Differs on nearly every other system, and is too short to tell which one this is. */
+std::string SystemMark() {
+    if (Device().System.empty()) return {};
+    const std::string text = DeviceId() + Device().System;
+    boost::crc_ccitt_type mark;
+    mark.process_bytes(text.data(), text.size());
+    return std::to_string(mark.checksum());
 }
 
 bool IsAllowed(const std::string& address) {
@@ -90,14 +105,34 @@ DeviceFacts& Device() {
 }
 
 std::string DeviceId() {
-    static constexpr const char* key = "DeviceId";
     auto& preferences = Preferences::Get();
-    std::string id = preferences.Text(key);
+    std::string id = preferences.Text(ID_KEY);
     if (!id.empty()) return id;
     std::random_device random;
     for (int i = 0; i < 32; ++i) id += "0123456789abcdef"[random() % 16];
-    preferences.Set(key, id);
+    preferences.Set(ID_KEY, id);
     return id;
+}
+
+void KnowDevice() {
+    static constexpr auto folderKey = "DeviceFolder", systemKey = "DeviceSystem";
+    auto& preferences = Preferences::Get();
+    const auto& place = GetDirectories().Persistent;
+    std::error_code error;
+    std::filesystem::create_directories(place, error);
+    struct stat info;
+    if (stat(place.c_str(), &info) != 0) return;
+    // A copy is another folder. On the same system, it is a backup that was put back.
+    const std::string folder = std::to_string(info.st_ino);
+    const bool isCopy = preferences.Text(folderKey, folder) != folder;
+    const std::string system = SystemMark();
+    if (isCopy && (system.empty() || preferences.Text(systemKey) != system)) {
+        LogInfo("The game's folder comes from another device");
+        preferences.Delete(ID_KEY);
+    }
+    for (const auto& [key, mark] : {std::pair(folderKey, folder), std::pair(systemKey, SystemMark())}) {
+        if (preferences.Text(key) != mark) preferences.Set(key, mark);
+    }
 }
 
 int UsedMemoryInMegabytes() {

@@ -14,6 +14,8 @@ struct DeviceFacts {
     engine::Platform Platform = Platform::LinuxPlayer;
     /** As its owner calls it, and as its maker does. */
     std::string Name, Model;
+    /** What no other system is called, to compare only: not to be kept or sent. Empty where there is no such name. */
+    std::string System;
     std::string OperatingSystem;
     /** The system's language, as in "en_US". */
     std::string Language;
@@ -31,6 +33,11 @@ DeviceFacts& Device();
 
 /** Made at random at the first call and kept in the preferences: the same at every start. */
 std::string DeviceId();
+/**
+ * Gives this device an id of its own when the game's folder was copied here from another one, as phones do for their
+ * owners' next phone. To be called at the start.
+ */
+void KnowDevice();
 
 /** What this process occupies at the moment. */
 int UsedMemoryInMegabytes();

@@ -101,6 +101,42 @@ TEST_F(DeviceTest, FactsAndIdentity) {
     EXPECT_EQ(DeviceId(), id) << "after a restart";
 }
 
+TEST_F(DeviceTest, AFolderThatIsCopiedToAnotherDeviceGetsAnIdOfItsOwn) {
+    const struct {
+        const char *Name, *Before, *After;
+        bool IsCopied, IsOther;
+    } cases[] = {
+        {"the next start", "a", "a", false, false},
+        {"another device", "a", "b", true, true},
+        {"another phone", "", "", true, true},
+        {"a backup that is put back", "a", "a", true, false},
+        {"a system that is set up anew", "a", "b", false, false},
+        {"a container", "", "", false, false},
+    };
+    const auto place = folder / "game", other = folder / "copy";
+    for (const auto& [name, before, after, isCopied, isOther] : cases) {
+        SetDirectories({.Persistent = place});
+        Device().System = before;
+        KnowDevice();
+        const std::string id = DeviceId();
+        Preferences::Get().Flush();
+        SetDirectories({.Persistent = folder});
+        Preferences::Get();
+        if (isCopied) {
+            std::filesystem::copy(place, other);
+            std::filesystem::remove_all(place);
+            std::filesystem::rename(other, place);
+        }
+
+        SetDirectories({.Persistent = place});
+        Device().System = after;
+        for (const char* const start : {"first", "second"}) {
+            KnowDevice();
+            EXPECT_EQ(DeviceId() != id, isOther) << name << ", " << start << " start";
+        }
+    }
+}
+
 TEST_F(DeviceTest, ClipboardKeepsText) {
     Clipboard::SetText("Gr\xC3\xBC\xC3\x9F");
     EXPECT_EQ(Clipboard::Text(), "Gr\xC3\xBC\xC3\x9F");
