@@ -6,7 +6,7 @@ namespace game {
 
 REGISTER_RECORDS(SpineAsset, "SpineAssetFilePath")
 REGISTER_RECORDS(AvatarZoomLevel, "AvatarZoomLevelFilePath")
-REGISTER_RECORDS(BodyType, "BodyTypeFilePath")
+REGISTER_RECORDS(BodyType, "BodyTypeFilePath", {.Need = RecordNeed::File})
 REGISTER_RECORDS(EquipmentSlot, "EquipmentSlotFilePath")
 REGISTER_RECORDS(EquipmentType, "EquipmentTypeFilePath")
 REGISTER_RECORDS(Equipment, "EquipmentFilePath")
@@ -41,6 +41,7 @@ static std::shared_ptr<void> MakeAvatar(IDataManager& store, const InteractiveFi
 REGISTER_RECORDS(Avatar, "AvatarDataFilePath",
                  {.DefaultTRN = &InteractiveFictionConfig::DefaultAvatarTRN,
                   .FromDefault = &CopyDefaultAvatar,
-                  .Fallback = &MakeAvatar})
+                  .Fallback = &MakeAvatar,
+                  .Need = RecordNeed::File})
 
 }  // namespace game

@@ -15,7 +15,7 @@ std::shared_ptr<IDataManager> MakeDataManager(std::shared_ptr<const InteractiveF
     // The store owns these functions, so they must not own the store.
     const auto store = std::make_shared<std::weak_ptr<IDataManager>>();
     DataManagerConfig config;
-    for (const auto& [type, file, collection, put, substitutes] : RecordType::All()) {
+    for (const auto& [type, file, collection, put, isEmpty, substitutes] : RecordType::All()) {
         if (substitutes.DefaultTRN) config.DefaultTRNs[type] = (*story).*substitutes.DefaultTRN;
         if (const auto make = substitutes.FromDefault) {
             config.DefaultBehaviourOverrides[type] = [store, story, make](const auto& identifier, const auto&) {
@@ -33,12 +33,27 @@ std::shared_ptr<IDataManager> MakeDataManager(std::shared_ptr<const InteractiveF
     return manager;
 }
 
-/** A file that cannot be had or read is logged, and the game goes on with an empty collection. */
+Task<AnyAsset> LoadCollection(RecordType type, CancellationToken token) {
+    const std::string path = DataFilePaths::PathOf(type.File);
+    AnyAsset records = co_await LoadDataFile(type.Collection, path, token);
+    const auto isUseless = [&] {
+        return !token.IsCancelled() && type.Substitutes.Need == RecordNeed::Records && type.IsEmpty(records);
+    };
+    const auto assets = Locator::Get<IAssetManager>();
+    if (isUseless() && assets->TakeOlderAsset(assets->GetAssetDataTRNByPath(path))) {
+        records = co_await LoadDataFile(type.Collection, path, token);
+    }
+    if (isUseless()) throw std::runtime_error("There is nothing in the content's data file \"" + path + "\"");
+    co_return records;
+}
+
+/** A file that cannot be had or read is logged, and the game goes on with an empty collection if it can. */
 Task<> LoadRecords(RecordType type, std::shared_ptr<IDataManager> store, CancellationToken token) {
     AnyAsset records;
     try {
-        records = co_await LoadDataFile(type.Collection, DataFilePaths::PathOf(type.File), token);
+        records = co_await LoadCollection(type, token);
     } catch (const std::exception& error) {
+        if (type.Substitutes.Need != RecordNeed::Nothing) throw;
         if (!token.IsCancelled()) {
             Debug::LogException(
                 "The game goes on without its records of type " + boost::core::demangle(type.Type.name()),

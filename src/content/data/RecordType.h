@@ -6,6 +6,9 @@
 
 namespace game {
 
+/** File: one that can be read, and may be empty. */
+enum class RecordNeed { Nothing, File, Records };
+
 /** What stands in for records that are missing. */
 struct RecordSubstitutes {
     using Make = std::shared_ptr<void> (*)(IDataManager& store, const InteractiveFictionConfig& story,
@@ -16,6 +19,8 @@ struct RecordSubstitutes {
     Make FromDefault = nullptr;
     /** Makes a substitute when there is no record at all. */
     Make Fallback = nullptr;
+    /** Without it the game does not start. */
+    RecordNeed Need = RecordNeed::Nothing;
 };
 
 /** A type of records that the catalogue loads at the start. */
@@ -26,6 +31,7 @@ struct RecordType {
     AssetType Collection;
     /** Puts the collection into the store; an empty one when nothing could be loaded. */
     void (*Put)(IDataManager& store, const AnyAsset& collection);
+    bool (*IsEmpty)(const AnyAsset& collection);
     RecordSubstitutes Substitutes;
 
     static const std::vector<RecordType>& All();
@@ -37,7 +43,8 @@ struct RecordType {
             const auto records = collection.As<Records<T>>();
             store.UpdateData<T>(records ? *records : Records<T>());
         };
-        return {typeid(T), file, AssetType::Of<Records<T>>(), put, substitutes};
+        const auto isEmpty = [](const AnyAsset& collection) { return collection.As<Records<T>>()->IsEmpty(); };
+        return {typeid(T), file, AssetType::Of<Records<T>>(), put, isEmpty, substitutes};
     }
 };
 

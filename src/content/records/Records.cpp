@@ -7,8 +7,8 @@
 namespace game {
 
 REGISTER_RECORDS(Season, "SeasonFilePath")
-REGISTER_RECORDS(Episode, "EpisodeFilePath")
-REGISTER_RECORDS(Chapter, "ChapterFilePath")
+REGISTER_RECORDS(Episode, "EpisodeFilePath", {.Need = RecordNeed::Records})
+REGISTER_RECORDS(Chapter, "ChapterFilePath", {.Need = RecordNeed::Records})
 REGISTER_RECORDS(DialogueSettings, "DialogueSettingsFilePath")
 REGISTER_RECORDS(WelcomeInterstitialData, "WelcomeInterstitialFilePath")
 REGISTER_RECORDS(AudioConfig, "AudioConfigFilePath")
