@@ -28,15 +28,23 @@ def dressed(avatars):
     return avatars
 
 
+def told_in(language, files):
+    """The code of the texts that a language reads: its own, or else those that it shares with its relatives."""
+    codes = [code.lower().replace("_", "-") for code in (*language["codes"], language["language"])]
+    return next((code for code in (*codes, *(code.partition("-")[0] for code in codes)) if code in files), None)
+
+
 def translated(scenes):
     """A scene is told in each language that has texts for it."""
-    languages = {entry["language"][:2]: entry["language"] for entry in read(LANGUAGES)["localizations"]}
+    languages = read(LANGUAGES)["localizations"]
     for scene in scenes.values():
         asset = scene["InkFiles"]["en_US"]
-        for language, path in texts.translations(SEASON / "story" / f"{asset.rpartition(':')[2]}.ink").items():
-            if language not in languages:
-                raise Mistake(f"{at(path)}: {LANGUAGES.name} has no language {language}")
-            scene["InkFiles"][languages[language]] = f"{asset}-{language}"
+        files = texts.translations(SEASON / "story" / f"{asset.rpartition(':')[2]}.ink")
+        told = {language["language"]: code for language in languages if (code := told_in(language, files))}
+        for code, path in files.items():
+            if code not in told.values():
+                raise Mistake(f"{at(path)}: {LANGUAGES.name} has no language {code}")
+        scene["InkFiles"] |= {language: f"{asset}-{code}" for language, code in told.items()}
     return scenes
 
 

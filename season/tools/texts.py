@@ -1,6 +1,7 @@
 """The story in other languages.
 
-Beside story/NAME.ink, NAME-xx.txt has its texts in the language xx, each below the English one. The order is free:
+Beside story/NAME.ink, NAME-xx.txt has its texts in the language xx, each below the English one. NAME-xx-yy.txt has them
+for those who speak it in yy. The order is free:
 
     Jun: This isn't what it looks like.
     = Es ist nicht das, wonach es aussieht.
@@ -23,6 +24,7 @@ SAID = re.compile(r"^[\s*+-]*([A-Z]\w*: )(?:\(\w+\) )?((?:(?!\s*(?:#|//|->|$)).)
 CHOICE = re.compile(r"\[((?:(?!\s*[]#]).)+)")
 STRING = re.compile(r'"([^"]+)"')
 NAME = re.compile(r"[\w.:#{}-]+", re.ASCII)
+CODE = re.compile("[a-z]{2}(-[a-z0-9]{2,4})?")
 KEY = "[A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+"  # of the text tables
 # Logic: all of a value, of a condition what stands before its texts. Or a sign that is typed as another.
 TYPED = re.compile(r"""\{(?:[^{}:|"]|"[^"]*")*[:}]|^~.*|"|'""")
@@ -63,9 +65,17 @@ def typeset(english):
     return TYPED.sub(real, english)
 
 
+def original(path):
+    """The story file whose texts a file has: x.ink for x-de.txt and x-es-419.txt."""
+    names = path.stem.split("-")
+    stories = (path.with_name("-".join(names[:end]) + ".ink") for end in range(len(names) - 1, 0, -1))
+    return next((story for story in stories if story.exists()), None)
+
+
 def translations(story):
-    """The files with the texts of a story file, by language."""
-    return {path.stem[-2:]: path for path in sorted(story.parent.glob(f"{story.stem}-[a-z][a-z].txt"))}
+    """The files with the texts of a story file, by the code of their language."""
+    found = {path.stem[len(story.stem) + 1:]: path for path in sorted(story.parent.glob(f"{story.stem}-*.txt"))}
+    return {code: path for code, path in found.items() if CODE.fullmatch(code) and original(path) == story}
 
 
 def plain(english, text):

@@ -657,6 +657,20 @@ TEST_F(AssetsTest, WhileSomebodyWaitsNothingElseBegins) {
     EXPECT_THAT(Requests(), ElementsAre("/1/a", "/1/wanted", "/1/song", "/1/b", "/1/c"));
 }
 
+TEST_F(AssetsTest, WhatNobodyWaitsForAnyMoreComesInItsTurn) {
+    Publish({{"a", "1"}, {"b", "2"}, {"c", "3"}, {"d", "4"}}, 1);
+    Device().Processors = 1;
+    Phone phone(online);
+    server.SetChange([](const auto&, auto& answer) { answer.Delay = 0.2; });
+    phone.Assets->StartDownloadOfAssets(phone.Assets->GetAssetsDataInManifest());
+    phone.WaitUntil([this] { return Requests().size() == 1; });
+    CancellationSource leaving;
+    const auto waiting = phone.Assets->GetAsset<std::string>("trn:c", leaving.Token());
+    leaving.Cancel();
+    phone.WaitUntil([&] { return phone.Missing() == 0; });
+    EXPECT_THAT(Requests(), ElementsAre("/1/a", "/1/b", "/1/c", "/1/d"));
+}
+
 TEST_F(AssetsTest, AnEmptyManifestIsRefused) {
     Publish({{"a", "1"}, {"data/data-filepaths.json", "{}"}}, 1);
     Phone(online).DownloadAll();

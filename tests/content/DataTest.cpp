@@ -6,6 +6,7 @@
 #include "content/data/GameManifest.h"
 #include "content/data/ProfanityFilter.h"
 #include "content/data/SemanticVersion.h"
+#include "content/localization/Localization.h"
 #include "content/records/Scene.h"
 #include "engine/core/Files.h"
 #include "engine/device/Device.h"
@@ -68,6 +69,19 @@ TEST_F(DataTest, NewPlatformsAndLanguagesAreNoReasonToStop) {
     EXPECT_EQ(manifest.GlobalInkTRN, "ink");
     const auto scene = FromJsonText<Scene>(R"({"InkFiles": {"xx_XX": "a", "en_US": "b"}})", "scene");
     EXPECT_EQ(scene.InkFiles.Count(), 1u);
+}
+
+TEST_F(DataTest, CodesOfLanguagesAreOneHoweverTheyAreWritten) {
+    const LocalizationDirectory directory{{{"es_ES", {"es", "es-ES"}, ""}, {"es_419", {"es-419", "es-MX"}, ""}}};
+    for (const auto& [code, language] : {std::pair("es_MX", "es_419"),
+                                         {"es-MX", "es_419"},
+                                         {"es_419", "es_419"},
+                                         {"es-es", "es_ES"},
+                                         {"es", "es_ES"}}) {
+        const LocalizationData* const found = directory.GetLocalizationDataByCode(code);
+        EXPECT_TRUE(found && found->language == language) << code;
+    }
+    EXPECT_EQ(directory.GetLocalizationDataByCode("es_AR"), nullptr);
 }
 
 TEST_F(DataTest, ForbiddenWordsAreFoundAsWholeWords) {

@@ -5,6 +5,7 @@ from pathlib import Path
 
 sys.dont_write_bytecode = True
 sys.path.insert(0, str(Path(__file__).resolve().parents[2] / "season/tools"))
+import records  # noqa: E402
 import texts  # noqa: E402
 
 STORY = """=== here ===
@@ -35,12 +36,17 @@ Mira: (happy) Ja. # thought=true
 - Jun: Noch {Named("eins")}. -> there
 """
 
+SPAIN = {"language": "es_ES", "codes": ["es", "es-ES"]}
+AMERICA = {"language": "es_419", "codes": ["es-MX", "es-AR"]}
+
+
+def expect(what, wanted):
+    if what != wanted:
+        sys.exit(f"expected:\n{wanted}\nfound:\n{what}")
+
+
 with tempfile.TemporaryDirectory() as folder:
     story, german = Path(folder, "x.ink"), Path(folder, "x-de.txt")
-
-    def expect(what, wanted):
-        if what != wanted:
-            sys.exit(f"expected:\n{wanted}\nfound:\n{what}")
 
     def problems():
         return [problem.split(";")[0].rpartition("/")[2] for problem in texts.check(story)]
@@ -88,3 +94,11 @@ Jun: Two {Named("more")}.
 ? Noch {Named("eins")}.
 """)
     expect(problems(), ["x-de.txt:7: this text is due", "x-de.txt:17: this text is due"])
+
+    # Kinds of a language share its texts until one has its own. Those of x-in.ink are not texts of x.ink.
+    for name in ("x-es.txt", "x-in.ink", "x-in-es.txt", "x-es-419.txt"):
+        told = [records.told_in(language, texts.translations(story)) for language in (SPAIN, AMERICA)]
+        expect(told, [None, None] if name == "x-es.txt" else ["es", "es"])
+        Path(folder, name).write_text("")
+    expect([*texts.translations(story)], ["de", "es-419", "es"])
+    expect([records.told_in(language, texts.translations(story)) for language in (SPAIN, AMERICA)], ["es", "es-419"])

@@ -75,7 +75,7 @@ Task<> AssetDownloader::AddAssetsToDownloadQueue(std::vector<Entry> assets) {
 Task<> AssetDownloader::WaitToDownloadAsset(Entry asset, CancellationToken token) {
     auto& request = requests_[asset->TRN];
     if (!request) request = std::make_shared<Request>(Request{.Asset = asset});
-    if (const std::lock_guard lock(mutex_); !request->IsTaken && !request->IsInQueue) request->Token = token;
+    if (const std::lock_guard lock(mutex_); !request->IsTaken) request->Token = token;
     Hurry(request);
     Wait& wait =
         waits_.try_emplace(asset->TRN, Wait{.Asset = asset, .Since = std::chrono::steady_clock::now()}).first->second;
@@ -166,7 +166,6 @@ void AssetDownloader::Finish(const RequestPointer& request, std::exception_ptr e
     try {
         std::rethrow_exception(error);
     } catch (const OperationCancelled& cancelled) {
-        LogWarning("Download was canceled for: " + asset->TRN);
         const auto wait = waits_.find(asset->TRN);
         if (wait != waits_.end() && !wait->second.Token.IsCancelled()) {
             // Somebody else has asked for the file while its download was being cancelled.
@@ -176,8 +175,9 @@ void AssetDownloader::Finish(const RequestPointer& request, std::exception_ptr e
             return Hurry(again);
         }
         if (request->IsInQueue) {
-            AddAssetsToDownloadQueue({asset}).Forget();
+            PutBack(request);
         } else {
+            LogWarning("Download was canceled for: " + asset->TRN);
             OnAssetDownloadFailed.Notify({asset, cancelled.what()});
         }
     } catch (const std::exception& failure) {
@@ -185,6 +185,17 @@ void AssetDownloader::Finish(const RequestPointer& request, std::exception_ptr e
         OnAssetDownloadFailed.Notify({asset, failure.what()});
     }
     if (const auto waiting = EndWait(asset->TRN)) waiting->Fail(error);
+}
+
+void AssetDownloader::PutBack(const RequestPointer& request) {
+    requests_[request->Asset->TRN] = request;
+    {
+        const std::lock_guard lock(mutex_);
+        request->Token = {};
+        request->IsTaken = false;
+        if (std::ranges::find(lowPriorityQueue_, request) != lowPriorityQueue_.end()) return;
+    }
+    Push(lowPriorityQueue_, request);
 }
 
 void AssetDownloader::SettleFiles() {

@@ -50,8 +50,8 @@ class AssetDownloader : public std::enable_shared_from_this<AssetDownloader> {
     Task<> AddAssetsToDownloadQueue(std::vector<Entry> assets);
     /**
      * Ends when the file is there. One caller at a time may wait for an asset. Fails with the reason; while the network
-     * is away it fails soon, and the file joins the long queue. A cancelled token keeps the download from beginning,
-     * unless the long queue wants the file too.
+     * is away it fails soon, and the file joins the long queue. A cancelled token keeps the download from beginning, or
+     * lets it wait for its turn when the long queue wants the file too.
      */
     Task<> WaitToDownloadAsset(Entry asset, CancellationToken token);
 
@@ -81,6 +81,8 @@ class AssetDownloader : public std::enable_shared_from_this<AssetDownloader> {
     void Push(Queue& queue, const RequestPointer& request, bool isFirst = false);
     /** Puts the request before the long queue, since somebody waits for it. */
     void Hurry(const RequestPointer& request);
+    /** Nobody waits for the file any more: it keeps the place that it had in the long queue. */
+    void PutBack(const RequestPointer& request);
     void LetQueueRest(std::chrono::steady_clock::time_point until);
     /** Gives back who waited for the asset, if anybody did. */
     std::optional<TaskSource<>> EndWait(const std::string& trn);

@@ -182,6 +182,7 @@ Task<> IAssetManager::LoadAssets(std::vector<std::string> trns, CancellationToke
                                  int maxAmountOfParallelTasks) {
     std::vector<Task<Loaded<T>>> tasks;
     for (const auto& trn : trns) {
+        if (token.IsCancelled()) break;
         tasks.push_back(GetAsset<T>(trn, token, flags));
         if (static_cast<int>(tasks.size()) >= maxAmountOfParallelTasks) co_await AwaitAll(std::exchange(tasks, {}));
     }

@@ -1,6 +1,7 @@
 #include "content/localization/Localization.h"
 
 #include <algorithm>
+#include <boost/algorithm/string/replace.hpp>
 
 #include "content/ApplicationSettings.h"
 #include "content/assets/LaterTries.h"
@@ -27,9 +28,13 @@ const LocalizationData* LocalizationDirectory::GetLocalizationData(Languages lan
 }
 
 const LocalizationData* LocalizationDirectory::GetLocalizationDataByCode(const std::string& code) const {
-    const auto found = std::find_if(localizations.begin(), localizations.end(), [&](const auto& data) {
-        return std::find(data.codes.begin(), data.codes.end(), code) != data.codes.end();
-    });
+    // Some systems write "pt_BR", others "pt-BR".
+    const auto isSame = [&](std::string known) {
+        std::ranges::replace(known, '-', '_');
+        return EqualsIgnoringCase(known, boost::replace_all_copy(code, "-", "_"));
+    };
+    const auto found = std::find_if(localizations.begin(), localizations.end(),
+                                    [&](const auto& data) { return std::ranges::any_of(data.codes, isSame); });
     return found == localizations.end() ? nullptr : &*found;
 }
 

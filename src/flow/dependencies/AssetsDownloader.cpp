@@ -33,19 +33,21 @@ std::vector<const StitchInfo*> StoryOrder(const InkDependencies& story) {
 std::unordered_set<std::string> TextsOfOthers(const IAssetManager& assets) {
     const Languages language = Locator::Get<ILocalizationManager>()->CurrentLanguage();
     constexpr Languages always = SceneExtensions::DEFAULT_SCENE_LANGUAGE;
-    std::unordered_set<std::string> others;
+    std::unordered_set<std::string> others, own;
     for (const auto& [trn, scene] : Locator::Get<IDataManager>()->GetByType<Scene>()) {
         const bool isTold = scene->InkFiles.Contains(language);
         for (const auto& [told, file] : scene->InkFiles) {
-            if (told != (isTold ? language : always)) others.insert(file);
+            (told == (isTold ? language : always) ? own : others).insert(file);
         }
     }
     for (const auto& [trn, table] : assets.GetAssetsDataWithTRNSegment("localization", ".json")) {
         for (const auto& data : Locator::Get<LocalizationDirectory>()->localizations) {
             const bool isRead = data.language == EnumName(language) || data.language == EnumName(always);
-            if (!isRead && table->Path.find("/" + data.folder + "/") != std::string::npos) others.insert(trn);
+            if (table->Path.find("/" + data.folder + "/") != std::string::npos) (isRead ? own : others).insert(trn);
         }
     }
+    // Languages can share a file.
+    for (const std::string& trn : own) others.erase(trn);
     return others;
 }
 

@@ -18,7 +18,7 @@ void StartFailure::Show(const std::string& reason) {
     const std::string language = Device().Language;
     Label::SetLanguage(language);
     const Texts* texts = Languages.Find(language);
-    if (!texts) texts = Languages.Find(language.substr(0, language.find('_')));
+    if (!texts) texts = Languages.Find(language.substr(0, language.find_first_of("_-")));
     if (!texts) texts = &Languages.EntryAt(0).second;
     Title->Text = texts->Title;
     Text->Text = texts->Text;
