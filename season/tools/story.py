@@ -150,8 +150,8 @@ def origin(path, line):
     source = path if path.is_relative_to(SEASON) else SEASON / "story" / path.name
     if source.exists():
         return at(source, line) if line <= len(source.read_text().splitlines()) else at(path, line)
-    original = source.with_name(f"{source.stem[:-3]}.ink")
-    return texts.weave(original, source.with_suffix(".txt"))[1][line - 1]
+    translation = source.with_suffix(".txt")
+    return texts.weave(texts.original(translation), translation)[1][line - 1]
 
 
 def check(baked, reader):
