@@ -623,7 +623,7 @@ Narrator: You stand there with your toast. Across from whom? # choices-ui=grid #
 	~ breakfast_with = Mira
 * (nobody) [The empty chair #grid-ui=trn:game:1:asset:emojis:tea]
 	-> spare_chair
-- { breakfast_with == dear or IsFriend(breakfast_with) or LoveOf(breakfast_with) >= Enough(breakfast_with):
+- { KeepsChair(breakfast_with):
 	-> window_seat
 }
 -> spare_chair
@@ -957,7 +957,12 @@ Narrator: Behind the last mountain it smells of salt. Officially, there is no se
 }
 ~ return is_company and who == supper_with
 
-// How much it takes to keep a chair free. Robin has known the player for longest.
+// Whom the player chose, friends, and who likes them enough. Of three under one blanket, both.
+=== function KeepsChair(who)
+~ temp shared = under_glass.miscounted.three and who == supper_with
+~ return shared or who == dear or IsFriend(who) or LoveOf(who) >= Enough(who)
+
+// How much it takes without that. Robin has known the player for longest.
 === function Enough(who)
 { who == Robin:
 	~ return 75

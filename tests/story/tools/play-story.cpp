@@ -176,6 +176,7 @@ int main(int count, char** arguments) {
                                                 {"supper_name", "Robin"},
                                                 {"glass_name", "Robin"},
                                                 {"breakfast_with", "Robin"},
+                                                {"dear", "Robin"},
                                                 {"without_name", "Zola"}};
         const auto story = game::Locator::Get<game::RuntimeSceneService>();
         const game::Connection watching = story->OnInkVariableUpdated.Subscribe([&](const std::string& name) {
@@ -191,14 +192,20 @@ int main(int count, char** arguments) {
             for (const auto& line : evening) std::cout << line << "\n";
         }
         if (language == game::Languages::en_US) mistakes += TellLies(evening, player);
-        const std::string supper = last["supper_name"], glass = last["glass_name"];
+        const std::string supper = last["supper_name"], glass = last["glass_name"], asked = last["breakfast_with"];
+        const bool areThree = WasHeard(evening, evening.size(), "> There's room for three");
+        if ((asked == last["dear"] || (areThree && asked == supper)) &&
+            WasHeard(evening, evening.size(), "But the chair is taken")) {
+            ++mistakes;
+            std::cout << "Player " << player << " was refused by " << asked << ", whom they had chosen\n";
+        }
         ++endings[last["ending"]];
         ++chairs[last["without_name"] + " " + last["gave_chair"]];
         ++breakfasts[WasHeard(evening, evening.size(), "Behind the newspaper is a cap") ? "the Conductor"
                                                                                         : last["breakfast_with"]];
         if (WasHeard(evening, evening.size(), "> Stay where I am")) ++lost[supper + " to " + glass];
         if (WasHeard(evening, evening.size(), "> Go with " + supper)) ++lost[glass + " to " + supper];
-        if (WasHeard(evening, evening.size(), "> There's room for three")) ++lost["both"];
+        if (areThree) ++lost["both"];
         evenings.push_back(evening);
     }
     if (players > 1) {
