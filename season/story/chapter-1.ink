@@ -70,7 +70,9 @@ Narrator: {Named("Passenger fourteen")}. When people whisper about you in a corr
 + ["They're late."]
 	~ Pronouns("They", "Them")
 - Narrator: {S("He is", "She is", "They are")} not late. {S("He is", "She is", "They are")} dramatic. We allow for it in the timetable.
-Narrator: You are in number fourteen. It used to be thirteen. We had complaints, so we changed the number.
+{ not IsBack():
+	Narrator: You are in number fourteen. It used to be thirteen. We had complaints, so we changed the number.
+}
 -> neighbours
 
 = neighbours
@@ -82,9 +84,11 @@ Zola: (thinking) You're in fourteen? I'm next door. I've checked the windows. Th
 * [Are you planning to leave by one?]
 	~ Love(Zola, 5)
 	Zola: (happy) I never plan it. I just like to be on speaking terms.
-- Zola: How did you get up to the platform, by the way? There's only that... thing.
-Player: (thinking) The escalator?
-Zola: (neutral) I took the outside of the building.
+- { not IsBack():
+	Zola: How did you get up to the platform, by the way? There's only that... thing.
+	Player: (thinking) The escalator?
+	Zola: (neutral) I took the outside of the building.
+}
 Oksana: (happy) I saw you running and I thought, no, never, and I'm always wrong about people, so I held the door!
 Player: (thinking) Have we met?
 Oksana: (happy) Everybody has, I'm in the corner of your kitchen next to a map, I wave and you put the kettle on!
@@ -113,8 +117,10 @@ Narrator: Somebody once said to you: this, or me. Or you said it to them. Which 
 * [I said it]
 	~ playerUltimatumValue = "gave"
 	Narrator: And then you waited for the answer. And then you took a train.
-- Narrator: Everybody aboard has an ultimatum behind them. Givers sit beside getters. It was that or by height.
-Zola: (neutral) I voted for height.
+- { not IsBack():
+	Narrator: Everybody aboard has an ultimatum behind them. Givers sit beside getters. It was that or by height.
+	Zola: (neutral) I voted for height.
+}
 Narrator: Your table is in the dining car. Your way to the dining car is blocked by a horse.
 -> horse
 
