@@ -676,6 +676,8 @@ Narrator: {supper_name} leaves you the torch, and finds the way back without it.
 -> one_blanket
 
 = one_blanket
+~ ClearStage()
+~ Enter(dear)
 Narrator: One blanket, two people. {dear_name} has stopped looking at the sky.
 * [Move closer]
 	~ Love(dear, 8)
