@@ -5,6 +5,7 @@ import json
 import os
 import re
 import subprocess
+from datetime import datetime
 from pathlib import Path
 
 import arguments
@@ -137,8 +138,9 @@ def check_order():
     for part, whole, member in ("chapter", "episode", "ChapterTRNs"), ("episode", "season", "EpisodeTRNs"):
         held = [trn for record in read(RECORDS / f"{whole}s.json").values() for trn in record.get(member, [])]
         for trn in read(RECORDS / f"{part}s.json"):
-            if trn not in held:
-                yield f"{place(RECORDS / f'{part}s.json', trn)}: no {whole} has this {part}"
+            if held.count(trn) != 1:
+                count = "more than one" if trn in held else "no"
+                yield f"{place(RECORDS / f'{part}s.json', trn)}: {count} {whole} has this {part}"
 
 
 def check_endings():
@@ -170,6 +172,26 @@ def check_words():
         for member, value in values(content):
             if value not in words.get(member, [value]):
                 yield f"{place(path, json.dumps(value))}: {member} is one of {', '.join(words[member])}"
+
+
+def check_switches():
+    """Each platform says how all switches stand at first. The game knows no others."""
+    path = RECORDS / "feature-toggles.json"
+    platforms = {name: platform.get("Defaults", {}) for name, platform in read(path).items()}
+    for switch in dict.fromkeys(switch for switches in platforms.values() for switch in switches):
+        for name, switches in platforms.items():
+            if switch not in switches:
+                yield f"{place(path, json.dumps(name))}: {name} has no {switch}, as other platforms do"
+
+
+def check_dates():
+    for path, content in read_all("records"):
+        for member, value in values(content):
+            if member in ("Date", "NotificationTime"):
+                try:
+                    datetime.fromisoformat(value.removesuffix("Z"))
+                except ValueError:
+                    yield f"{place(path, json.dumps(value))}: a date looks like 2026-12-24T18:00:00"
 
 
 def check_needed(baked):
@@ -236,7 +258,7 @@ def check_calls(baked, calls, looks):
 def look(baked, reader):
     """What is wrong with the records; when nothing is, with the story; then what nothing leads to, and what has time."""
     records = [*check_catalogue(baked, reader), *check_names(baked), *check_records(baked, reader), *check_kinds(),
-               *check_words()]
+               *check_words(), *check_switches(), *check_dates()]
     if records := records or [*check_needed(baked), *people.check(baked, reader)]:
         return records
     header = baked.content / "story/header.ink"

@@ -1,5 +1,6 @@
 """Whether each line of the story can be said: by somebody, with a face that they have, and in a box that has room for it."""
 import re
+from math import inf
 
 import names
 import story
@@ -7,7 +8,7 @@ import texts
 from sources import SEASON, at, story_files
 
 EMOTION = re.compile(r"^[\s*+-]*\w+: \((\w+)\)")
-UNCLEAR = re.compile(r"^[\s*+-]*[A-Z]\w*: \((?!\w+\) )\w+")
+UNCLEAR = re.compile(r"^[\s*+-]*[A-Z]\w*: (?:\((?!\w+\) )|\[)\w+")
 INLINE = re.compile(r"^\s*(?:\{[^{}]*[:|]|-\s*(?:else|[^:]*[<>=!\"][^:]*):)\s*[A-Z]\w*: ")
 SPEAKER = re.compile(r"^[\s*+-]*(?!else:)([^\W\d][\w ]*): +(?!~|->)")
 SILENCE = re.compile(r"^\s*([A-Z]\w*): *(?:\(\w+\))?\s*(?:#|$)")
@@ -17,7 +18,7 @@ FACE = re.compile(r"#\s*character=(\w+)")
 SAID = re.compile(r"^[\s*+-]*[A-Z]\w+: (?:\(\w+\) )?([^#]*)")
 HOLDS = 57  # times the type's size: three lines of the narrowest dialogue box
 
-MARKS = re.compile(r"\s*((?:(?:[*+]|-(?!>|[^:]*:\s*(?:$|~|->)))\s*)*)(?:\(\w+\)\s*)?(.*)")
+MARKS = re.compile(r"\s*((?:(?:[*+]|-(?!>|[^:{]*:\s*(?:$|~|->)))\s*)*)(?:\(\w+\)\s*)?(.*)")
 SILENT = re.compile(r"(?:[~={}#]|->|<-|(?:INCLUDE|EXTERNAL|VAR|CONST|LIST) )|[^:]*:\s*(?:$|~|->)|$")
 
 
@@ -41,7 +42,7 @@ def check_speakers(looks):
                 yield f"{at(path, number)}: {silence[1]} says nothing; for a pause, write ..."
             if WORDLESS.match(line):
                 yield f"{at(path, number)}: this answer has no words"
-            if (unclear := UNCLEAR.match(line)) and unclear[0].rpartition("(")[2] in looks:
+            if (unclear := UNCLEAR.match(line)) and re.search(r"\w+$", unclear[0])[0] in looks:
                 yield f"{at(path, number)}: a feeling is one word between ( and ), and a space"
 
 
@@ -63,14 +64,13 @@ def check_lengths():
 
 
 def notable(calls):
-    """(path, number, what, text) of each "unspoken" line, of each "open" choice, which says it without brackets, and of
-    each "entry" of a list."""
-    is_function, line, lists = False, "", {}  # by their depth, whether the choices there are a list
+    """(path, number, what, text) of each "unspoken" line, of each one that went "astray" into the answer above, of each
+    "open" choice, which says it without brackets, and of each "entry" of a list."""
     for path, number, source in calls.lines:
-        if number == 1:
-            is_function, line, lists = False, "", {}
-        if header := story.HEADER.match(source):
-            is_function, line, lists = bool(header[2]), "", {}
+        header = story.HEADER.match(source)
+        if header or number == 1:
+            is_function, line, lists = bool(header and header[2]), "", {}  # by their depth, whether choices are a list
+            margin, is_inside = inf, False  # of the last answer, and whether what belongs to it stands further in
         if header or is_function:
             continue
         marks, rest = MARKS.match(source).groups()
@@ -85,7 +85,14 @@ def notable(calls):
             if "[" not in rest and not SILENT.match(re.sub(r"^(\{[^}]*\}\s*)+", "", rest)):
                 yield path, number, "open", rest
             line = ""
-        elif not SILENT.match(rest):
+        if marks or re.match(r"\s*-(?!>)", source):
+            margin, is_inside = len(source) - len(source.lstrip()) if is_choice else inf, False
+        elif source.strip():
+            is_further_in = len(source) - len(source.lstrip()) > margin
+            if is_inside and not is_further_in and not SILENT.match(rest):
+                yield path, number, "astray", rest
+            is_inside |= is_further_in
+        if not is_choice and not SILENT.match(rest):
             line = rest
             if not SPEAKER.match(rest) and not INLINE.match(source):
                 yield path, number, "unspoken", rest
@@ -98,6 +105,8 @@ def check(calls, looks):
         if what == "unspoken":
             missing = "a space behind the colon" if re.match(r"\w+:[^ ]", text) else "a name with a colon"
             yield f"{at(path, number)}: nobody says this; {missing} is missing, or a ~"
+        elif what == "astray":
+            yield f"{at(path, number)}: this belongs to the answer above; with a - in front it follows all of them"
         elif what == "open":
             yield f"{at(path, number)}: what a choice says stands between [ and ]"
 

@@ -32,6 +32,7 @@ class Reviewer {
         values_.ForEach([this](uint32_t code, const auto& read) { CheckOperation(code, read); });
         for (uint32_t code = 0; code < program_.Code.size(); ++code) {
             if (program_.Code[code].Op == Op::AwaitChoice) CheckCircle(code);
+            if (program_.Bodies[bodies_[code]].Start == code) CheckEnd(code);
             if (IsSaid(code) && !program_.Bodies[bodies_[code]].IsFunction) {
                 CheckAnswers(code + 1);
                 Walk(code + 1);
@@ -171,6 +172,11 @@ class Reviewer {
     template <class Read>
     void CheckOperation(uint32_t code, const Read& read) {
         const Instruction& i = program_.Code[code];
+        if (i.Op == Op::SetGlobal || i.Op == Op::Assign || i.Op == Op::Copy) {
+            if (read(i.Op == Op::SetGlobal ? i.A : i.B).IsNothing)
+                return Tell(code, "this function gives nothing back");
+        }
+        if (i.Op == Op::SetGlobal) return CheckChange(code, i.Wide(), read(i.A));
         if (i.Op == Op::JumpUnless || i.Op == Op::Not) return CheckName(code, read(i.Op == Op::Not ? i.B : i.A));
         if (!IsUnless(i.Op) && (i.Op < Op::Add || i.Op > Op::Or)) return;
         const Operator operation = OperatorOf(i.Op);
@@ -180,10 +186,33 @@ class Reviewer {
             return CheckName(code, right);
         }
         if (!CheckTypes(code, operation, left, right)) return;
+        const bool isZero = right.Known.size() == 1 && !right.HasOthers && right.Known[0] == Value(0);
+        if (isZero && (operation == Operator::Divide || operation == Operator::Remainder))
+            Tell(code, "nothing can be divided by 0");
         if (operation == Operator::Equal || operation == Operator::NotEqual) {
             CheckValue(code, left, right);
             CheckValue(code, right, left);
         }
+    }
+
+    /** A variable keeps the kind of what it began with. */
+    void CheckChange(uint32_t code, uint32_t variable, const Values& values) {
+        const Value& first = program_.InitialValues[variable];
+        const bool fits =
+            values.Types == 0 || values.CanBe(first.GetType()) || (Values::Of(first).HasNumber() && values.HasNumber());
+        const bool isOfFamily = !first.Is(Type::List) || values.Known.empty() || values.HasOthers ||
+                                std::any_of(values.Known.begin(), values.Known.end(), [&](const Value& value) {
+                                    return !value.Is(Type::List) || AreRelated(first.AsList(), value.AsList());
+                                });
+        if (fits && isOfFamily) return;
+        Values began = Values::Of(first);
+        Tell(code,
+             program_.Globals[variable] + " began as " + Describe(began) + ", and gets " + Describe(values) + " here");
+    }
+    static bool AreRelated(const List& one, const List& other) {
+        if (one.IsEmpty() || other.IsEmpty()) return true;
+        const std::vector<uint32_t> own = one.KnownFamilies(), others = other.KnownFamilies();
+        return std::find_first_of(own.begin(), own.end(), others.begin(), others.end()) != own.end();
     }
 
     void CheckName(uint32_t code, const Values& condition) {
@@ -238,15 +267,25 @@ class Reviewer {
 
     /** Answers belong to the line before them, if no call of the game comes between; and only some can be bought. */
     void CheckAnswers(uint32_t line) {
-        std::set<std::pair<uint32_t, bool>> known;
-        std::vector<std::pair<uint32_t, bool>> open{{line, false}};
+        struct Step {
+            uint32_t Code;
+            bool IsParted = false;
+            uint32_t Offer = NONE;  // the last one
+            auto operator<=>(const Step&) const = default;
+        };
+        std::set<Step> known;
+        std::vector<Step> open{{line}};
         bool hasCards = false;
-        uint32_t parted = NONE;
+        uint32_t parted = NONE, early = NONE;
         while (!open.empty()) {
-            auto [code, isParted] = open.back();
+            auto [code, isParted, offer] = open.back();
             open.pop_back();
             const Instruction& i = program_.Code[code];
-            if (IsSaid(code) || i.Op == Op::Visit || !known.emplace(code, isParted).second) continue;
+            if (!known.insert({code, isParted, offer}).second || (i.Op == Op::Visit && offer == NONE)) continue;
+            if (IsSaid(code)) {
+                if (offer != NONE) early = offer;
+                continue;
+            }
             if (i.Op == Op::Text && TextAt(code).starts_with("choices-ui=") && TextAt(code) != "choices-ui=default") {
                 hasCards = true;
             }
@@ -255,12 +294,15 @@ class Reviewer {
                 if (hasCards && isBought_[i.Wide()]) {
                     Tell(code, "requires does nothing on cards and in lists");
                 }
-                open.emplace_back(code + 1, isParted);
+                open.push_back({code + 1, isParted, code});
                 continue;
             }
             isParted |= i.Op == Op::CallHost || i.Op == Op::CallHostOnLine ||
                         ((i.Op == Op::Call || i.Op == Op::CallOnLine) && reachesGame_[i.Wide()]);
-            for (const uint32_t next : NextOf(code)) open.emplace_back(next, isParted);
+            for (const uint32_t next : NextOf(code)) open.push_back({next, isParted, offer});
+        }
+        if (early != NONE) {
+            Tell(early, "the story goes on before anybody can answer; write the condition as in * {courage > 3} [Yes]");
         }
         if (parted != NONE) Tell(parted, "a call of the game stands between this choice and its line");
     }
@@ -272,6 +314,19 @@ class Reviewer {
             choices.push_back(choice);
         }
         return choices;
+    }
+
+    /** A function that calls itself in any case. */
+    void CheckEnd(uint32_t start) {
+        const uint32_t function = bodies_[start];
+        const auto calls = [&](uint32_t code) {
+            const Instruction& i = program_.Code[code];
+            return (i.Op == Op::Call || i.Op == Op::CallOnLine) && i.Wide() == function;
+        };
+        const auto isEnd = [this](uint32_t code) { return NextOf(code).empty(); };
+        if (program_.Bodies[function].IsFunction && !Reaches(start, isEnd, calls)) {
+            Tell(start, "this function never comes to its end");
+        }
     }
 
     /** Answers that can be given once, and a story that always comes back to them. */

@@ -4,6 +4,7 @@
 
 #include "ink/Builtins.h"
 #include "ink/Error.h"
+#include "ink/Positions.h"
 
 using namespace ink;
 using Type = Value::Type;
@@ -114,6 +115,10 @@ StoryValues::StoryValues(std::shared_ptr<const ink::Program> program) : Program(
     }
     for (const Body& body : Program->Bodies) Locals.emplace_back(body.LocalCount);
     Results.resize(Program->Bodies.size());
+    answers_.resize(Program->Bodies.size());
+    for (uint32_t code = 0; code < Program->Code.size(); ++code) {
+        if (Program->Code[code].Op == Op::Return) answers_[BodyAt(*Program, code)] = true;
+    }
 }
 
 void StoryValues::Join(const StoryValues& other) {
@@ -170,12 +175,18 @@ void StoryValues::Pass(uint16_t first, uint32_t body) {
     }
 }
 
+Values StoryValues::AnswerOf(uint32_t function) const {
+    Values answer = Results[function];
+    answer.IsNothing = !answers_[function];
+    return answer;
+}
+
 /** The story's substitute answers with another value of the same type. One that says 0 may stand for anything. */
 Values StoryValues::AnswerOfGame(const Instruction& call) {
     const uint32_t substitute = Program->Externals[call.Wide()].Fallback;
     if (substitute == NONE) return Anything();
     Pass(call.A, substitute);
-    Values answer = Results[substitute];
+    Values answer = AnswerOf(substitute);
     if (answer.Known.size() == 1 && answer.Known[0] == Value(0)) return Anything();
     answer.HasOthers = answer.Types != 0;
     return answer;
@@ -229,7 +240,7 @@ void StoryValues::Run(uint32_t code) {
         case Op::Call:
         case Op::CallOnLine:
             Pass(i.A, i.Wide());
-            return Write(i.A, Results[i.Wide()]);
+            return Write(i.A, AnswerOf(i.Wide()));
         case Op::JumpUnless:
             skipped_[i.Wide()] = registers_;
             return;

@@ -14,14 +14,19 @@ struct Values {
     unsigned Types = 0;      // a bit for each ink::Value::Type; none when nothing is known
     bool HasOthers = false;  // of these types, beside those that are listed
     std::vector<ink::Value> Known;
-    std::string Variable;  // from which it was read
-    bool IsName = false;   // an item that stands there by itself
+    std::string Variable;    // from which it was read
+    bool IsName = false;     // an item that stands there by itself
+    bool IsNothing = false;  // what a function gives back that gives nothing
 
     static Values Of(ink::Value value);
     static Values Any(std::initializer_list<ink::Value::Type> types);
     /** Whether it can be more now. */
     bool Join(const Values& other);
     bool CanBe(ink::Value::Type type) const { return Types >> static_cast<unsigned>(type) & 1; }
+    bool HasNumber() const {
+        using Type = ink::Value::Type;
+        return CanBe(Type::Boolean) || CanBe(Type::Integer) || CanBe(Type::Float);
+    }
     bool Is(ink::Value::Type type) const { return Types == 1u << static_cast<unsigned>(type); }
 };
 
@@ -58,9 +63,11 @@ class StoryValues {
     Values Read(uint16_t operand) const;
     void Write(uint16_t target, Values values);
     void Pass(uint16_t first, uint32_t body);
+    Values AnswerOf(uint32_t function) const;
     Values AnswerOfGame(const ink::Instruction& call);
     void Join(Values& into, const Values& values) { hasLearned_ |= into.Join(values); }
 
+    std::vector<bool> answers_;  // each body
     uint32_t body_ = 0;
     std::vector<Values> registers_;  // for what is half-finished
     // What they held where a branch was skipped: inside of it, others took their places.

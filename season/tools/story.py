@@ -181,6 +181,10 @@ def check_parts(baked):
             if header and len(header[1]) > 1 and known.setdefault(header[3], path) != path:
                 yield f"{at(path, number)}: {header[3]} stands in {known[header[3]].name} as well"
     found = places(story_files())
+    variables = {name for path in story_files() for name in re.findall(r"^\s*VAR (\w+)", text(path), re.MULTILINE)}
+    for pair in baked.records("InteractiveFictionConfig").get("InkCharacterLocVariables", {}).items():
+        for name in set(pair) - variables:
+            yield f"{baked.where('InteractiveFictionConfig', name)}: the story has no variable {name}"
     for name, member in named_in_records(baked).items():
         if name not in found:
             yield f"{baked.where(member, name)}: the story has no {name}"

@@ -7,11 +7,14 @@ TAG = re.compile(r"#\s*([^#\]]*)")
 IN_CHOICE = re.compile(r"^\s*[*+].*?\[(.*)\](.*)")
 NUMBER = re.compile(r"\d+(\.\d+)?")
 ANY = re.compile(r".+")
-TRN = re.compile(r"trn:.+")
+ASSET = re.compile(r"trn:[\w:]+:asset:.+")
+ITEM = re.compile(r"trn:[\w:]+:item:.+")
 
 # What the frame of somebody who speaks from elsewhere does not know.
 OF_SCENE = {"dialogue-ui", "hidden-time-limit", "dialogue-delay-time", "thought", "character-incognito",
             "force-nameplate-side"}
+# These say how another one is meant.
+DETAILS = {"grid-tab": "choices-ui=grid", "hidden-time-limit": "dialogue-ui=Hidden"}
 
 SCREENS = ASSETS / "templates/screens"
 TEMPLATES = [SCREENS / "dialogue.json", SCREENS / "grid-choice.json"]
@@ -32,9 +35,9 @@ def known():
         "grid-tab": rows,
         "uuid": ANY,
     }, {
-        "requires": TRN,
+        "requires": ITEM,
         "character": ANY,
-        "grid-ui": TRN,
+        "grid-ui": ASSET,
         "selected": {"true", "false"},
         "close-active": {"true"},
         "uuid": ANY,
@@ -50,11 +53,13 @@ def check(lines):
         choice = IN_CHOICE.match(line)
         found = [(tag, of_choices) for tag in TAG.findall(choice[1])] if choice else []
         found += [(tag, of_lines) for tag in TAG.findall(choice[2] if choice else line)]
-        is_outside = any(re.sub(r"\s", "", tag) == "speaker=outside" for tag, _ in found)
+        texts = {re.sub(r"\s", "", tag) for tag, _ in found}
         for tag, tags in found:
             name, _, value = (part.strip() for part in tag.partition("="))
-            if is_outside and name in OF_SCENE:
+            if "speaker=outside" in texts and name in OF_SCENE:
                 yield path, number, f"{name} does nothing together with speaker=outside"
+            if DETAILS.get(name, tag) not in texts | {tag}:
+                yield path, number, f"{name} does nothing without {DETAILS[name]}"
             values = tags.get(name)
             if values is None:
                 hint = "; in a choice, it stands before the ]" if tags is of_lines and name in of_choices else ""

@@ -87,7 +87,7 @@ void Press(std::mt19937& dice, const std::string& text) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count < 2) {
+    if (count < 2 || std::string_view(arguments[1]).starts_with("--")) {
         std::cerr << "line-pictures OUT [SEED [ANSWER... [game options]]]\n";
         return 2;
     }
