@@ -244,6 +244,13 @@ def catalogue(fragments, sources):
     return Job("catalogue", fragments + sources + [Path(__file__), Path(story.__file__)], make)
 
 
+def missing():
+    """Files without which nothing can be baked."""
+    for path in dict.fromkeys([*names.SOURCES, *STORIES, records.LANGUAGES]):
+        if not path.exists():
+            yield f"{at(path)}: this file is missing"
+
+
 def plan(synth, functions):
     """What there is to do, and the mistakes that keep something out of it."""
 

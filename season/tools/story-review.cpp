@@ -30,6 +30,7 @@ class Reviewer {
         for (uint32_t code = 0; code < program_.Code.size(); ++code) bodies_.push_back(BodyAt(program_, code));
         Summarize();
         values_.ForEach([this](uint32_t code, const auto& read) { CheckOperation(code, read); });
+        values_.ForEach([this](uint32_t code, const auto& read) { CheckArguments(code, read); });
         for (uint32_t code = 0; code < program_.Code.size(); ++code) {
             if (program_.Code[code].Op == Op::AwaitChoice) CheckCircle(code);
             if (program_.Bodies[bodies_[code]].Start == code) CheckEnd(code);
@@ -177,21 +178,49 @@ class Reviewer {
                 return Tell(code, "this function gives nothing back");
         }
         if (i.Op == Op::SetGlobal) return CheckChange(code, i.Wide(), read(i.A));
-        if (i.Op == Op::JumpUnless || i.Op == Op::Not) return CheckName(code, read(i.Op == Op::Not ? i.B : i.A));
+        if (i.Op == Op::JumpUnless || i.Op == Op::Not) return CheckCondition(code, read(i.Op == Op::Not ? i.B : i.A));
         if (!IsUnless(i.Op) && (i.Op < Op::Add || i.Op > Op::Or)) return;
         const Operator operation = OperatorOf(i.Op);
         const Values left = read(IsUnless(i.Op) ? i.A : i.B), right = read(IsUnless(i.Op) ? i.B : i.C);
         if (operation == Operator::And || operation == Operator::Or) {
-            CheckName(code, left);
-            return CheckName(code, right);
+            CheckCondition(code, left);
+            return CheckCondition(code, right);
         }
         if (!CheckTypes(code, operation, left, right)) return;
+        Want(bodies_[code], left, right);
+        Want(bodies_[code], right, left);
+        const bool isOrder = operation >= Operator::Less && operation <= Operator::GreaterOrEqual;
+        if (isOrder && left.Is(Type::Boolean) && left.Variable.empty()) {
+            Tell(code, "this compares the answer of a comparison; two of them are joined with and");
+        }
         const bool isZero = right.Known.size() == 1 && !right.HasOthers && right.Known[0] == Value(0);
         if (isZero && (operation == Operator::Divide || operation == Operator::Remainder))
             Tell(code, "nothing can be divided by 0");
         if (operation == Operator::Equal || operation == Operator::NotEqual) {
             CheckValue(code, left, right);
             CheckValue(code, right, left);
+        }
+    }
+
+    /** Parameters that are compared with a name, or with something else, want that kind. */
+    void Want(uint32_t body, const Values& parameter, const Values& other) {
+        const auto& all = program_.Bodies[body].Parameters;
+        const auto found =
+            std::find_if(all.begin(), all.end(), [&](const auto& one) { return one.Name == parameter.Variable; });
+        if (found != all.end() && other.IsWord) wanted_.emplace(std::pair(body, found - all.begin()), other);
+    }
+    template <class Read>
+    void CheckArguments(uint32_t code, const Read& read) {
+        const Instruction& i = program_.Code[code];
+        if (i.Op != Op::Call && i.Op != Op::CallOnLine) return;
+        const Body& function = program_.Bodies[i.Wide()];
+        for (uint32_t n = 0; n < function.ParameterCount; ++n) {
+            const auto wanted = wanted_.find({i.Wide(), n});
+            const Values given = read(static_cast<uint16_t>(i.A + n));
+            if (wanted == wanted_.end() || given.Types == 0 || FitTogether(Operator::Equal, given, wanted->second))
+                continue;
+            Tell(code, std::string(program_.PlaceNames[function.Knot]) + " wants a " + KindOf(wanted->second) +
+                           " here, not " + Describe(given));
         }
     }
 
@@ -215,20 +244,22 @@ class Reviewer {
         return std::find_first_of(own.begin(), own.end(), others.begin(), others.end()) != own.end();
     }
 
-    void CheckName(uint32_t code, const Values& condition) {
-        if (condition.IsName) {
-            Tell(code, condition.Known[0].ToText() + " is a name, and as a condition always true");
-        }
+    void CheckCondition(uint32_t code, const Values& condition) {
+        if (condition.IsWord)
+            Tell(code, Describe(condition) + " stands there by itself, and as a condition is always true");
     }
 
-    bool CheckTypes(uint32_t code, Operator operation, const Values& left, const Values& right) {
+    static bool FitTogether(Operator operation, const Values& left, const Values& right) {
         for (unsigned a = 0; left.Types >> a; ++a) {
             for (unsigned b = 0; right.Types >> b; ++b) {
                 if (!(left.Types >> a & 1) || !(right.Types >> b & 1)) continue;
                 if (ResultOf(operation, static_cast<Type>(a), static_cast<Type>(b))) return true;
             }
         }
-        if (left.Types == 0 || right.Types == 0) return true;
+        return false;
+    }
+    bool CheckTypes(uint32_t code, Operator operation, const Values& left, const Values& right) {
+        if (left.Types == 0 || right.Types == 0 || FitTogether(operation, left, right)) return true;
         const bool isComparison =
             IsComparison(operation) || operation == Operator::Contains || operation == Operator::Lacks;
         Tell(code, Describe(left) + (isComparison ? " cannot be compared with " : " does not go together with ") +
@@ -236,11 +267,12 @@ class Reviewer {
         return false;
     }
 
+    static std::string KindOf(const Values& values) {
+        if (values.Is(Type::String)) return "text";
+        return values.Is(Type::List) ? "name" : values.Is(Type::Target) ? "place" : "number";
+    }
     static std::string Describe(const Values& values) {
-        const std::string kind = values.Is(Type::String)   ? "text"
-                                 : values.Is(Type::List)   ? "name"
-                                 : values.Is(Type::Target) ? "place"
-                                                           : "number";
+        const std::string kind = KindOf(values);
         if (!values.Variable.empty()) return "the " + kind + " in " + values.Variable;
         if (values.Known.size() != 1 || values.HasOthers || values.Is(Type::Target)) return "a " + kind;
         return "the " + kind + " " + Quoted(values.Known[0]);
@@ -586,13 +618,14 @@ class Reviewer {
     StoryValues& values_;
     const Program& program_;
     const bool isFirst_;
-    std::vector<uint32_t> bodies_;             // of each instruction
-    std::vector<bool> isOutside_;              // of each instruction: nothing collects its text
-    std::vector<bool> isInStory_;              // of each instruction: the story itself comes there
-    std::map<uint32_t, uint32_t> taken_;       // the place that an answer counts for, by where it leads
-    std::vector<char> isBought_;               // each choice
-    std::vector<char> reachesGame_;            // each body
-    std::vector<std::set<uint32_t>> changes_;  // variables, by each body
+    std::vector<uint32_t> bodies_;                             // of each instruction
+    std::vector<bool> isOutside_;                              // of each instruction: nothing collects its text
+    std::vector<bool> isInStory_;                              // of each instruction: the story itself comes there
+    std::map<uint32_t, uint32_t> taken_;                       // the place that an answer counts for, by where it leads
+    std::vector<char> isBought_;                               // each choice
+    std::vector<char> reachesGame_;                            // each body
+    std::vector<std::set<uint32_t>> changes_;                  // variables, by each body
+    std::map<std::pair<uint32_t, ptrdiff_t>, Values> wanted_;  // by functions and the places of their parameters
     int lastUnknown_ = 0;
     std::vector<Problem> problems_;
 };

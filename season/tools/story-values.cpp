@@ -79,6 +79,7 @@ std::optional<Type> ResultOf(Operator operation, Type left, Type right) {
 Values Values::Of(Value value) {
     Values values;
     values.Types = 1u << static_cast<unsigned>(value.GetType());
+    values.IsWord = value.Is(Type::List) ? !value.AsList().IsEmpty() : value.Is(Type::String);
     values.Known.push_back(std::move(value));
     return values;
 }
@@ -108,6 +109,7 @@ bool Values::Join(const Values& other) {
 StoryValues::StoryValues(std::shared_ptr<const ink::Program> program) : Program(std::move(program)) {
     for (size_t i = 0; i < Program->Globals.size(); ++i) {
         Values& values = Globals.emplace_back(Values::Of(Program->InitialValues[i]));
+        values.IsWord = false;
         // Names like playerName belong to the game.
         const std::string& name = Program->Globals[i];
         values.HasOthers =
@@ -195,11 +197,8 @@ Values StoryValues::AnswerOfGame(const Instruction& call) {
 void StoryValues::Run(uint32_t code) {
     const Instruction& i = Program->Code[code];
     switch (i.Op) {
-        case Op::Constant: {
-            Values values = Values::Of(Program->Constants[i.Wide()]);
-            values.IsName = values.Is(Type::List) && !values.Known[0].AsList().IsEmpty();
-            return Write(i.A, std::move(values));
-        }
+        case Op::Constant:
+            return Write(i.A, Values::Of(Program->Constants[i.Wide()]));
         case Op::Integer:
             return Write(i.A, Values::Of(static_cast<int32_t>(i.Wide())));
         case Op::Copy:

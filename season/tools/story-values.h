@@ -15,7 +15,7 @@ struct Values {
     bool HasOthers = false;  // of these types, beside those that are listed
     std::vector<ink::Value> Known;
     std::string Variable;    // from which it was read
-    bool IsName = false;     // an item that stands there by itself
+    bool IsWord = false;     // a name or a text that stands there by itself
     bool IsNothing = false;  // what a function gives back that gives nothing
 
     static Values Of(ink::Value value);
