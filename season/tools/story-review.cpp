@@ -20,6 +20,31 @@ Operator OperatorOf(Op op) {
                                  static_cast<int>(isJump ? Operator::Equal : Operator::Add));
 }
 bool IsUnless(Op op) { return op >= Op::UnlessEqual && op <= Op::UnlessGreaterOrEqual; }
+bool IsOperator(Op op) { return op >= Op::Add && op <= Op::Or; }
+
+/** The registers that an instruction reads, as far as a writer can name them. */
+std::vector<uint16_t> ReadBy(const Instruction& i) {
+    if (IsUnless(i.Op)) return {i.A, i.B};
+    if (IsOperator(i.Op)) return {i.B, i.C};
+    switch (i.Op) {
+        case Op::Copy:
+        case Op::Assign:
+        case Op::Negate:
+        case Op::Not:
+            return {i.B};
+        case Op::SetGlobal:
+        case Op::JumpUnless:
+        case Op::Print:
+        case Op::Return:
+            return {i.A};
+        default:
+            return {};
+    }
+}
+bool Writes(const Instruction& i, uint16_t target) {
+    const bool isValue = i.Op <= Op::Builtin && i.Op != Op::SetGlobal && i.Op != Op::SetReference;
+    return i.A == target && (isValue || i.Op == Op::EndText || (i.Op >= Op::Call && i.Op <= Op::CallHostOnLine));
+}
 
 class Reviewer {
   public:
@@ -35,8 +60,7 @@ class Reviewer {
             if (program_.Code[code].Op == Op::AwaitChoice) CheckCircle(code);
             if (program_.Bodies[bodies_[code]].Start == code) CheckEnd(code);
             if (IsSaid(code) && !program_.Bodies[bodies_[code]].IsFunction) {
-                CheckAnswers(code + 1);
-                Walk(code + 1);
+                if (CheckAnswers(code + 1)) Walk(code + 1);
             }
         }
         return std::move(problems_);
@@ -173,13 +197,16 @@ class Reviewer {
     template <class Read>
     void CheckOperation(uint32_t code, const Read& read) {
         const Instruction& i = program_.Code[code];
+        for (const uint16_t operand : ReadBy(i)) {
+            if (IsUnset(code, operand)) return Tell(code, read(operand).Variable + " may have no value here");
+        }
         if (i.Op == Op::SetGlobal || i.Op == Op::Assign || i.Op == Op::Copy) {
             if (read(i.Op == Op::SetGlobal ? i.A : i.B).IsNothing)
                 return Tell(code, "this function gives nothing back");
         }
         if (i.Op == Op::SetGlobal) return CheckChange(code, i.Wide(), read(i.A));
         if (i.Op == Op::JumpUnless || i.Op == Op::Not) return CheckCondition(code, read(i.Op == Op::Not ? i.B : i.A));
-        if (!IsUnless(i.Op) && (i.Op < Op::Add || i.Op > Op::Or)) return;
+        if (!IsUnless(i.Op) && !IsOperator(i.Op)) return;
         const Operator operation = OperatorOf(i.Op);
         const Values left = read(IsUnless(i.Op) ? i.A : i.B), right = read(IsUnless(i.Op) ? i.B : i.C);
         if (operation == Operator::And || operation == Operator::Or) {
@@ -193,13 +220,28 @@ class Reviewer {
         if (isOrder && left.Is(Type::Boolean) && left.Variable.empty()) {
             Tell(code, "this compares the answer of a comparison; two of them are joined with and");
         }
-        const bool isZero = right.Known.size() == 1 && !right.HasOthers && right.Known[0] == Value(0);
-        if (isZero && (operation == Operator::Divide || operation == Operator::Remainder))
-            Tell(code, "nothing can be divided by 0");
+        if (operation == Operator::Divide || operation == Operator::Remainder) {
+            const bool canBeZero = std::find(right.Known.begin(), right.Known.end(), Value(0)) != right.Known.end();
+            // Who has asked for it before knows.
+            if (canBeZero && !asked_.contains({bodies_[code], right.Variable})) {
+                Tell(code, "this may divide by 0");
+            }
+        } else {
+            asked_.emplace(bodies_[code], left.Variable);
+        }
         if (operation == Operator::Equal || operation == Operator::NotEqual) {
             CheckValue(code, left, right);
             CheckValue(code, right, left);
         }
+    }
+
+    /** Whether the story can come there before the temporary variable is set. */
+    bool IsUnset(uint32_t code, uint16_t operand) const {
+        const uint32_t body = bodies_[code];
+        if (operand < program_.Bodies[body].Parameters.size() || operand >= program_.Bodies[body].LocalCount)
+            return false;
+        return Reaches(program_.Bodies[body].Start, code,
+                       [&](uint32_t other) { return bodies_[other] != body || Writes(program_.Code[other], operand); });
     }
 
     /** Parameters that are compared with a name, or with something else, want that kind. */
@@ -234,9 +276,8 @@ class Reviewer {
                                     return !value.Is(Type::List) || AreRelated(first.AsList(), value.AsList());
                                 });
         if (fits && isOfFamily) return;
-        Values began = Values::Of(first);
-        Tell(code,
-             program_.Globals[variable] + " began as " + Describe(began) + ", and gets " + Describe(values) + " here");
+        Tell(code, program_.Globals[variable] + " began as " + Describe(Values::Of(first)) + ", and gets " +
+                       Describe(values) + " here");
     }
     static bool AreRelated(const List& one, const List& other) {
         if (one.IsEmpty() || other.IsEmpty()) return true;
@@ -297,8 +338,11 @@ class Reviewer {
 
     // --- Answers
 
-    /** Answers belong to the line before them, if no call of the game comes between; and only some can be bought. */
-    void CheckAnswers(uint32_t line) {
+    /**
+     * Answers belong to the line before them, if no call of the game comes between, and only some can be bought. False
+     * when the next line comes first.
+     */
+    bool CheckAnswers(uint32_t line) {
         struct Step {
             uint32_t Code;
             bool IsParted = false;
@@ -309,11 +353,12 @@ class Reviewer {
         std::vector<Step> open{{line}};
         bool hasCards = false;
         uint32_t parted = NONE, early = NONE;
+        bool hasQuestion = false;
         while (!open.empty()) {
             auto [code, isParted, offer] = open.back();
             open.pop_back();
             const Instruction& i = program_.Code[code];
-            if (!known.insert({code, isParted, offer}).second || (i.Op == Op::Visit && offer == NONE)) continue;
+            if (!known.insert({code, isParted, offer}).second) continue;
             if (IsSaid(code)) {
                 if (offer != NONE) early = offer;
                 continue;
@@ -321,6 +366,7 @@ class Reviewer {
             if (i.Op == Op::Text && TextAt(code).starts_with("choices-ui=") && TextAt(code) != "choices-ui=default") {
                 hasCards = true;
             }
+            hasQuestion |= i.Op == Op::AwaitChoice;
             if (i.Op == Op::Offer) {
                 if (isParted) parted = std::min(parted, code);
                 if (hasCards && isBought_[i.Wide()]) {
@@ -337,6 +383,7 @@ class Reviewer {
             Tell(early, "the story goes on before anybody can answer; write the condition as in * {courage > 3} [Yes]");
         }
         if (parted != NONE) Tell(parted, "a call of the game stands between this choice and its line");
+        return hasQuestion;
     }
 
     std::vector<uint32_t> ChoicesOf(uint32_t await) const {
@@ -626,6 +673,7 @@ class Reviewer {
     std::vector<char> reachesGame_;                            // each body
     std::vector<std::set<uint32_t>> changes_;                  // variables, by each body
     std::map<std::pair<uint32_t, ptrdiff_t>, Values> wanted_;  // by functions and the places of their parameters
+    std::set<std::pair<uint32_t, std::string>> asked_;         // variables that a body compares
     int lastUnknown_ = 0;
     std::vector<Problem> problems_;
 };

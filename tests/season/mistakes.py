@@ -180,6 +180,8 @@ MISTAKES = [
      'story/chapter-1.ink:7: the text "told" stands there by itself, and as a condition is always true'),
     (CHAPTER, KNOW, '{ LoveOf("Ilse") > 3:\n~ Know(Ilse)\n}',
      'story/chapter-1.ink:7: LoveOf wants a name here, not the text "Ilse"'),
+    (CHAPTER, KNOW, "~ courage = courage / secrets", "story/chapter-1.ink:7: this may divide by 0"),
+    (CHAPTER, KNOW, "{ dressed_up:\n~ temp hats = 2\n}\n~ courage = hats", "story/chapter-1.ink:10: hats may have no value here"),
     (CHAPTER, KNOW, '~ courage = "much"',
      'story/chapter-1.ink:7: courage began as the number 3, and gets the text "much" here'),
     (CHAPTER, "* [Which tree?]\n- N", "* [Which tree?]\n\tIlse: That one.\n\t-> END\nN",
