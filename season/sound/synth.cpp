@@ -145,7 +145,7 @@ int main(int count, char** arguments) {
         }
         Write(arguments[2], desk.dry);
     } catch (const std::logic_error&) {
-        return std::cerr << "line " << number << ": a word is missing here, or is not the number that it should be\n", 1;
+        return std::cerr << "line " << number << ": a word is missing here, or a number\n", 1;
     } catch (const std::exception& error) {
         return std::cerr << "line " << number << ": " << error.what() << "\n", 1;
     }

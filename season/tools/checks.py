@@ -4,7 +4,6 @@ import itertools
 import json
 import os
 import re
-import subprocess
 from datetime import datetime
 from pathlib import Path
 
@@ -14,7 +13,7 @@ import names
 import people
 import story
 import tags
-from sources import ASSETS, SEASON, Baked, Mistake, at, names_in, place, read, replace, story_files
+from sources import ASSETS, SEASON, Baked, Mistake, ask, at, names_in, place, read, replace, story_files
 
 RECORDS = SEASON / "records"
 STAGE = ASSETS / "scenes/Game.json"
@@ -56,8 +55,7 @@ def values(value, member=""):
 
 def check_catalogue(baked, reader):
     """The catalogue names each file that the game asks for, and each is there."""
-    asked = subprocess.run([reader, "files"], capture_output=True, text=True, check=True).stdout
-    for member in asked.split():
+    for member in ask(reader, "files"):
         if member not in baked.catalogue:
             yield f"{at(RECORDS)}: no data-filepaths.*.json names {member}"
     for member, path in baked.catalogue.items():
@@ -84,8 +82,7 @@ def check_names(baked):
 
 def check_records(baked, reader):
     """The game's own types can read each record, and know all of its members."""
-    done = subprocess.run([reader, "records", baked.content], capture_output=True, text=True)
-    for line in done.stdout.splitlines():
+    for line in ask(reader, "records", baked.content):
         path, trn, problem = line.split("\t")
         members = re.findall(r"\w+", problem.rpartition(": ")[0])
         where = place(RECORDS / Path(path).name, *map(json.dumps, [trn, *members[-1:]] if trn else members[-1:]))

@@ -1,11 +1,10 @@
 """Whether people can be shown as records and story ask for it, and whether they have what is asked of them."""
 import re
-import subprocess
 from functools import cache
 
 import names
 from records import CLOTHES
-from sources import read
+from sources import ask, read
 
 
 class Skeletons:
@@ -142,5 +141,5 @@ def load(baked, reader, assets):
         if atlas and skeleton:
             atlases.setdefault(atlas, []).append(skeleton)
     for atlas, files in atlases.items():
-        done = subprocess.run([reader, "skeletons", atlas, *files], capture_output=True, text=True)
-        yield from done.stdout.replace(f"{baked.content}/", "").splitlines()
+        for line in ask(reader, "skeletons", atlas, *files):
+            yield line.replace(f"{baked.content}/", "")

@@ -115,7 +115,8 @@ def drawing(svg):
         png.write_bytes(picture(svg))
         size = struct.unpack(">II", png.read_bytes()[16:24])
         if svg.parent.name == "places" and (size[0] < PLACE[0] or size[0] * PLACE[1] != size[1] * PLACE[0]):
-            raise Mistake(f"{at(source_of(svg))}: a place is {PLACE[0]} wide and {PLACE[1]} high, not {size[0]} and {size[1]}")
+            raise Mistake(f"{at(source_of(svg))}: a place is {PLACE[0]} wide and {PLACE[1]} high, not " +
+                          " and ".join(map(str, size)))
         packing.pack(run, source_of(svg), png, folder)
 
     return Job(str(svg.relative_to(SEASON)), [*shown_in(svg, []), Path(packing.__file__)], make)

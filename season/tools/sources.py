@@ -2,6 +2,7 @@
 import json
 import os
 import re
+import subprocess
 from functools import cache
 from pathlib import Path
 
@@ -106,6 +107,14 @@ def replace(path, text):
         new = path.with_name(path.name + ".new")
         new.write_text(text)
         os.rename(new, path)
+
+
+def ask(reader, *question):
+    """What the game's own readers say, line by line. Should they crash, their silence is no good news."""
+    done = subprocess.run([reader, *question], capture_output=True, text=True)
+    if done.returncode not in (0, 1):
+        raise Mistake(f"{at(SEASON / 'README.md')}: the check itself has failed: season-check {question[0]} {done.stderr}")
+    return done.stdout.splitlines()
 
 
 def names_in(path, member):

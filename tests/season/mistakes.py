@@ -95,6 +95,7 @@ ANSWERED = """Narrator: Did you wave?
 * {caller != "open" or courage >= 3} [No] -> again
 * -> END
 - -> END"""
+ANSWERS = "* [Nice lamp]\n\tIlse: (happy) Is it not?\n* [W"
 SHAKE = "=== function shake(strength)\n~ CameraZoomExternal(strength, 1.0, \"Linear\")\n\n=== shore"
 TREE, TRAIN = "I had it down as a tree.", "at you for thirty years."
 KNOW = "~ Know(Ilse)"
@@ -104,7 +105,8 @@ MISTAKES = [
     (CHAPTER, TREE, TREE + " # dialogue-ui=MeridianVoise",
      "story/chapter-1.ink:6: dialogue-ui cannot be MeridianVoise, only Hidden or MeridianVoice or Narrator or Thought"),
     (CHAPTER, TREE, TREE + " # dialog-ui=Hidden", "story/chapter-1.ink:6: there is no tag dialog-ui behind a line"),
-    (CHAPTER, TREE, TREE + " # dialogue-ui=Hidden # hidden-time-limit=three", "story/chapter-1.ink:6: hidden-time-limit cannot be three"),
+    (CHAPTER, TREE, TREE + " # dialogue-ui=Hidden # hidden-time-limit=three",
+     "story/chapter-1.ink:6: hidden-time-limit cannot be three"),
     (CHAPTER, TRAIN, TRAIN + " # choices-ui=gird",
      "story/chapter-1.ink:9: choices-ui cannot be gird, only default or grid or list-selector"),
     (CHAPTER, TRAIN, TRAIN + " # choices-ui=grid # grid-tab=facez",
@@ -160,9 +162,9 @@ MISTAKES = [
     (CHAPTER, "-> END", "-> corridor\n=== corridor\n- (door) -> cabin\n=== cabin\n-> corridor.door",
      "story/chapter-1.ink:16: The story comes back here without having shown anything"),
     (CHAPTER, "-> END", ANSWERED, ""),
-    (CHAPTER, "* [Nice lamp]\n\tIlse: (happy) Is it not?\n* [W", "* {courage > 9} [Nice lamp]\n* {dressed_up} [W",
+    (CHAPTER, ANSWERS, "* {courage > 9} [Nice lamp]\n* {dressed_up} [W",
      "story/chapter-1.ink:10: nobody can answer here when no condition holds; one answer must stand without any"),
-    (CHAPTER, "* [Nice lamp]\n\tIlse: (happy) Is it not?\n* [W", "* [Nice lamp # requires=trn:game:1:data:item:key]\n* {dressed_up} [W",
+    (CHAPTER, ANSWERS, "* [Nice lamp # requires=trn:game:1:data:item:key]\n* {dressed_up} [W",
      "story/chapter-1.ink:10: whoever cannot pay for these answers cannot go on; one of them must be free"),
     (CHAPTER, "-> END", "- (again) Ilse: And now?\n* [Shine] -> again\n* [Wave]\n\tIlse: Oh.\n\t-> again",
      "story/chapter-1.ink:15: each of these answers can be given once, and then the story comes back to none; one needs a + "
@@ -181,20 +183,22 @@ MISTAKES = [
     (CHAPTER, KNOW, '{ LoveOf("Ilse") > 3:\n~ Know(Ilse)\n}',
      'story/chapter-1.ink:7: LoveOf wants a name here, not the text "Ilse"'),
     (CHAPTER, KNOW, "~ courage = courage / secrets", "story/chapter-1.ink:7: this may divide by 0"),
-    (CHAPTER, KNOW, "{ dressed_up:\n~ temp hats = 2\n}\n~ courage = hats", "story/chapter-1.ink:10: hats may have no value here"),
+    (CHAPTER, KNOW, "{ dressed_up:\n~ temp hats = 2\n}\n~ courage = hats",
+     "story/chapter-1.ink:10: hats may have no value here"),
     (CHAPTER, KNOW, '~ courage = "much"',
      'story/chapter-1.ink:7: courage began as the number 3, and gets the text "much" here'),
     (CHAPTER, "* [Which tree?]\n- N", "* [Which tree?]\n\tIlse: That one.\n\t-> END\nN",
      "story/chapter-1.ink:11: The story can run out of content behind this; does it need a divert?\n"
      "story/chapter-1.ink:15: this belongs to the answer above; with a - in front it follows all of them"),
-    (CHAPTER, "* [Nice", "* {item_key} [Nice", "story/chapter-1.ink:10: the name item_key stands there by itself, and as a condition is always true"),
+    (CHAPTER, "* [Nice", "* {item_key} [Nice",
+     "story/chapter-1.ink:10: the name item_key stands there by itself, and as a condition is always true"),
     (CHAPTER, "=== shore", "VAR lighthouse = 3\n=== shore",
      'story/chapter-1.ink:1: LOCATION has the name "lighthouse" already; this variable needs another one'),
     (CHAPTER, "=== shore", "/ The shore\n=== shore",
      "story/chapter-1.ink:1: nobody says this; a name with a colon is missing, or a ~"),
     (CHAPTER, "Ilse: (surp", "\u00a0Ilse: (surp",
      "story/chapter-1.ink:9: an invisible letter stands here, or a space that is none; type it anew"),
-    (CHAPTER, "It is a lighthouse.", "See https://aurelia.", 
+    (CHAPTER, "It is a lighthouse.", "See https://aurelia.",
      "story/chapter-1.ink:6: what stands behind // is a comment, and nobody reads it"),
     ("story/root.ink", "INCLUDE trn:game:1:data:scene:1\n", "", "records/scenes.json:2: no story includes this scene"),
 
@@ -202,7 +206,8 @@ MISTAKES = [
     (CHAPTER, "Love(Ilse, 4)", 'Love(Ilse, "four")', 'story/chapter-1.ink:8: Love wants a number here, not "four"'),
     (CHAPTER, "music_tender, 0.3", 'music_tender, "loud"',
      'story/chapter-1.ink:3: MusicClipPlayExternal wants a number here, not "loud"'),
-    (CHAPTER, "=== shore ===", SHAKE + '\n~ shake("hard")', 'story/chapter-1.ink:5: shake wants a number here, not "hard"'),
+    (CHAPTER, "=== shore ===", SHAKE + '\n~ shake("hard")',
+     'story/chapter-1.ink:5: shake wants a number here, not "hard"'),
     (CHAPTER, KNOW, '~ CharacterAnimationPlayExternal(Ilse, "hapy")',
      "story/chapter-1.ink:7: CharacterAnimationPlayExternal wants one of angry, asleep, confused, embarrassed, flirty, "
      "happy, laugh, love, neutral, sad, savouring, serious, shy, smile, surprised, thinking, worried here, not \"hapy\""),
@@ -243,7 +248,8 @@ MISTAKES = [
      "records/localization.json:1: no language has the folder localization/ja_jp"),
     ("records/game-manifest.json", '"LinuxPlayer": 1', '"LinuxPlayer": "Portrat"',
      'records/game-manifest.json:8: LinuxPlayer: expected one of the known names, found "Portrat"'),
-    ("records/feature-toggles.json", '"Android"', '"Andriod"', "records/feature-toggles.json:2: Andriod: no member has this name"),
+    ("records/feature-toggles.json", '"Android"', '"Andriod"',
+     "records/feature-toggles.json:2: Andriod: no member has this name"),
     ("records/performance.json", '"Android"', '"Andriod"',
      "records/performance.json:4: PlatformID is one of Default, Android, IPhonePlayer, LinuxPlayer, WebGLPlayer"),
     ("records/episodes.json", '"trn:game:1:data:chapter:1"', "", "records/chapters.json:2: no episode has this chapter"),

@@ -129,7 +129,8 @@ TEST(StoryTest, TellsThePlayerWhenItCannotGoOn) {
         {"Mira: Hello.\n{1 / 0}\n-> END", "line"},
         {"Mira: Hello.\n-> round\n=== round\n-> round", "endless loop"},
         {"Mira: Hello.\n-> round\n=== round\nNobody says this.\n-> round", "without a word"},
-        {"Mira: Hello.\n* {playerName == \"Nobody\"} [Hello]\n- Mira: Bye.\n-> END", "No answer is left to choose (line 13)"},
+        {"Mira: Hello.\n* {playerName == \"Nobody\"} [Hello]\n- Mira: Bye.\n-> END",
+         "No answer is left to choose (line 13)"},
     };
     for (const auto& [story, problem] : stories) {
         StoryConsole console({.Text = "-> start\n" + head + story + "\n"});

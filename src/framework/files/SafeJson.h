@@ -46,7 +46,7 @@ struct SafeArrayConverter {
     static void Write(JsonWriter& writer, const std::vector<T>& value) { WriteJson(writer, value); }
 };
 
-/** A map by names of which a newer file may know more: what we do not know is left out, and entries that are damaged. */
+/** A map by names of which a newer file may know more: those that we do not know are left out, and damaged entries. */
 template <class Key, class Value>
 struct KnownKeys : OrderedMap<Key, Value> {
     using OrderedMap<Key, Value>::OrderedMap;
