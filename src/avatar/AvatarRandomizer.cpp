@@ -85,7 +85,7 @@ Task<> AvatarRandomizer::RandomizeAvatar(std::shared_ptr<IRuntimeAvatar> avatar,
         if (isNew) co_await dressing;
     }
     // A used look is only mixed anew: what the dice leave alone, such as its hat, stays.
-    if (!isNew) co_await Mix(avatar, offer, SlotsToKeep(avatar->Data(), *body, mode), {}, true, token);
+    if (!isNew) co_await Mix(avatar, offer, SlotsToKeep(avatar->Data(), *body, mode), token);
     if (!token.IsCancelled()) OnRandomize.Notify();
 }
 
@@ -104,7 +104,7 @@ Texts AvatarRandomizer::SlotsToKeep(const Avatar& avatar, const BodyType& body, 
         const auto& set = avatar.CurrentEquipmentSet;
         const bool holdsSets = !slot->EquipmentSetsTRN.empty();
         const Texts tags = holdsSets ? (set ? set->Tags : Texts()) : piece ? piece->Tags : Texts();
-        const bool isEmpty = !holdsSets && !piece;
+        const bool isEmpty = !holdsSets && (!worn || worn->EquipmentTRN.empty());
         const bool isOther = mode == RandomizeGarmentMode::OnlyGarments      ? !slot->IsGarmentSlot
                              : mode == RandomizeGarmentMode::OnlyNonGarments ? slot->IsGarmentSlot || isEmpty
                                                                              : false;
@@ -115,14 +115,18 @@ Texts AvatarRandomizer::SlotsToKeep(const Avatar& avatar, const BodyType& body, 
     return kept;
 }
 
-Task<> AvatarRandomizer::Mix(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer, Texts slotsToKeep,
-                             Equipments equipmentsToKeep, bool withColors, CancellationToken token) {
-    const auto body = avatar->BodyType();
-    const Texts exclude = Joined(Joined(offer.ExcludeEquipmentTags, config_->TagsToExclude), body->ExcludeBodyTypeTags);
-    const ElementFilters filters{offer.IncludeEquipmentTags, exclude, true};
-    const TagFilter paintFilter(offer.IncludeEquipmentTags, exclude);
+ElementFilters AvatarRandomizer::FiltersFor(const Offer& offer, const BodyType& body) const {
+    return {offer.IncludeEquipmentTags,
+            Joined(Joined(offer.ExcludeEquipmentTags, config_->TagsToExclude), body.ExcludeBodyTypeTags), true};
+}
 
-    Equipments look = std::move(equipmentsToKeep);
+Task<> AvatarRandomizer::Mix(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer, Texts slotsToKeep,
+                             CancellationToken token) {
+    const auto body = avatar->BodyType();
+    const ElementFilters filters = FiltersFor(offer, *body);
+    const TagFilter paintFilter(filters.IncludeTags, filters.ExcludeTags);
+
+    Equipments look;
     OrderedMap<std::string, std::shared_ptr<EquipmentSet>> sets;
     for (const auto& trn : Shuffled(body->EquipmentSlotsTRN)) {
         const auto slot = FindRecord<EquipmentSlot>(trn);
@@ -138,34 +142,32 @@ Task<> AvatarRandomizer::Mix(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer
                        PickPaint(slot->SlotPaintsTRN, slot->Painter, paintFilter)});
         slotsToKeep.push_back(trn);
     }
-    if (withColors) {
-        Avatar& data = avatar->Data();
-        const auto states = Locator::Get<IAvatarElementStateService>();
-        const std::string skin = PickPaint(body->SkinPaintsTRN, body->Painter, paintFilter);
-        if (!skin.empty()) {
-            data.SkinColorTRN = skin;
-            // Some skins bring colours of their own for hair or brows.
-            if (const auto paint = FindRecord<TexturesFloatParametersPaint>(skin)) {
-                for (const auto& [slot, colour] : paint->OverrideEquipmentSlotPaint) {
-                    for (Equipments* const worn : {&look, &data.Equipments}) {
-                        if (EquipmentData* const piece = worn->Find(slot)) piece->PaintTRN = colour;
-                    }
+    Avatar& data = avatar->Data();
+    const auto states = Locator::Get<IAvatarElementStateService>();
+    const std::string skin = PickPaint(body->SkinPaintsTRN, body->Painter, paintFilter);
+    if (!skin.empty()) {
+        data.SkinColorTRN = skin;
+        // Some skins bring colours of their own for hair or brows.
+        if (const auto paint = FindRecord<TexturesFloatParametersPaint>(skin)) {
+            for (const auto& [slot, colour] : paint->OverrideEquipmentSlotPaint) {
+                for (Equipments* const worn : {&look, &data.Equipments}) {
+                    if (EquipmentData* const piece = worn->Find(slot)) piece->PaintTRN = colour;
                 }
             }
         }
-        for (auto& [type, painter] : data.ActivePainters) {
-            const auto current = FindRecord<FloatParametersPaint>(painter.PaintTRN);
-            if (!current || Contains(current->Tags, config_->TagForDefaultEquipment)) continue;
-            Texts others;
-            for (const auto& [trn, paint] : Locator::Get<IDataManager>()->GetByType<FloatParametersPaint>()) {
-                if (paint->PainterType == current->PainterType &&
-                    !Contains(paint->Tags, config_->TagForDefaultEquipment) && paintFilter.Passes(*paint) &&
-                    states->GetStateOfAvatarElement(*paint) != AvatarElementState::Purchasable) {
-                    others.push_back(trn);
-                }
+    }
+    for (auto& [type, painter] : data.ActivePainters) {
+        const auto current = FindRecord<FloatParametersPaint>(painter.PaintTRN);
+        if (!current || Contains(current->Tags, config_->TagForDefaultEquipment)) continue;
+        Texts others;
+        for (const auto& [trn, paint] : Locator::Get<IDataManager>()->GetByType<FloatParametersPaint>()) {
+            if (paint->PainterType == current->PainterType && !Contains(paint->Tags, config_->TagForDefaultEquipment) &&
+                paintFilter.Passes(*paint) &&
+                states->GetStateOfAvatarElement(*paint) != AvatarElementState::Purchasable) {
+                others.push_back(trn);
             }
-            if (!others.empty()) painter.PaintTRN = others[PickIndex(others.size())];
         }
+        if (!others.empty()) painter.PaintTRN = others[PickIndex(others.size())];
     }
     co_await (look.IsEmpty() ? avatar->RefreshBodyColors(token) : avatar->EquipCollection(look, token));
     if (token.IsCancelled() || sets.IsEmpty()) co_return;
@@ -175,26 +177,51 @@ Task<> AvatarRandomizer::Mix(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer
 Task<> AvatarRandomizer::RandomizeNotCompatibleSlots(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer,
                                                      Equipments equipments, CancellationToken token) {
     const auto body = avatar->BodyType();
-    const Texts include = Joined(offer.IncludeEquipmentTags, {body->BodyTypeTag});
-    Texts exclude = offer.ExcludeEquipmentTags;
-    for (const auto& tag : body->ExcludeBodyTypeTags) {
-        if (!Contains(include, tag)) exclude.push_back(tag);
+    const auto fits = [&](const std::string& slotTRN, const std::string& pieceTRN) {
+        const auto slot = FindRecord<EquipmentSlot>(slotTRN);
+        return pieceTRN.empty() || !slot || AvatarExtensions::Fits(*slot, {pieceTRN, {}}, *body);
+    };
+    for (const auto& slot : config_->EquipmentSlotsToExclude) equipments.Remove(slot);
+
+    Equipments changed;
+    auto& setAside = avatar->Data().UnequippedEquipments;
+    for (size_t i = setAside.size(); i-- > 0;) {
+        const auto [slotTRN, pieceTRN, paintTRN, substitute] = setAside[i];
+        if (!substitute) continue;
+        const EquipmentData* const worn = equipments.Find(slotTRN);
+        // Otherwise the player has chosen something else since.
+        const bool isReplaced = (worn ? worn->EquipmentTRN : std::string()) == *substitute;
+        if (isReplaced && !fits(slotTRN, pieceTRN)) continue;
+        setAside.erase(setAside.begin() + i);
+        if (!isReplaced) continue;
+        changed.Set(slotTRN, {pieceTRN, paintTRN});
+        equipments.Set(slotTRN, {pieceTRN, paintTRN});
+        for (const auto& other : ExcludedBy(slotTRN)) equipments.Remove(other);
     }
-    const TagFilter filter(include, exclude);
-    Texts slotsToKeep = config_->EquipmentSlotsToExclude;
-    for (const auto& slot : slotsToKeep) equipments.Remove(slot);
-    Equipments kept;
-    bool isComplete = true;
-    for (const auto& [trn, worn] : equipments) {
-        if (worn.EquipmentTRN.empty()) continue;
-        const auto slot = FindRecord<EquipmentSlot>(trn);
-        const bool fits = slot && AvatarExtensions::Fits(*slot, worn, *body, filter);
-        isComplete = isComplete && fits;
-        if (!fits) continue;
-        slotsToKeep.push_back(trn);
-        kept.Set(trn, worn);
+
+    const ElementFilters filters = FiltersFor(offer, *body);
+    const auto pick = [&](const std::string& slotTRN) {
+        const auto slot = FindRecord<EquipmentSlot>(slotTRN);
+        if (!slot || !Contains(body->EquipmentSlotsTRN, slotTRN)) return std::string();
+        const auto pieces = filters.EquipmentsFor(*slot, offer.AvailableEquipments, *body);
+        // The first, so that the body's tile shows the same.
+        if (!pieces.IsEmpty()) return pieces.EntryAt(0).first;
+        const auto standIn = AvatarExtensions::GetStandIn(*slot, *body);
+        return standIn ? standIn->TRN : std::string();
+    };
+    for (const auto& [slotTRN, worn] : equipments) {
+        if (fits(slotTRN, worn.EquipmentTRN)) continue;
+        const std::string other = pick(slotTRN);
+        setAside.push_back({slotTRN, worn.EquipmentTRN, worn.PaintTRN, other});
+        avatar->Data().Equipments.Remove(slotTRN);
+        if (!other.empty()) {
+            changed.Set(slotTRN, {other, worn.PaintTRN});
+            continue;
+        }
+        // A body for which there are no dresses wears a top and trousers.
+        for (const auto& instead : ExcludedBy(slotTRN)) changed.Set(instead, {pick(instead), {}});
     }
-    if (!isComplete) co_await Mix(avatar, offer, slotsToKeep, kept, false, token);
+    co_await (changed.IsEmpty() ? avatar->RefreshBodyColors(token) : avatar->EquipCollection(changed, token));
     if (!token.IsCancelled()) OnRandomize.Notify();
 }
 

@@ -32,7 +32,10 @@ class AvatarRandomizer : public std::enable_shared_from_this<AvatarRandomizer> {
 
     Task<> RandomizeAvatar(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer, RandomizeGarmentMode mode,
                            CancellationToken token);
-    /** Keeps what fits the offer and the body, and finds something for the other slots. */
+    /**
+     * For an avatar that has another body since it wore `equipments`. What fits stays, and each piece that does not is
+     * set aside for another one. On a body that it fits it is there again, unless the player has changed that slot.
+     */
     Task<> RandomizeNotCompatibleSlots(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer, Equipments equipments,
                                        CancellationToken token);
 
@@ -43,8 +46,8 @@ class AvatarRandomizer : public std::enable_shared_from_this<AvatarRandomizer> {
   private:
     /** A prepared look, and whether it is new: a used one is only to begin with. None when there are none. */
     std::pair<const AvatarSeed*, bool> PickSeed(const std::string& bodyTypeTRN, const Texts& includeSeeds);
-    Task<> Mix(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer, Texts slotsToKeep, Equipments equipmentsToKeep,
-               bool withColors, CancellationToken token);
+    Task<> Mix(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer, Texts slotsToKeep, CancellationToken token);
+    ElementFilters FiltersFor(const Offer& offer, const BodyType& body) const;
     Texts SlotsToKeep(const Avatar& avatar, const BodyType& body, RandomizeGarmentMode mode) const;
 
     const std::shared_ptr<RandomizerConfig> config_;

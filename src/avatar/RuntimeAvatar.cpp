@@ -105,11 +105,10 @@ Task<> RuntimeAvatar::EquipSet(std::shared_ptr<const EquipmentSet> equipmentSet,
         return {};
     }
     if (current) {
-        for (const auto& trn : current->EquipmentTRNs) {
-            const auto piece = FindRecord<Equipment>(trn);
-            if (piece && !Contains(equipmentSet->EquipmentTRNs, trn) && wardrobe_.WornIn(SlotOf(*piece)) == trn) {
-                wardrobe_.TakeOff(SlotOf(*piece));
-            }
+        for (const auto& [slot, worn] : Equipments(data_.Equipments)) {
+            const std::string& trn = worn.EquipmentTRN;
+            if (Contains(current->EquipmentTRNs, trn) && !Contains(equipmentSet->EquipmentTRNs, trn))
+                wardrobe_.TakeOff(slot);
         }
     }
     for (const auto& trn : equipmentSet->EquipmentTRNs) {
@@ -142,6 +141,10 @@ Task<> RuntimeAvatar::EquipGarmentsWithTags(Texts tags,
 Task<> RuntimeAvatar::EquipAvatarSeed(AvatarSeed preset, CancellationToken token) {
     if (!preset.SkinColorTRN.empty()) data_.SkinColorTRN = preset.SkinColorTRN;
     data_.ActivePainters = std::move(preset.ActivePainters);
+    // A prepared look may be older than the catalogue. Whoever gets it keeps their own for what is gone.
+    for (const auto& [slot, worn] : Equipments(preset.Equipments)) {
+        if (!FindRecord<Equipment>(worn.EquipmentTRN)) preset.Equipments.Remove(slot);
+    }
     wardrobe_.PutOn(std::move(preset.Equipments));
     return Show(token);
 }
@@ -170,7 +173,9 @@ Task<> RuntimeAvatar::ChangeBodyType(std::shared_ptr<const game::BodyType> bodyT
     look_->SetBodyType(bodyType);
     data_.BodyTypeTRN = bodyType->TRN;
     const Texts& paints = bodyType->SkinPaintsTRN;
-    if (!bodyType->Painter.empty() && !Contains(paints, data_.SkinColorTRN.Value())) {
+    const std::string skinColor = data_.SkinColorTRN;
+    if (!bodyType->Painter.empty() && !Contains(paints, skinColor) &&
+        (skinColor.empty() || PaintUtils::GetPaintFromTRN(skinColor, bodyType->Painter))) {
         data_.SkinColorTRN = paints.empty() ? std::string() : paints.front();
     }
     if (const auto skin = FindRecord<Equipment>(bodyType->BodyTypeEquipmentTRN)) wardrobe_.PutOn(*skin);

@@ -1,14 +1,14 @@
 #!/usr/bin/env bash
 # Whoever comes back finds the same people. An evening with each body: calm, and with a restart, a turn and an update at
-# every place. What was chosen is the table that both are held against. With "others" as the body, two players take turns
-# on one device.
+# every place, some of which lack what the player wears. What was chosen is the table that both are held against. With
+# "others" as the body, two players take turns on one device.
 # yourself.sh PLAY PICTURES BODY
 set -euo pipefail
 source "$(dirname "$0")/sittings.sh"
 body=$3
 declare -A names=([a]=Slim [b]=Broad [c]=Soft)
 
-content() {  # content NAME HAIR [OUTFIT]: Robin has that hair, and the player's OUTFIT is not drawn yet
+content() {  # content NAME HAIR SHOES [OUTFIT]: Robin has these, and the player's OUTFIT is not drawn yet
     local there=$work/$1/cdn/content
     cp -rs "$PWD/build/content" "$work/$1"
     rm "$there"/story/{root,encore}.ink "$there/data/avatars.json"
@@ -25,14 +25,39 @@ Narrator: Encore.
 END
     python3 - "$there/data/avatars.json" "${@:2}" <<'END'
 import json, sys
-to, hair, *missing = sys.argv[1:]
+to, hair, shoes, *missing = sys.argv[1:]
 people = json.load(open("build/content/cdn/content/data/avatars.json"))
 robin = people["trn:game:1:data:avatar:robin"]
 for worn in (robin["Equipments"], *robin["Outfits"].values()):
     worn["trn:game:1:data:equipmentslot:hair"]["EquipmentTRN"] = f"trn:game:1:data:equipment:hair-{hair}"
+    worn["trn:game:1:data:equipmentslot:shoes"]["PaintTRN"] = f"trn:game:1:data:texturepaint:shoes-{shoes}"
 for outfit in missing:
     del people["trn:game:1:data:avatar:player"]["Outfits"][outfit]
 json.dump(people, open(to, "w"))
+END
+}
+
+lose() {  # lose NAME: that content has neither the player's skin nor most of what they wear, and cannot read the rest
+    python3 - "$work/$1/cdn/content/data" <<'END'
+import json, pathlib, sys
+
+def change(name, change):
+    file = pathlib.Path(sys.argv[1], name + ".json")
+    records = json.loads(file.read_text())
+    change(records)
+    file.unlink()
+    file.write_text(json.dumps(records))
+
+def lose(records):
+    for piece in ("hair-dreads", "eyes-almond", "mouth-soft", "dress-dots", "top-shirt", "shoes-chelsea"):
+        del records["trn:game:1:data:equipment:" + piece]
+    for piece in ("nose-small", "bottom-slacks"):
+        records["trn:game:1:data:equipment:" + piece]["SpritesTRN"] = 5
+
+skin = "trn:game:1:data:texturesfloatparameterspaint:skin-deep"
+change("equipment", lose)
+change("skin-paints", lambda paints: paints.pop(skin))
+change("body-types", lambda bodies: [body["SkinPaintsTRN"].remove(skin) for body in bodies.values()])
 END
 }
 
@@ -67,22 +92,35 @@ press Yes"
 
 evening() {
     cat <<END
+allow error Error deserializing object
+allow error Could not find paint
+allow error That was the function
 always press Tutorial/Tap
 $first_mirror
 press "${names[$body]}"
 wait 1
+press Paint skin-deep
+wait 0.3
 press Category hair
 wait 0.3
 press AvatarElementButton: trn:game:1:data:equipment:hair-dreads
 wait 0.3
 press Paint hair-black
 wait 0.3
+drag Category outfits left 500
+wait 0.5
+press Category dresses
+wait 0.3
+press AvatarElementButton: trn:game:1:data:equipment:dress-dots
+wait 0.3
+press Paint dress-cream
+wait 0.3
 $(at_mirror second quit 'press AvatarNameCreator/Confirm' 'see no AvatarNameCreator' 'turn 640x360')
 $thats_me
 scene Game
 see "I had somebody else in mind."
 $(in_story third quit)
-looks player Default neutral $body hair-dreads/hair-black
+looks player Default neutral $body skin-deep hair-dreads/hair-black dress-dots/dress-cream
 looks robin Default angry
 $(turn)
 press Dialogue/Main/Next until AvatarCreator/AboveBar/Panel
@@ -94,9 +132,10 @@ $thats_me
 scene Game
 see "Now I see it."
 $(in_story third kill)
-looks player Evening neutral $body hair-dreads/hair-black
+looks player Evening neutral $body skin-deep hair-dreads/hair-black
 looks robin Default surprised
 $(turn)
+$(in_story fourth quit)
 
 # Other shoes, from the player's card, for the evening only.
 press Safe/Home
@@ -129,11 +168,13 @@ wait 0.7
 press Go/Continue
 scene Game
 see no Loading
-looks player Evening neutral $body hair-dreads/hair-black shoes-chelsea/shoes-red
+$(in_story third kill)
+looks player Evening neutral $body skin-deep hair-dreads/hair-black shoes-chelsea/shoes-red
 looks robin Default surprised
+$(in_story fourth quit)
 press Dialogue/Main/Next until "That was yesterday."
-$(in_story fourth kill)
-looks player Default happy $body hair-dreads/hair-black
+$(in_story third kill)
+looks player Default happy $body skin-deep hair-dreads/hair-black dress-dots/dress-cream
 looks robin Evening neutral
 
 # Who has joined in, and who is in love.
@@ -223,19 +264,21 @@ is_bea() {
         'see "I had somebody else in mind."' 'see no Loading' 'looks player Default neutral'
 }
 
-content fourth quiff
+content third afro red
 if [ "$body" = others ]; then
     others >"$work/script"
-    run device --content "$work/fourth" --size 360x640
+    run device --content "$work/third" --size 360x640
     exit
 fi
-content first bob Evening
-content second bun Evening
-content third afro
+content first bob sky Evening
+content second bun navy Evening
+content fourth quiff plum
+lose second
+lose fourth
 evening >"$work/script"
 run eventful --content "$work/first" --size 360x640
 at_mirror() { :; }
 in_story() { :; }
 turn() { :; }
 evening >"$work/script"
-run calm --content "$work/fourth" --size 360x640
+run calm --content "$work/third" --size 360x640

@@ -9,6 +9,9 @@
 #include "avatar/model/Paints.h"
 #include "avatar/model/Tags.h"
 #include "content/data/DataManager.h"
+#include "framework/models/Store.h"
+#include "state/Character.h"
+#include "state/models/GameStateModel.h"
 
 using namespace game;
 using testing::ElementsAre;
@@ -42,7 +45,8 @@ struct WardrobeTest : testing::Test {
         data.UpdateData(std::move(pieces));
         data.UpdateData(FromJsonText<Records<BodyType>>(
             R"({"tall": {"BodyTypeTag": "tall", "EquipmentSlotsTRN": ["hair", "top", "bottom"]},
-                "small": {"BodyTypeTag": "small"}})",
+                "small": {"BodyTypeTag": "small"},
+                "wide": {"EquipmentSlotsTRN": ["hair", "top", "bottom", "dress"]}})",
             "bodies"));
     }
     ~WardrobeTest() override { Locator::Clear(); }
@@ -161,6 +165,34 @@ TEST_F(WardrobeTest, WhatDoesNotFitIsTakenOut) {
     EXPECT_EQ(avatar.ActivePainters.Count(), 1u);
 }
 
+TEST_F(WardrobeTest, WhatAnUpdateLacksIsStillTheirs) {
+    const auto data = Locator::Get<IDataManager>();
+    data->UpdateData(Records<EquipmentSet>());
+    // The catalogue does not even know where capes are worn.
+    const Equipments own{
+        {"hair", {"hair*", "red"}}, {"top", {"top*", ""}}, {"bottom", {"bottom+", ""}}, {"cape", {"cape+", ""}}};
+    avatar.BodyTypeTRN = std::string("wide");
+    avatar.Equipments = own;
+    Equipments gala = own;
+    gala.Set("cape", {"cape*", ""});
+    avatar.Outfits = {{"Gala", gala}};
+    for (const char* const piece : {"hair*", "top*"})
+        data->RemoveData(std::shared_ptr(data->GetByTRN<Equipment>(piece)));
+
+    const Equipments seen = AvatarExtensions::AsSeen(avatar).Equipments;
+    EXPECT_EQ(seen.At("hair"), (EquipmentData{"hair+", "red"}));
+    EXPECT_EQ(seen.At("top").EquipmentTRN, "top+");
+
+    wardrobe.PutOn(std::exchange(avatar.Equipments, {}));
+    PutOn("dress+");
+    EXPECT_EQ(Worn(), "hair*cape+dress+");
+    PutOn("bottom+");
+    avatar.Validate();
+    avatar.UpdateOutfitsWithNonOutfitsEquipments();
+    for (const auto& [slot, piece] : own) EXPECT_EQ(avatar.Equipments.At(slot), piece);
+    for (const auto& [slot, piece] : gala) EXPECT_EQ(avatar.Outfits.At("Gala").At(slot), piece);
+}
+
 TEST_F(WardrobeTest, OutfitsDecideAboutGarmentsOnly) {
     avatar.Equipments = {{"hair", {"hair+", ""}}, {"top", {"top+", ""}}};
     avatar.Outfits = {{"Gala", {{"hair", {"hair*", ""}}, {"top", {"top*", ""}}}}};
@@ -182,7 +214,8 @@ TEST_F(WardrobeTest, SavedPeopleMeetNewerContent) {
     const auto dress = [](const std::string& hair, const std::string& garment) {
         return Equipments{{garment.substr(0, garment.size() - 1), {garment, ""}}, {"hair", {hair, ""}}};
     };
-    for (const char* const trn : {"ana", "ben"}) {
+    for (const char* const trn : {"ana", "ben", "cleo"}) {
+        data->AddOrUpdateData(std::make_shared<Character>(Character{.TRN = trn, .AvatarTRN = trn}));
         data->AddOrUpdateData(std::make_shared<Avatar>(Avatar{.TRN = trn,
                                                               .BodyTypeTRN{"small"},
                                                               .Equipments = dress("hair+", "top+"),
@@ -191,18 +224,22 @@ TEST_F(WardrobeTest, SavedPeopleMeetNewerContent) {
                                                                           {"Ball", dress("hair+", "dress+")}}}));
     }
     AvatarsModel model;
-    // She was made by the player, he has only changed clothes.
+    Locator::Register(std::make_shared<Store>());
+    Model<GameStateModel>().CharacterOutfits = {{"ben", "Gala"}, {"cleo", GameStateModel::CHOSEN_BY_TAGS}};
+    // Ana was made by the player, the others have only changed clothes.
     model.AddAvatarData({.TRN = "ana",
                          .BodyTypeTRN{"tall"},
                          .Equipments = dress("hair*", "top*"),
                          .Outfits = {{"Default", dress("hair*", "top*")}}});
-    model.AddClothes({.TRN = "ben", .BodyTypeTRN{"small"}, .Equipments = dress("hair*", "bottom+")});
+    for (const char* const trn : {"ben", "cleo"})
+        model.AddClothes({.TRN = trn, .BodyTypeTRN{"small"}, .Equipments = dress("hair*", "bottom*")});
     model.PutIntoCatalogue();
-    const auto ana = FindRecord<Avatar>("ana"), ben = FindRecord<Avatar>("ben");
+    const auto ana = FindRecord<Avatar>("ana"), ben = FindRecord<Avatar>("ben"), cleo = FindRecord<Avatar>("cleo");
     EXPECT_EQ(ana->Outfits.At("Default"), dress("hair*", "top*"));
     EXPECT_EQ(ana->Outfits.At("Gala"), dress("hair*", "bottom+"));
     EXPECT_EQ(ana->Outfits.At("Ball"), dress("hair*", "top*")) << "Tall people wear no dresses";
     EXPECT_EQ(ben->Equipments, (Equipments{{"hair", {"hair+", ""}}, {"bottom", {"bottom+", ""}}}));
+    EXPECT_EQ(cleo->Equipments, (Equipments{{"hair", {"hair+", ""}}, {"bottom", {"bottom*", ""}}}));
     EXPECT_EQ(ben->Outfits.Count(), 3u);
 }
 

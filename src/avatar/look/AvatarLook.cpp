@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "avatar/look/Loans.h"
+#include "avatar/model/AvatarExtensions.h"
 #include "content/assets/LaterTries.h"
 #include "content/data/DataManager.h"
 #include "engine/core/Time.h"
@@ -74,9 +75,10 @@ Task<> AvatarLook::Refresh() {
 Task<> AvatarLook::Follow() {
     while (!isOver_ && shown_ != wanted_) {
         const int64_t target = wanted_;
-        SkeletonLook looks[] = {SkeletonLook::Of(avatar_, AvatarPart::Body, parts_[0]->GetAsset()->Data()),
-                                SkeletonLook::Of(avatar_, AvatarPart::Head, parts_[1]->GetAsset()->Data())};
-        PaintValues values = PaintValues::Of(PaintsOf(avatar_, *bodyType_));
+        const Avatar seen = AvatarExtensions::AsSeen(avatar_);
+        SkeletonLook looks[] = {SkeletonLook::Of(seen, AvatarPart::Body, parts_[0]->GetAsset()->Data()),
+                                SkeletonLook::Of(seen, AvatarPart::Head, parts_[1]->GetAsset()->Data())};
+        PaintValues values = PaintValues::Of(PaintsOf(seen, *bodyType_));
 
         std::set<std::string> pictureTRNs, paintTRNs;
         std::map<std::string, const WornPart*> lacking;

@@ -52,7 +52,12 @@ void AvatarPictures::AddPainters(const ActivePainters& painters) {
 void AvatarPictures::AddAvatar(const Avatar& avatar) {
     AddPainters(avatar.ActivePainters);
     AddPaint(avatar.SkinColorTRN);
-    AddEquipments(avatar.Equipments);
+    AddEquipments(AvatarExtensions::AsSeen(avatar).Equipments);
+}
+
+void AvatarPictures::AddOutfit(Avatar avatar, const Equipments& outfit) {
+    avatar.Equipments = outfit;
+    AddAvatar(avatar);
 }
 
 void AvatarPictures::AddCreator(const Creator& creator, bool everything) {
@@ -60,7 +65,7 @@ void AvatarPictures::AddCreator(const Creator& creator, bool everything) {
     const auto& avatar = creator.InitialAvatar;
     if (avatar) {
         AddAvatar(*avatar);
-        if (const auto* const outfit = avatar->Outfits.Find(creator.OutfitName)) AddEquipments(*outfit);
+        if (const auto* const outfit = avatar->Outfits.Find(creator.OutfitName)) AddOutfit(*avatar, *outfit);
     }
 
     const TagFilter filter(creator.IncludeTags, creator.ExcludeTags);

@@ -9,7 +9,7 @@ namespace game {
 class AvatarPictures {
   public:
     void AddAvatar(const Avatar& avatar);
-    void AddEquipments(const Equipments& equipments);
+    void AddOutfit(Avatar avatar, const Equipments& outfit);
     void AddEquipment(const Equipment& equipment);
     /** What an opening of the avatar creator shows. */
     struct Creator {
@@ -26,6 +26,7 @@ class AvatarPictures {
     const std::vector<std::string>& TRNs() const { return trns_; }
 
   private:
+    void AddEquipments(const Equipments& equipments);
     void AddPaint(const std::string& paintTRN);
     void AddPainter(const FloatParametersPaint& paint);
     void AddPainters(const ActivePainters& painters);

@@ -19,15 +19,16 @@ constexpr int GREYS = 256;
 
 std::vector<WornPaint> PaintsOf(const Avatar& avatar, const BodyType& bodyType) {
     std::vector<WornPaint> paints;
-    const auto add = [&](const std::string& trn, const std::string& painter, const Texts& offered) {
+    const auto add = [&](const std::string& trn, const std::string& painter, const Texts& offered, size_t usual = 0) {
         if (trn.empty() || painter.empty()) return;
         Paint paint = PaintUtils::GetPaintFromTRN(trn, painter);
         // The paint went with an update of the content. Without any, people are grey.
-        if (!paint && !offered.empty()) paint = PaintUtils::GetPaintFromTRN(offered.front(), painter);
+        if (!paint && !offered.empty()) paint = PaintUtils::GetPaintFromTRN(offered[usual], painter);
         if (paint) paints.push_back({paint, painter});
     };
     for (const auto& [type, painter] : avatar.ActivePainters) add(painter.PaintTRN, painter.PainterTRN, {});
-    add(avatar.SkinColorTRN, bodyType.Painter, bodyType.SkinPaintsTRN);
+    // Skins lie between the palest and the darkest. Nobody is to be taken from one end to the other.
+    add(avatar.SkinColorTRN, bodyType.Painter, bodyType.SkinPaintsTRN, bodyType.SkinPaintsTRN.size() / 2);
     for (const auto& [trn, worn] : avatar.Equipments) {
         const auto slot = FindRecord<EquipmentSlot>(trn);
         if (slot) add(AvatarExtensions::PaintOf(worn), slot->Painter, slot->SlotPaintsTRN);

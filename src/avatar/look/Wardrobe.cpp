@@ -18,38 +18,37 @@ bool IsUnderwear(const std::string& pieceTRN) {
 }
 
 /** Whether the piece is drawn on the skins of others. Such pieces are put on last. */
-bool DrawsOnOthers(const Equipment& piece) {
-    const auto type = FindRecord<EquipmentType>(piece.TypeTRN);
+bool DrawsOnOthers(const std::string& pieceTRN) {
+    const auto piece = FindRecord<Equipment>(pieceTRN);
+    const auto type = piece ? FindRecord<EquipmentType>(piece->TypeTRN) : nullptr;
     return type && type->EquipperType == EquipperType::ActiveSkinSpriteEquipper;
 }
 
 }  // namespace
 
 void Wardrobe::PutOn(const Equipment& piece) {
-    const auto slot = FindRecord<EquipmentSlot>(SlotOf(piece));
-    if (!slot) {
-        Debug::LogError("Failed to equip item of TRN " + piece.TRN + ". The catalogue has no slot for it",
-                        "AvatarEquipment");
-        return;
-    }
-    if (WornIn(slot->TRN) == piece.TRN) return;
+    const std::string slotTRN = SlotOf(piece);
+    if (FindRecord<EquipmentSlot>(slotTRN)) return PutOn(slotTRN, piece.TRN);
+    Debug::LogError("Failed to equip item of TRN " + piece.TRN + ". The catalogue has no slot for it",
+                    "AvatarEquipment");
+}
 
+void Wardrobe::PutOn(const std::string& slotTRN, const std::string& pieceTRN) {
+    if (WornIn(slotTRN) == pieceTRN) return;
     std::vector<UnequippedEquipment> displaced;
     Texts freedSlots;
-    for (const auto& other : slot->EquipmentSlotsTRNToUnequip) {
+    for (const auto& other : ExcludedBy(slotTRN)) {
         if (WornIn(other).empty()) continue;
         if (!IsUnderwear(WornIn(other)))
-            displaced.push_back({other, WornIn(other), avatar_.Equipments.At(other).PaintTRN});
+            displaced.push_back({other, WornIn(other), avatar_.Equipments.At(other).PaintTRN, {}});
         TakeOff(other);
-        if (const auto otherSlot = FindRecord<EquipmentSlot>(other)) {
-            Append(freedSlots, otherSlot->EquipmentSlotsTRNToUnequip);
-        }
+        Append(freedSlots, ExcludedBy(other));
     }
-    Set(*slot, piece);
-    BringBack(freedSlots, slot->EquipmentSlotsTRNToUnequip);
+    Set(slotTRN, pieceTRN);
+    BringBack(freedSlots, ExcludedBy(slotTRN));
     auto& waiting = avatar_.UnequippedEquipments;
     waiting.insert(waiting.end(), displaced.begin(), displaced.end());
-    FillRequired(*slot);
+    FillRequired(slotTRN);
 }
 
 void Wardrobe::PutOn(Equipments equipments) {
@@ -57,19 +56,17 @@ void Wardrobe::PutOn(Equipments equipments) {
     TidyUp(avatar_.Equipments);
     TidyUp(equipments);
     // Looks and outfits may have been made for another body.
-    if (const auto skin = bodyType ? FindRecord<Equipment>(bodyType->BodyTypeEquipmentTRN) : nullptr) {
-        equipments.Set(SlotOf(*skin), {skin->TRN, {}});
-    }
+    if (bodyType) AvatarExtensions::SetBody(equipments, *bodyType);
     for (const bool drawsOnOthers : {false, true}) {
         for (const auto& [slot, wanted] : equipments) {
-            const auto piece = FindRecord<Equipment>(wanted.EquipmentTRN);
-            if (piece && DrawsOnOthers(*piece) == drawsOnOthers) PutOn(*piece);
+            if (DrawsOnOthers(wanted.EquipmentTRN) == drawsOnOthers) PutOn(slot, wanted.EquipmentTRN);
         }
     }
     TidyUp(avatar_.Equipments);
     for (const auto& [slot, wanted] : equipments) {
         EquipmentData* const worn = avatar_.Equipments.Find(slot);
-        if (worn && !AvatarExtensions::PaintOf(wanted).empty()) worn->PaintTRN = wanted.PaintTRN;
+        const bool isLacking = !FindRecord<Equipment>(wanted.EquipmentTRN);
+        if (worn && (isLacking || !AvatarExtensions::PaintOf(wanted).empty())) worn->PaintTRN = wanted.PaintTRN;
     }
     if (!bodyType) return;
     if (const auto set = AvatarExtensions::GetEquipmentSet(bodyType->BodyTypeTag, avatar_.Equipments)) {
@@ -113,50 +110,46 @@ const std::string& Wardrobe::WornIn(const std::string& slotTRN) const {
     return worn ? worn->EquipmentTRN : nothing;
 }
 
-void Wardrobe::Set(const EquipmentSlot& slot, const Equipment& piece) {
-    EquipmentData& worn = avatar_.Equipments[slot.TRN];
-    worn.EquipmentTRN = piece.TRN;
+void Wardrobe::Set(const std::string& slotTRN, const std::string& pieceTRN) {
+    EquipmentData& worn = avatar_.Equipments[slotTRN];
+    worn.EquipmentTRN = pieceTRN;
+    const auto slot = FindRecord<EquipmentSlot>(slotTRN);
+    const auto piece = FindRecord<Equipment>(pieceTRN);
     // A piece without pictures, "None", has nothing to paint.
-    if (!worn.PaintTRN.empty() || piece.SpritesTRN.empty()) return;
-    worn.PaintTRN = lastWorn_[slot.TRN].PaintTRN;
-    if (worn.PaintTRN.empty()) worn.PaintTRN = AvatarExtensions::FirstPaintOf(slot, piece);
+    if (!worn.PaintTRN.empty() || !slot || !piece || piece->SpritesTRN.empty()) return;
+    worn.PaintTRN = lastWorn_[slotTRN].PaintTRN;
+    if (worn.PaintTRN.empty()) worn.PaintTRN = AvatarExtensions::FirstPaintOf(*slot, *piece);
 }
 
 /** Puts pieces back into freed slots, the one that went last first. A piece that finds its place taken is forgotten. */
 void Wardrobe::BringBack(const Texts& freedSlots, Texts blockedSlots) {
     auto& waiting = avatar_.UnequippedEquipments;
     for (size_t i = waiting.size(); i-- > 0;) {
-        const auto [slotTRN, pieceTRN, paintTRN] = waiting[i];
-        if (!Contains(freedSlots, slotTRN)) continue;
+        const auto [slotTRN, pieceTRN, paintTRN, substitute] = waiting[i];
+        if (substitute || !Contains(freedSlots, slotTRN)) continue;
         waiting.erase(waiting.begin() + i);
         if (Contains(blockedSlots, slotTRN) || !WornIn(slotTRN).empty()) continue;
-        const auto slot = FindRecord<EquipmentSlot>(slotTRN);
-        const auto piece = FindRecord<Equipment>(pieceTRN);
-        if (!slot || !piece) continue;  // they went with an update of the content
         if (!paintTRN.empty()) avatar_.Equipments[slotTRN].PaintTRN = paintTRN;
-        Set(*slot, *piece);
-        Append(blockedSlots, slot->EquipmentSlotsTRNToUnequip);
+        Set(slotTRN, pieceTRN);
+        Append(blockedSlots, ExcludedBy(slotTRN));
     }
 }
 
-void Wardrobe::FillRequired(const EquipmentSlot& slot) {
-    const Texts& required = slot.RequiredEquipmentSlotTRN;
+void Wardrobe::FillRequired(const std::string& slotTRN) {
+    const auto slot = FindRecord<EquipmentSlot>(slotTRN);
+    const Texts required = slot ? slot->RequiredEquipmentSlotTRN : Texts();
     if (required.empty() ||
         std::any_of(required.begin(), required.end(), [&](const auto& trn) { return !WornIn(trn).empty(); })) {
         return;
     }
-    for (const auto& slotTRN : required) {
-        const auto last = lastWorn_.find(slotTRN);
-        const auto piece = last == lastWorn_.end() ? nullptr : FindRecord<Equipment>(last->second.EquipmentTRN);
-        if (piece) return PutOn(*piece);
+    for (const auto& other : required) {
+        const std::string last = lastWorn_[other].EquipmentTRN;
+        if (!last.empty()) return PutOn(other, last);
     }
-    const auto catalogue = Locator::Get<IDataManager>();
-    for (const auto& [typeTRN, type] : catalogue->GetByType<EquipmentType>()) {
-        if (type->EquipmentSlotTRN != required.front()) continue;
-        for (const auto& [trn, piece] : catalogue->GetByType<Equipment>()) {
-            if (piece->TypeTRN == typeTRN && !IsUnderwear(trn)) return PutOn(*piece);
-        }
-    }
+    const auto first = FindRecord<EquipmentSlot>(required.front());
+    const auto body = Locator::Get<IDataManager>()->GetByTRN<BodyType>(avatar_.BodyTypeTRN);
+    const auto piece = first && body ? AvatarExtensions::GetStandIn(*first, *body) : nullptr;
+    if (piece) PutOn(*piece);
 }
 
 }  // namespace game

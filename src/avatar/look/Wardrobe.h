@@ -10,7 +10,7 @@ namespace game {
  * What can be worn together, on an avatar's record: a piece takes the place of others, which come back when it goes,
  * painted as they were, and some slots are never left empty. An emptied slot keeps its entry and its paint. A paint
  * that was chosen for a slot stays when another piece is tried; until then, each comes in its own colour, or else in
- * the first that is offered there. Underwear does not come back.
+ * the first that is offered there. Underwear does not come back. Pieces that the catalogue lacks are worn like others.
  */
 class Wardrobe {
   public:
@@ -30,10 +30,11 @@ class Wardrobe {
     const std::string& WornIn(const std::string& slotTRN) const;
 
   private:
+    void PutOn(const std::string& slotTRN, const std::string& pieceTRN);
     void TidyUp(Equipments& equipments);
-    void Set(const EquipmentSlot& slot, const Equipment& piece);
+    void Set(const std::string& slotTRN, const std::string& pieceTRN);
     void BringBack(const Texts& freedSlots, Texts blockedSlots);
-    void FillRequired(const EquipmentSlot& slot);
+    void FillRequired(const std::string& slotTRN);
 
     Avatar& avatar_;
     /** What was last worn in each slot. */

@@ -6,6 +6,8 @@
 #include "avatar/model/AvatarsModel.h"
 #include "avatar/model/FindRecord.h"
 #include "framework/models/SavedModels.h"
+#include "state/Character.h"
+#include "state/models/GameStateModel.h"
 
 namespace game {
 
@@ -22,12 +24,23 @@ bool HoldTheSame(const OrderedMap<std::string, Value>& a, const OrderedMap<std::
            });
 }
 
+/** Also of slots that the catalogue lacks: what each outfit had there stays. */
 bool IsOutfitPiece(const std::string& slotTRN) {
     const auto slot = FindRecord<EquipmentSlot>(slotTRN);
-    return slot && slot->IsOutfitPiece;
+    return !slot || slot->IsOutfitPiece;
 }
 
 bool HasBody(const Avatar& avatar) { return !avatar.BodyTypeTRN.Value().empty(); }
+
+/** The outfit that the story has put on somebody; none for those whom it has not changed, or dressed by tags. */
+const Equipments* OutfitOf(const Avatar& avatar) {
+    const auto& outfits = Model<GameStateModel>().CharacterOutfits;
+    for (const auto& [trn, character] : Locator::Get<IDataManager>()->GetByType<Character>()) {
+        const std::string* const name = character->AvatarTRN == avatar.TRN ? outfits.Find(trn) : nullptr;
+        if (name) return avatar.Outfits.Find(*name);
+    }
+    return nullptr;
+}
 
 }  // namespace
 
@@ -113,7 +126,9 @@ void AvatarsModel::PutIntoCatalogue() const {
         if (!content && !HasBody(saved)) continue;
         const auto avatar = std::make_shared<Avatar>(HasBody(saved) ? saved : *content);
         if (!HasBody(saved)) {
-            avatar->Equipments = AvatarExtensions::GetEquipmentsWith(*content, saved.Equipments);
+            // An update may have changed what they wear in an outfit.
+            const auto* const outfit = OutfitOf(*content);
+            avatar->Equipments = AvatarExtensions::GetEquipmentsWith(*content, outfit ? *outfit : saved.Equipments);
         } else if (content) {
             const auto body = catalogue->GetByTRN<BodyType>(saved.BodyTypeTRN);
             for (const auto& [name, outfit] : content->Outfits) {

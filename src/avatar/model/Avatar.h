@@ -22,9 +22,11 @@ BOOST_DESCRIBE_STRUCT(ParameterPainterData, (), (PainterTRN, PaintTRN))
 /** A piece by the slot that it was in, and its paint there. */
 struct UnequippedEquipment {
     std::string Key, Value, PaintTRN;
+    /** What is worn there because the piece does not fit the body, if that is why; may be empty. */
+    std::optional<std::string> SubstituteTRN;
     bool operator==(const UnequippedEquipment&) const = default;
 };
-BOOST_DESCRIBE_STRUCT(UnequippedEquipment, (), (Key, Value, PaintTRN))
+BOOST_DESCRIBE_STRUCT(UnequippedEquipment, (), (Key, Value, PaintTRN, SubstituteTRN))
 
 /** What is worn, by slot. */
 using Equipments = OrderedMap<std::string, EquipmentData>;
@@ -53,7 +55,7 @@ struct Avatar {
     game::ActivePainters ActivePainters;
     OrderedMap<std::string, game::Equipments> Outfits;
     OrderedMap<std::string, float> MorphTargetValues;
-    /** Taken off because another slot was filled. */
+    /** Taken off because another slot was filled, or the body is another one. */
     std::vector<UnequippedEquipment> UnequippedEquipments;
     /** The set that was last put on as a whole. */
     std::optional<EquipmentSet> CurrentEquipmentSet;
@@ -76,7 +78,7 @@ struct Avatar {
     /** Keeps name, painters and outfits. */
     void Reset();
     AvatarSeed GetAvatarSeed() const { return {SkinColorTRN, ActivePainters, Equipments}; }
-    /** Takes out what the catalogue does not know or what does not fit, each with a warning. */
+    /** Takes out what does not fit, each with a warning. */
     void Validate();
 };
 BOOST_DESCRIBE_STRUCT(Avatar, (),

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "avatar/model/AvatarCreatorConfig.h"
+#include "avatar/model/AvatarSettings.h"
 #include "avatar/model/ElementFilters.h"
 
 namespace game {
@@ -10,18 +12,20 @@ namespace {
 
 constexpr auto CHANNEL = "AvatarEquipment";
 
+/** The piece; none when the catalogue lacks it, or does not say how it is worn. */
+std::shared_ptr<const Equipment> FindWearable(const std::string& trn) {
+    const auto piece = FindRecord<Equipment>(trn);
+    return piece && !SlotOf(*piece).empty() ? piece : nullptr;
+}
+
 /** Why the piece cannot be worn in this slot; empty when it can. */
 std::string ProblemOf(const std::string& slotTRN, const EquipmentData& worn, const BodyType* bodyType) {
-    if (!FindRecord<EquipmentSlot>(slotTRN)) return "Removing invalid slot " + slotTRN;
     if (worn.EquipmentTRN.empty()) return "Removing empty slot " + slotTRN;
-    const auto piece = FindRecord<Equipment>(worn.EquipmentTRN);
-    if (!piece) {
-        return "Removing slot " + slotTRN + ", because the equipped equipment '" + worn.EquipmentTRN + "' is invalid";
-    }
-    if (SlotOf(*piece) != slotTRN) {
+    const auto piece = FindWearable(worn.EquipmentTRN);
+    if (piece && SlotOf(*piece) != slotTRN) {
         return "Removing equipment " + piece->NameLocKey + "(" + piece->TRN + ") from invalid slot " + slotTRN;
     }
-    if (bodyType && !Contains(bodyType->EquipmentSlotsTRN, slotTRN)) {
+    if (bodyType && FindRecord<EquipmentSlot>(slotTRN) && !Contains(bodyType->EquipmentSlotsTRN, slotTRN)) {
         return "Removing slot " + slotTRN + ", because the slot is not present in the body type '" + bodyType->TRN +
                "'";
     }
@@ -33,6 +37,11 @@ std::string ProblemOf(const std::string& slotTRN, const EquipmentData& worn, con
 std::string SlotOf(const Equipment& piece) {
     const auto type = FindRecord<EquipmentType>(piece.TypeTRN);
     return type ? type->EquipmentSlotTRN : std::string();
+}
+
+Texts ExcludedBy(const std::string& slotTRN) {
+    const auto slot = FindRecord<EquipmentSlot>(slotTRN);
+    return slot ? slot->EquipmentSlotsTRNToUnequip : Texts();
 }
 
 void AvatarExtensions::RemoveInvalidSlots(const std::string& bodyTypeTRN, Equipments& equipments) {
@@ -47,18 +56,54 @@ void AvatarExtensions::RemoveInvalidSlots(const std::string& bodyTypeTRN, Equipm
     for (const auto& slot : invalid) equipments.Remove(slot);
 }
 
-bool AvatarExtensions::Fits(const EquipmentSlot& slot, const EquipmentData& worn, const BodyType& body,
-                            const TagFilter& filter) {
-    const auto piece = FindRecord<Equipment>(worn.EquipmentTRN);
-    return Contains(body.EquipmentSlotsTRN, slot.TRN) && (!slot.IsGenderExclusive || (piece && filter.Passes(*piece)));
+std::shared_ptr<const Equipment> AvatarExtensions::GetStandIn(const EquipmentSlot& slot, const BodyType& body) {
+    const auto config = Locator::Find<RandomizerConfig>();
+    Texts exclude = config ? config->TagsToExclude : Texts();
+    exclude.push_back(AvatarCreatorConfig::UnderwearTag());
+    const auto& everything = Locator::Get<IDataManager>()->GetByType<Equipment>();
+    const auto pieces = ElementFilters{{}, exclude}.EquipmentsFor(slot, everything, body);
+    const auto usual = std::find_if(pieces.begin(), pieces.end(), [&](const auto& entry) {
+        return config && Contains(entry.second->Tags, config->TagForDefaultEquipment);
+    });
+    if (usual != pieces.end()) return usual->second;
+    return pieces.IsEmpty() ? nullptr : pieces.EntryAt(0).second;
+}
+
+Avatar AvatarExtensions::AsSeen(Avatar avatar) {
+    const auto body = Locator::Get<IDataManager>()->GetByTRN<BodyType>(avatar.BodyTypeTRN);
+    for (auto& [slotTRN, worn] : avatar.Equipments) {
+        if (worn.EquipmentTRN.empty() || FindWearable(worn.EquipmentTRN)) continue;
+        const auto slot = FindRecord<EquipmentSlot>(slotTRN);
+        const auto piece = slot && body ? GetStandIn(*slot, *body) : nullptr;
+        Debug::LogWarning(Format("Showing {0} in slot {1}, because there is no equipment '{2}'",
+                                 piece ? piece->TRN : "nothing", slotTRN, worn.EquipmentTRN),
+                          CHANNEL);
+        worn.EquipmentTRN = piece ? piece->TRN : std::string();
+        if (piece && worn.PaintTRN.empty()) worn.PaintTRN = FirstPaintOf(*slot, *piece);
+    }
+    return avatar;
+}
+
+void AvatarExtensions::SetBody(Equipments& equipments, const BodyType& body) {
+    if (body.BodyTypeEquipmentTRN.empty()) return;
+    // Any of them tells where bodies are worn, also when the catalogue lacks this one.
+    for (const auto& [trn, other] : Locator::Get<IDataManager>()->GetByType<BodyType>()) {
+        const auto piece = FindWearable(other->BodyTypeEquipmentTRN);
+        if (piece) return equipments.Set(SlotOf(*piece), {body.BodyTypeEquipmentTRN, {}});
+    }
+}
+
+bool AvatarExtensions::Fits(const EquipmentSlot& slot, const EquipmentData& worn, const BodyType& body) {
+    const auto piece = slot.IsGenderExclusive ? FindRecord<Equipment>(worn.EquipmentTRN) : nullptr;
+    return Contains(body.EquipmentSlotsTRN, slot.TRN) &&
+           (!piece || TagFilter({body.BodyTypeTag}, body.ExcludeBodyTypeTags).Passes(*piece));
 }
 
 bool AvatarExtensions::Fits(const Equipments& outfit, const BodyType& body) {
-    const TagFilter filter({body.BodyTypeTag}, body.ExcludeBodyTypeTags);
     return std::all_of(outfit.begin(), outfit.end(), [&](const auto& entry) {
         const auto slot = FindRecord<EquipmentSlot>(entry.first);
-        const bool counts = slot && slot->IsOutfitPiece && FindRecord<Equipment>(entry.second.EquipmentTRN);
-        return !counts || Fits(*slot, entry.second, body, filter);
+        const bool counts = slot && slot->IsOutfitPiece && !entry.second.EquipmentTRN.empty();
+        return !counts || Fits(*slot, entry.second, body);
     });
 }
 

@@ -7,11 +7,22 @@ namespace game {
 
 /** What the catalogue says about what an avatar wears. */
 struct AvatarExtensions {
-    /** Takes out what cannot be worn in its slot or by this body, each with a warning. */
+    /**
+     * Takes out what cannot be worn in its slot or by this body, each with a warning. What the catalogue lacks stays:
+     * an update may bring it back.
+     */
     static void RemoveInvalidSlots(const std::string& bodyTypeTRN, Equipments& equipments);
-    /** Whether this body can wear it in that slot, if it passes the filter. */
-    static bool Fits(const EquipmentSlot& slot, const EquipmentData& worn, const BodyType& body,
-                     const TagFilter& filter);
+    /**
+     * What somebody wears whose own piece cannot be had: nothing where that is offered, or else the first piece that
+     * fits the body, of those that chance may choose. None when there is none.
+     */
+    static std::shared_ptr<const Equipment> GetStandIn(const EquipmentSlot& slot, const BodyType& body);
+    /** The avatar as it is seen: with stand-ins for the pieces that the catalogue lacks. Never to be saved. */
+    static Avatar AsSeen(Avatar avatar);
+    /** Adds the piece that is worn whenever the body is. */
+    static void SetBody(Equipments& equipments, const BodyType& body);
+    /** Whether this body can wear it in that slot. Of pieces that the catalogue lacks, that is taken for granted. */
+    static bool Fits(const EquipmentSlot& slot, const EquipmentData& worn, const BodyType& body);
     /** Whether this body can wear all of the outfit. What an outfit does not decide about does not count. */
     static bool Fits(const Equipments& outfit, const BodyType& body);
     static Equipments GetGarments(const Equipments& equipments);
@@ -48,5 +59,7 @@ struct EquipmentSetExtensions {
 
 /** The slot that a piece is worn in; empty when the catalogue does not know its type. */
 std::string SlotOf(const Equipment& piece);
+/** The slots that stay empty while something is worn in this one. */
+Texts ExcludedBy(const std::string& slotTRN);
 
 }  // namespace game

@@ -80,13 +80,13 @@ std::string PhotoAlbum::LookOf(const Avatar& avatar, const std::string& outfitNa
     const auto body = FindRecord<BodyType>(avatar.BodyTypeTRN);
     if (!body) return {};
     Avatar sitter = avatar;
-    sitter.Equipments.Clear();
-    for (const auto& [slot, worn] : AvatarExtensions::GetEquipmentsWithOutfit(avatar, outfitName)) {
-        if (FindRecord<Equipment>(worn.EquipmentTRN)) sitter.Equipments.Set(slot, worn);
+    sitter.Equipments = AvatarExtensions::GetEquipmentsWithOutfit(avatar, outfitName);
+    // Some records leave it out.
+    AvatarExtensions::SetBody(sitter.Equipments, *body);
+    sitter = AvatarExtensions::AsSeen(sitter);
+    for (const auto& [slot, worn] : Equipments(sitter.Equipments)) {
+        if (worn.EquipmentTRN.empty()) sitter.Equipments.Remove(slot);
     }
-    // Some records leave the skin out, because the body brings it.
-    if (const auto skin = FindRecord<Equipment>(body->BodyTypeEquipmentTRN))
-        sitter.Equipments.Set(SlotOf(*skin), {skin->TRN, {}});
     // Records that say the same may do so in different orders, so the parts are sorted.
     std::set<std::string> parts{ToJson(*body)};
     for (const auto& [slot, worn] : sitter.Equipments) parts.insert(worn.EquipmentTRN + " " + worn.PaintTRN);

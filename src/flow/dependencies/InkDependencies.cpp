@@ -145,7 +145,7 @@ class Parser {
             const std::string outfitName = TextOf(entry, "outfitName");
             if (TextOf(entry, "characterTRN") != characterTRN || outfitName.empty()) return;
             if (const auto* const outfit = avatar->Outfits.Find(outfitName)) {
-                pictures.AddEquipments(*outfit);
+                pictures.AddOutfit(*avatar, *outfit);
             } else if (!CharacterUtils::IsDynamicPlayer(characterTRN)) {
                 Debug::LogWarning("Failed to load outfit of name '" + outfitName + "' for character '" +
                                       ToLocalized(character->NameLocKey) + "' (" + characterTRN + ")",

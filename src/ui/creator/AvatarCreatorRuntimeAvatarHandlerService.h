@@ -24,7 +24,7 @@ class AvatarCreatorRuntimeAvatarHandlerService
 
     /** Shows AvatarCreatorModel::InitialAvatar, dressed as this opening wants it. */
     Task<> InstantiateInitialAvatar(CancellationToken token);
-    /** Clothes that fit the new body stay on, as on the body's tile. The randomizer chooses the others. */
+    /** Whatever fits the new body stays on. The randomizer replaces the rest, as on the body's tile. */
     Task<> ChangeAvatarBodyType(std::shared_ptr<const BodyType> bodyType, CancellationToken token);
     /** Shows somebody as the record says. */
     Task<> SetAvatarTo(Avatar avatarData, CancellationToken token, bool randomizeNewSkeleton = false);

@@ -17,7 +17,7 @@ namespace game {
 
 /**
  * How somebody is to be: "robin Evening angry", the content's person in one of their outfits, with a feeling, and
- * behind that what was chosen in place of the content's: "player Default happy b hair-dreads/hair-black".
+ * behind that what was chosen in place of the content's: "player Default happy b skin-deep hair-dreads/hair-black".
  */
 class Looks {
   public:
@@ -34,7 +34,11 @@ class Looks {
             const size_t slash = word.find('/');
             const auto piece = FindRecord<Equipment>(TRN("equipment", word.substr(0, slash)));
             if (!piece) {
-                avatar_.BodyTypeTRN = TRN("bodytype", word);
+                const std::string body = TRN("bodytype", word);
+                if (FindRecord<BodyType>(body))
+                    avatar_.BodyTypeTRN = body;
+                else
+                    avatar_.SkinColorTRN = TRN("texturesfloatparameterspaint", word);
                 continue;
             }
             worn.Set(SlotOf(*piece), {piece->TRN, TRN("texturepaint", word.substr(slash + 1))});

@@ -38,7 +38,7 @@ Texts SlotsThatStayOn(const Avatar& undressed) {
     const std::string& underwear = Locator::Get<AvatarCreatorConfig>()->UnderwearGarmentsTag;
     for (const auto& [trn, worn] : undressed.Equipments) {
         const auto piece = FindRecord<Equipment>(worn.EquipmentTRN);
-        if (piece && !Contains(piece->Tags, underwear)) slots.push_back(trn);
+        if (!piece || !Contains(piece->Tags, underwear)) slots.push_back(trn);
     }
     return slots;
 }
@@ -269,7 +269,8 @@ void AvatarCreatorSubcategoryPanel::RefreshPaintSelectionForAvatar(const Avatar&
     int index = IndexOfPaint(avatar.SkinColorTRN);
     // Slots share their colours: what counts is what is worn in the open one.
     const auto& slot = Creator().CurrentEquipmentSlot.Value();
-    const EquipmentData* const worn = slot ? avatar.Equipments.Find(slot->TRN) : nullptr;
+    const Avatar seen = AvatarExtensions::AsSeen(avatar);
+    const EquipmentData* const worn = slot ? seen.Equipments.Find(slot->TRN) : nullptr;
     if (worn) index = IndexOfPaint(AvatarExtensions::PaintOf(*worn));
     if (index != selectedPaint_) MarkPaint(index);
 }

@@ -40,7 +40,7 @@ std::optional<std::vector<AvatarElement>> AvatarCustomizationSubcategoryHandler:
     if (type != CategoryType::Equipment) subcategoryPanel_->ClearColorTrays();
     subcategoryPanel_->RefreshSubcategorySelection(avatar, subcategory.TRN);
 
-    Offer offer = OfferOf(subcategory, *slot, avatar->Data(), token);
+    Offer offer = OfferOf(subcategory, *slot, AvatarExtensions::AsSeen(avatar->Data()), token);
     model_.CurrentEquipment = offer.Elements;
     model_.SelectedEquipmentIndex.ForceValueChange(offer.HasToEquipFirst ? 0 : IndexOf(offer.Elements, offer.WornTRN));
     model_.CurrentSubcategoryEquippedAvatarElementTrn = offer.WornTRN;
@@ -59,7 +59,7 @@ AvatarCustomizationSubcategoryHandler::Offer AvatarCustomizationSubcategoryHandl
         case CategoryType::Equipment: {
             const auto pieces = filters.EquipmentsFor(slot, available, *body);
             const EquipmentData* const worn = avatar.Equipments.Find(slot.TRN);
-            if (worn && FindRecord<Equipment>(worn->EquipmentTRN)) offer.WornTRN = worn->EquipmentTRN;
+            if (worn) offer.WornTRN = worn->EquipmentTRN;
             const auto wears = [&](const std::string& other) {
                 const EquipmentData* const piece = avatar.Equipments.Find(other);
                 return piece && !piece->EquipmentTRN.empty();

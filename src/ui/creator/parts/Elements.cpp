@@ -59,8 +59,9 @@ int IndexOf(const std::vector<AvatarElement>& elements, const std::string& trn) 
 }
 
 int IndexOfWorn(const std::vector<AvatarElement>& elements, const Avatar& avatar) {
+    const Avatar seen = AvatarExtensions::AsSeen(avatar);
     const auto found = std::find_if(elements.begin(), elements.end(),
-                                    [&](const auto& element) { return std::visit(IsWornBy{avatar}, element); });
+                                    [&](const auto& element) { return std::visit(IsWornBy{seen}, element); });
     return found == elements.end() ? -1 : static_cast<int>(found - elements.begin());
 }
 

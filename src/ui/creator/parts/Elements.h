@@ -13,7 +13,7 @@ std::string NameOf(const AvatarElement& element);
 bool HasLivePicture(const AvatarElement& element);
 /** -1 when absent. */
 int IndexOf(const std::vector<AvatarElement>& elements, const std::string& trn);
-/** The first that the avatar wears, or is; -1 when there is none. */
+/** The first that the avatar is seen in, or is; -1 when there is none. */
 int IndexOfWorn(const std::vector<AvatarElement>& elements, const Avatar& avatar);
 
 template <class Record>
