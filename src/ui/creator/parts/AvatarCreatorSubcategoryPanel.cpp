@@ -142,7 +142,7 @@ Task<> AvatarCreatorSubcategoryPanel::Undress(IRuntimeAvatar& avatar, const std:
     Texts slots = SlotsThatStay(data);
     slots.push_back(slotToKeep);
     return avatar.EquipGarmentsWithTags({Locator::Get<AvatarCreatorConfig>()->UnderwearGarmentsTag},
-                                        *Model<AvatarCreatorConfigurationModel>().AvailableEquipments, {}, slots);
+                                        Locator::Get<IDataManager>()->GetByType<Equipment>(), {}, slots);
 }
 
 Task<> AvatarCreatorSubcategoryPanel::DressAgain(IRuntimeAvatar& avatar) {
