@@ -8,7 +8,7 @@
 TEST(Pan, AsksForNoMemory) {
     Theatre theatre(90, 160);
     // A place where no train runs: a train passes lights, and their number changes.
-    theatre.Wait(theatre.Places->SetLocationController("trn:game:1:data:location:platform", {}));
+    theatre.Wait(theatre.Places->SetLocationController("trn:game:1:data:location:hall-dark", {}));
     theatre.Run(5);
     const auto pan = theatre.View->PanToNormalizedPosition({1, 0.5f}, 1, game::Ease::InOutQuad, {}, true);
     game::Texture window(90, 160);
