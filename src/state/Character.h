@@ -15,6 +15,7 @@ struct Character {
     /** Shown as it is, in place of the localized name. */
     std::string UnlocalizableName;
 
+    bool HasAvatar() const { return !AvatarTRN.empty(); }
     std::string ToText() const { return "Name: '" + NameLocKey + "' | TRN: '" + TRN + "'"; }
 };
 BOOST_DESCRIBE_STRUCT(Character, (),

@@ -114,15 +114,13 @@ class Parser {
             return Debug::LogError("Could not get the blob of the AvatarCreator dependency. JObject: " + ToJson(entry),
                                    DebugChannels::APP_LIFE_CYCLE);
         }
-        const auto character = data_->GetByTRN<Character>(characterTRN);
         const json::object& offer = blob->get_object();
-        AvatarPictures::Creator creator{
-            .InitialAvatar = character ? data_->GetByTRN<Avatar>(character->AvatarTRN) : nullptr,
-            .IncludeTags = TextsOf(offer, "include"),
-            .ExcludeTags = TextsOf(offer, "exclude"),
-            .IncludeSeeds = TextsOf(offer, "seed"),
-            .OutfitName = TextOf(*blob, "outfitName"),
-            .IsInAvatarEditorMode = TextOf(entry, "mode") == "Outfit"};
+        AvatarPictures::Creator creator{.InitialAvatar = CharacterUtils::GetAvatarOfCharacter(characterTRN),
+                                        .IncludeTags = TextsOf(offer, "include"),
+                                        .ExcludeTags = TextsOf(offer, "exclude"),
+                                        .IncludeSeeds = TextsOf(offer, "seed"),
+                                        .OutfitName = TextOf(*blob, "outfitName"),
+                                        .IsInAvatarEditorMode = TextOf(entry, "mode") == "Outfit"};
         const std::string underwear = AvatarCreatorConfig::UnderwearTag();
         if (!Contains(creator.IncludeTags, underwear)) creator.IncludeTags.push_back(underwear);
         pictures.AddCreator(creator, Locator::Get<DeviceTierService>()->DeviceTier() == DeviceTier::HighEnd);
@@ -131,7 +129,7 @@ class Parser {
     void AddCharacter(const std::string& characterTRN, AvatarPictures& pictures) {
         if (CharacterUtils::IsNarrator(characterTRN)) return;
         const auto character = data_->GetByTRN<Character>(characterTRN);
-        if (!character || character->AvatarTRN.empty() || result_.Contains(character->AvatarTRN)) return;
+        if (!character || !character->HasAvatar() || result_.Contains(character->AvatarTRN)) return;
         result_.Set(character->AvatarTRN, {Constants::AVATAR_OBJECT_TYPE, Constants::SCOPE_QUEUEABLE_PERSISTENT});
         const auto photos = Locator::Find<AvatarScreenshotConfig>();
         const auto* const emotes = photos ? photos->CharacterEmoteScreenshotsTrns.Find(characterTRN) : nullptr;

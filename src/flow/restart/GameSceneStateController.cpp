@@ -79,7 +79,7 @@ bool DressThoseOnStage(const GameStateModel& state, const CancellationToken& tok
     bool isAnybodyThere = false;
     for (const auto& person : state.DisplayedCharacters) {
         const auto character = person.IsOffscreen ? nullptr : data->GetByTRN<Character>(person.CharacterTRN);
-        if (!character) continue;
+        if (!character || !character->HasAvatar()) continue;
         isAnybodyThere = true;
         const auto avatar = avatars->GetAvatar(character->AvatarTRN);
         if (avatar && !avatar->IsDeactivated()) continue;

@@ -142,11 +142,9 @@ void CharacterSpriteSignalHandler::OnCreate() {
 Task<> CharacterSpriteSignalHandler::ProcessSignal(std::string data, CancellationToken token) {
     if (data.empty()) co_return;
     state_ = data;
-    const auto records = Locator::Get<IDataManager>();
-    const auto character = records->GetByTRN<Character>(data);
-    const auto avatar = character ? records->GetByTRN<Avatar>(character->AvatarTRN) : nullptr;
-    if (!avatar) co_return;
-    const std::string outfit = CharacterUtils::GetCharacterCurrentOutfit(character->TRN);
+    const auto avatar = CharacterUtils::GetAvatarOfCharacter(data);
+    if (!avatar) co_return image->SetEnabled(false);
+    const std::string outfit = CharacterUtils::GetCharacterCurrentOutfit(data);
     const auto photos = Locator::Get<IAvatarScreenshotService>();
     const auto texture = co_await photos->GetScreenshotTexture(*avatar, cameraType, outfit, emote, token, true);
     if (token.IsCancelled()) co_return;

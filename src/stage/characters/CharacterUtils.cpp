@@ -3,7 +3,6 @@
 #include <boost/algorithm/string.hpp>
 #include <set>
 
-#include "avatar/model/Avatar.h"
 #include "content/data/DataManager.h"
 #include "content/records/InteractiveFictionConfig.h"
 #include "framework/TextCase.h"
@@ -32,6 +31,12 @@ bool IsSet(const Entity& entity, const std::string& flagTRN) {
 
 std::shared_ptr<Entity> CharacterUtils::GetEntityOfCharacter(const std::string& characterTRN) {
     return EntityOf(Locator::Get<IDataManager>()->GetByTRN<Character>(characterTRN));
+}
+
+std::shared_ptr<Avatar> CharacterUtils::GetAvatarOfCharacter(const std::string& characterTRN) {
+    const auto data = Locator::Get<IDataManager>();
+    const auto character = data->GetByTRN<Character>(characterTRN);
+    return character && character->HasAvatar() ? data->GetByTRN<Avatar>(character->AvatarTRN) : nullptr;
 }
 
 bool CharacterUtils::IsDynamicPlayer(const std::string& characterTRN) {

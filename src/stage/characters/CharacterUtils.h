@@ -1,5 +1,6 @@
 #pragma once
 
+#include "avatar/model/Avatar.h"
 #include "stage/entities/Entity.h"
 #include "state/Character.h"
 
@@ -9,6 +10,8 @@ namespace game {
  */
 struct CharacterUtils {
     static std::shared_ptr<Entity> GetEntityOfCharacter(const std::string& characterTRN);
+    /** None for who is only heard: no stranger lends them a face. */
+    static std::shared_ptr<Avatar> GetAvatarOfCharacter(const std::string& characterTRN);
 
     /** These ignore the TRN's case. The dynamic players are the player and their partner. */
     static bool IsDynamicPlayer(const std::string& characterTRN);

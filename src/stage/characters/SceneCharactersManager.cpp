@@ -33,7 +33,7 @@ float HeightOf(const IRuntimeAvatar& avatar) {
     return neck ? *neck + HEAD : StagePlan::HEIGHT;
 }
 
-bool HasAvatar(const PositionData& position) { return position.Character && !position.Character->AvatarTRN.empty(); }
+bool HasAvatar(const PositionData& position) { return position.Character && position.Character->HasAvatar(); }
 
 }  // namespace
 

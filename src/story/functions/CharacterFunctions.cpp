@@ -42,7 +42,7 @@ const FunctionTable TABLE{
                if (CharacterUtils::IsNarrator(trn)) return;
                const auto character = Locator::Get<IDataManager>()->GetByTRN<Character>(trn);
                if (!character) throw std::runtime_error("Could not find a character with the trn '" + trn + "'.");
-               if (character->AvatarTRN.empty()) return;
+               if (!character->HasAvatar()) return;
                Locator::Get<IAvatarManager>()->SetAvatarAnimation(character->AvatarTRN, animation);
            }),
     Queued(

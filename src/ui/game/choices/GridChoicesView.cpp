@@ -1,7 +1,6 @@
 #include "ui/game/choices/GridChoicesView.h"
 
 #include "avatar/photos/IAvatarScreenshotService.h"
-#include "content/data/DataManager.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Screen.h"
 #include "framework/IsBlank.h"
@@ -39,7 +38,7 @@ Ref<ChoiceButton> GridChoicesTab::DisplayChoice(SceneChoice choice, const Ref<Sp
     } else if (IsBlank(characterName)) {
         button->Setup(std::move(choice), index, cancellationToken);
     } else {
-        SetCharacterGridButton(button, std::move(choice), characterName, cancellationToken).Forget();
+        SetCharacterGridButton(button, std::move(choice), characterName, index, cancellationToken).Forget();
     }
     choosing_ += button->OnSelectChoice.Subscribe([this](ChoiceButton& chosen) { Select(&chosen).Forget(); });
     currentButtonChoices_.push_back(button);
@@ -48,14 +47,12 @@ Ref<ChoiceButton> GridChoicesTab::DisplayChoice(SceneChoice choice, const Ref<Sp
 }
 
 Task<> GridChoicesTab::SetCharacterGridButton(Ref<ChoiceButton> button, SceneChoice choice, std::string characterName,
-                                              CancellationToken cancellationToken) {
+                                              int index, CancellationToken cancellationToken) {
+    const std::string trn = Locator::Get<RuntimeSceneService>()->GetTRNFromInkHelper("CHARACTER", characterName);
+    const auto avatar = CharacterUtils::GetAvatarOfCharacter(trn);
+    if (!avatar) co_return button->Setup(std::move(choice), index, cancellationToken);
     // The name is there at once, the picture may have to be taken first.
     button->Setup(choice, Ref<Sprite>(), cancellationToken);
-    const std::string trn = Locator::Get<RuntimeSceneService>()->GetTRNFromInkHelper("CHARACTER", characterName);
-    const auto dataManager = Locator::Get<IDataManager>();
-    const auto character = dataManager->GetByTRN<Character>(trn);
-    const auto avatar = character ? dataManager->GetByTRN<Avatar>(character->AvatarTRN) : nullptr;
-    if (!avatar) co_return;
     const Ref<Texture> texture = co_await Locator::Get<IAvatarScreenshotService>()->GetScreenshotTexture(
         *avatar, CameraType::FaceCloseUp, CharacterUtils::GetCharacterCurrentOutfit(trn), cancellationToken, true);
     if (cancellationToken.IsCancelled() || !button || !texture) co_return;

@@ -46,7 +46,7 @@ class GridChoicesTab : public Component {
   private:
     Task<> Select(Ref<ChoiceButton> button);
     Task<> Next();
-    Task<> SetCharacterGridButton(Ref<ChoiceButton> button, SceneChoice choice, std::string characterName,
+    Task<> SetCharacterGridButton(Ref<ChoiceButton> button, SceneChoice choice, std::string characterName, int index,
                                   CancellationToken cancellationToken);
 
     /** A turned screen has other cells, and room for others. */

@@ -16,6 +16,7 @@ void RelationshipAvatar::Setup(const Ref<Sprite>& avatar, const Ref<Sprite>& emo
         image.Object().SetActive(sprite.Get());
     };
     show(*avatarImage, avatar);
+    faceless->SetActive(!avatar);
     show(*emojiImage, emoji);
     Object().SetActive(true);
     ToggleSpecialFrame(false);

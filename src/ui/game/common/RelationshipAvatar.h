@@ -9,6 +9,8 @@ namespace game {
 class RelationshipAvatar : public Component {
   public:
     Required<Image> avatarImage, emojiImage;
+    /** In the face's place for who has none. */
+    Required<SceneObject> faceless;
     /** These may be missing. */
     Ref<SceneObject> avatarFrameStandard, avatarFrameSpecial, shinnyEffect;
 
@@ -20,6 +22,6 @@ class RelationshipAvatar : public Component {
     void ToggleShinyEffect(bool isShining);
 };
 BOOST_DESCRIBE_STRUCT(RelationshipAvatar, (Component),
-                      (avatarImage, emojiImage, avatarFrameStandard, avatarFrameSpecial, shinnyEffect))
+                      (avatarImage, emojiImage, faceless, avatarFrameStandard, avatarFrameSpecial, shinnyEffect))
 
 }  // namespace game

@@ -190,7 +190,7 @@ Task<> DialoguePresenter::Talk(std::string avatarTRN, Task<> typing) {
  */
 void DialoguePresenter::PrepareFace(const Character& character) {
     constexpr auto face = CameraType::FaceCloseUp;
-    if (character.AvatarTRN.empty() || !GetCharacterPictureTRN(character.TRN, face).empty()) return;
+    if (!character.HasAvatar() || !GetCharacterPictureTRN(character.TRN, face).empty()) return;
     LoadCharacterPicture(character.TRN, face, {}).Forget();
 }
 

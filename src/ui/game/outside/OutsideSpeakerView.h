@@ -18,6 +18,8 @@ class OutsideSpeakerView : public PlainScreen {
     Ref<Image> characterImage;
     /** The same face, for the part of it that stands out over the ring. */
     Ref<Image> characterHeadImage;
+    /** In the face's place for who shows none. */
+    Ref<SceneObject> faceless;
     Ref<Label> characterNameText;
     Ref<Button> nextButton;
     Ref<SceneObject> defaultDialogueBox, defaultNameBox;
@@ -45,8 +47,12 @@ class OutsideSpeakerView : public PlainScreen {
     void SetAvatarColor(const std::string& hex);
     /** 1, or -1 to mirror everything but the texts. */
     void SetDialogueOrientation(float scale);
-    Task<> SetCharacter(std::string characterTRN, CancellationToken token);
-    void SetText(const std::string& text) { characterText->Text = text; }
+    /** Whom the player does not know yet has neither name nor face. */
+    Task<> SetCharacter(std::string characterTRN, bool isIncognito, CancellationToken token);
+    void SetText(const std::string& text, bool isThought) {
+        characterText->Text = text;
+        characterText->Italic = isThought;
+    }
     void StartAnimationTrigger() { outsideSpeakerAnimator->SetTrigger(inAnimationParameter); }
     void ResetAnimationTrigger() { outsideSpeakerAnimator->SetTrigger(resetAnimationParameter); }
     /** Plays the farewell. Further calls wait for the end of the same one. */
@@ -63,7 +69,7 @@ class OutsideSpeakerView : public PlainScreen {
     Connection going_;
 };
 BOOST_DESCRIBE_STRUCT(OutsideSpeakerView, (PlainScreen),
-                      (characterText, characterImage, characterHeadImage, characterNameText, nextButton,
+                      (characterText, characterImage, characterHeadImage, faceless, characterNameText, nextButton,
                        defaultDialogueBox, defaultNameBox, defaultAvatarBox, openingSound, outsideSpeakerAnimator,
                        inAnimationParameter, resetAnimationParameter, outAnimationParameter, outAnimationDuration,
                        dialogueBoxes, nameBoxes, avatarBoxes, colored))

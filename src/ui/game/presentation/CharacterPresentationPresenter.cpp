@@ -136,28 +136,35 @@ Task<> CharacterPresentationPresenter::PresentationStart(CancellationToken token
 Task<> CharacterPresentationPresenter::DisplayAvatars(CancellationToken token) {
     const auto character = model_->CurrentDisplayedCharacter.Value(), couple = model_->CurrentDisplayedCouple.Value();
     characterAvatar_ = coupleAvatar_ = nullptr;
-    characterAvatar_ = co_await avatarManager_->DisplayAvatar(character->AvatarTRN, token, false, false, true);
+    characterAvatar_ = co_await Display(character, token);
     if (token.IsCancelled()) co_return;
-    if (couple) coupleAvatar_ = co_await avatarManager_->DisplayAvatar(couple->AvatarTRN, token, false, false, true);
+    coupleAvatar_ = co_await Display(couple, token);
     if (token.IsCancelled()) co_return;
-    if (!characterAvatar_ || (couple && !coupleAvatar_)) {
-        Debug::LogError("Could not show the avatar because its null.", CHANNEL);
-        co_return;
-    }
-    if (couple) coupleAvatar_->IncreaseSortingOrder(3);
+    if (coupleAvatar_) coupleAvatar_->IncreaseSortingOrder(3);
     PlaceAvatars();
     const std::string animation = model_->CurrentDatabase.Value()->AvatarAnimationName;
-    const Task<> beginning = characterAvatar_->ChangeAnimation(animation, {false, false}, token);
-    if (couple) co_await coupleAvatar_->ChangeAnimation(animation, {false, false}, token);
+    Task<> beginning;
+    if (characterAvatar_) beginning = characterAvatar_->ChangeAnimation(animation, {false, false}, token);
+    if (coupleAvatar_) co_await coupleAvatar_->ChangeAnimation(animation, {false, false}, token);
     co_await beginning;
+}
+
+/** Who is only heard has a card, and nobody stands behind it. */
+Task<std::shared_ptr<IRuntimeAvatar>> CharacterPresentationPresenter::Display(std::shared_ptr<Character> character,
+                                                                              CancellationToken token) {
+    if (!character || !character->HasAvatar()) co_return nullptr;
+    const auto avatar = co_await avatarManager_->DisplayAvatar(character->AvatarTRN, token, false, false, true);
+    if (!avatar && !token.IsCancelled()) Debug::LogError("Could not show the avatar because its null.", CHANNEL);
+    co_return avatar;
 }
 
 /** Two people stand to the left and right of the place for one, and look at each other. */
 void CharacterPresentationPresenter::PlaceAvatars() {
     const auto settings = model_ ? model_->CurrentDatabase.Value() : nullptr;
-    if (!settings || !characterAvatar_) return;
+    if (!settings) return;
     const Vec2 middle = cameraService_->GetPositionFromViewport(settings->AvatarViewportPosition);
-    const Vec2 scale = settings->AvatarScale.XY(), offset{coupleAvatar_ ? settings->CoupleOffset : 0, 0};
+    const Vec2 scale = settings->AvatarScale.XY(),
+               offset{model_->CurrentDisplayedCouple.Value() ? settings->CoupleOffset : 0, 0};
     SceneObject* const people = sceneCharactersManager_->GetCharacterContainer();
     // After answers the people are still moving back: this is for where they come to rest.
     const Affine toRest = people->Parent() ? people->Parent()->ToWorld().Inverse() : Affine();

@@ -87,6 +87,7 @@ class CharacterPresentationPresenter : public StagePresentationPresenter {
 
   private:
     Task<> DisplayAvatars(CancellationToken token);
+    Task<std::shared_ptr<IRuntimeAvatar>> Display(std::shared_ptr<Character> character, CancellationToken token);
     void PlaceAvatars();
 
     std::shared_ptr<IRuntimeAvatar> characterAvatar_, coupleAvatar_;

@@ -1,11 +1,9 @@
 #include "ui/game/presentation/PresentationVariants.h"
 
-#include "avatar/photos/IAvatarScreenshotService.h"
-#include "content/data/DataManager.h"
 #include "framework/IsBlank.h"
 #include "framework/localization/ToLocalized.h"
-#include "framework/ui/kit/EngineExtensions.h"
 #include "stage/characters/CharacterUtils.h"
+#include "ui/game/common/CharacterPicture.h"
 
 namespace game {
 
@@ -92,13 +90,9 @@ Task<> ScreenshotCharacterPresentationPresenter::PresentationStart(CancellationT
 Task<> ScreenshotCharacterPresentationPresenter::PresentationName(CancellationToken token) {
     const float pause = model_->CurrentDatabase.Value()->DelayBetweenSteps;
     if (const auto character = CurrentCharacter()) {
-        const auto avatar = Locator::Get<IDataManager>()->GetByTRN<Avatar>(character->AvatarTRN);
-        if (!avatar) throw std::runtime_error("There is no avatar " + character->AvatarTRN);
-        const Ref<Texture> texture = co_await Locator::Get<IAvatarScreenshotService>()->GetScreenshotTexture(
-            *avatar, CameraType::FullBody, CharacterUtils::GetCharacterCurrentOutfit(character->TRN), token, true);
+        const Ref<Sprite> picture = co_await LoadCharacterPicture(character->TRN, CameraType::FullBody, token);
         token.ThrowIfCancelled();
-        co_await view_->TriggerCharacterPresentation(character, token,
-                                                     texture ? ConvertToSprite(texture) : Ref<Sprite>());
+        co_await view_->TriggerCharacterPresentation(character, token, picture);
         token.ThrowIfCancelled();
     }
     co_await WaitDelay(pause, token);
@@ -140,11 +134,12 @@ Task<> SpineAnimatorCharacterPresentationPresenter::PresentationStart(Cancellati
     view_->ShowCharacterPresentation();
     co_await sceneCharactersManager_->HideAllCharacters(token, {character});
     token.ThrowIfCancelled();
+    if (!character->HasAvatar()) co_return;
 
     auto avatar = avatarManager_->GetAvatar(character->AvatarTRN);
-    isAvatarDisplayed_ = avatar != nullptr;
-    if (avatar) {
-        const Ref<SceneObject> object = avatar->AvatarSceneObject();
+    const Ref<SceneObject> object = avatar ? avatar->AvatarSceneObject() : nullptr;
+    isAvatarDisplayed_ = object && object->IsActive();
+    if (isAvatarDisplayed_) {
         avatarParent_ = object->Parent();
         avatarPosition_ = object->LocalPosition();
         avatarScale_ = object->LocalScale();

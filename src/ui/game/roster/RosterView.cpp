@@ -89,7 +89,8 @@ void RosterView::OnCreate() {
 }
 
 void RosterView::Add(const std::string& characterTRN, const std::string& outfitName) {
-    if (items_.Contains(characterTRN)) return;
+    // Who is only heard has no face to show.
+    if (items_.Contains(characterTRN) || !CharacterUtils::GetAvatarOfCharacter(characterTRN)) return;
     auto* const item = Instantiate<CharacterRosterItem>(characterItemTemplate, &characterContainer->Object());
     items_.Set(characterTRN, item);
     item->Setup(characterTRN, outfitName);

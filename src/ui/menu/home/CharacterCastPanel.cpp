@@ -2,7 +2,6 @@
 
 #include "avatar/model/Avatar.h"
 #include "avatar/photos/IAvatarScreenshotService.h"
-#include "content/data/DataManager.h"
 #include "engine/core/Loop.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/localization/LocalizationManager.h"
@@ -51,7 +50,8 @@ Task<> CharacterCastDisplay::Setup(game::Character character, CancellationToken 
     co_await WaitFrame(token);
     co_await WaitUntil([self] { return !self || self->IsNearSight(); }, token);
     if (token.IsCancelled() || !self) co_return;
-    const auto avatar = Locator::Get<IDataManager>()->GetByTRN<Avatar>(character.AvatarTRN);
+    const auto avatar = CharacterUtils::GetAvatarOfCharacter(character.TRN);
+    if (!avatar) co_return;
     const std::string outfit = CharacterUtils::GetCharacterCurrentOutfit(character.TRN);
     const Ref<Texture> picture = co_await Locator::Get<IAvatarScreenshotService>()->GetScreenshotTexture(
         *avatar, CameraType::FaceCloseUp, outfit, token, true);
