@@ -8,6 +8,7 @@
 #include "content/localization/Localization.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/Store.h"
+#include "framework/ui/ScreenManager.h"
 #include "framework/ui/kit/EngineExtensions.h"
 #include "stage/characters/CharacterUtils.h"
 #include "story/blobs/IBlobService.h"
@@ -112,7 +113,7 @@ Task<> OutsideSpeakerView::SetCharacter(std::string characterTRN, bool isIncogni
 void OutsideSpeakerPresenter::Init(OutsideSpeakerView& view) {
     view_ = &view;
     model_ = &Model<DialogueConversationsModel>().Outside();
-    connections_ += view.OnNextButtonClick.Subscribe([this] { model_->PendingDialogue = false; });
+    connections_ += view.OnNextButtonClick.Subscribe([this] { Finish(cancellationTokenSource_.Renew()).Forget(); });
     connections_ += model_->ForceHideUIElements.Subscribe([this](bool hide) {
         if (hide) view_->EndAnimationTrigger(cancellationTokenSource_.Renew()).Forget();
     });
@@ -151,7 +152,14 @@ Task<> OutsideSpeakerPresenter::Display(CancellationToken token) {
         },
         token);
     co_await WaitDelay(1.5, token);
-    if (!token.IsCancelled()) model_->PendingDialogue = false;
+    if (!token.IsCancelled()) co_await Finish(token);
+}
+
+Task<> OutsideSpeakerPresenter::Finish(CancellationToken token) {
+    model_->PendingDialogue = false;
+    // When the story does something else before the next line, nobody needs this one any more.
+    co_await WaitDelay(0.5, token);
+    if (!token.IsCancelled()) Locator::Get<IScreenManager>()->Leave(ScreenId::OUTSIDE_SPEAKER_DIALOGUE);
 }
 
 void OutsideSpeakerPresenter::SetFrame() {

@@ -82,6 +82,8 @@ class OutsideSpeakerPresenter : public IPresenter<OutsideSpeakerView>,
 
   private:
     Task<> Display(CancellationToken token);
+    /** The player is done with the line. */
+    Task<> Finish(CancellationToken token);
     /** Asks the story for side, ring and colour. */
     void SetFrame();
 
