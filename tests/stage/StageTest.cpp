@@ -100,6 +100,25 @@ TEST_F(StageTest, NobodyStaysBehindWhenThePlaceChanges) {
     EXPECT_THAT(Standing(), ElementsAre("robin center speaks"));
     EXPECT_TRUE(IsSeen("robin"));
     EXPECT_FALSE(IsSeen("zola"));
+
+    // Whoever is on the way out of the old place may be wanted in the new one at once.
+    const auto going = Stage.People->HideCharacter(Theatre::Who("robin"), {});
+    const auto arriving = Stage.Places->OnLocationControllerChanged.Subscribe(
+        [&](const auto&) { Stage.People->ShowOnscreenCharacter(Theatre::Who("robin"), "right", true, {}).Forget(); });
+    Stage.Wait(Stage.Places->SetLocationController(Theatre::Where("corridor"), {}));
+    Stage.Run(60);
+    EXPECT_TRUE(going.IsDone());
+    EXPECT_TRUE(IsSeen("robin"));
+}
+
+TEST_F(StageTest, WhoIsCalledBackOnTheWayOutStays) {
+    Show("robin", "left");
+    const auto leaving = Stage.People->HideCharacter(Theatre::Who("robin"), {});
+    Show("robin", "left");
+    Stage.Run(60);
+    EXPECT_TRUE(leaving.IsDone());
+    EXPECT_THAT(Standing(), ElementsAre("robin left speaks"));
+    EXPECT_TRUE(IsSeen("robin"));
 }
 
 TEST_F(StageTest, LampsComeOnSoftly) {

@@ -132,6 +132,14 @@ TEST(Functions, ChangeTheGame) {
     VarnetGamesSdk::Instance().TelemetryApi = std::make_shared<varnet::TelemetryApi>();
 }
 
+TEST(Functions, BringBackARosterThatIsJustLeaving) {
+    StoryConsole console({.Text = StoryOf("~ RosterShowExternal()\nMira: One.\n"
+                                          "~ RosterHideExternal()\n~ RosterShowExternal()\nMira: Two.\n")});
+    const Tween coming(1, [](float) {}, {.Id = "RosterShow", .Play = false});
+    ASSERT_TRUE(console.Play(10'000));
+    EXPECT_TRUE(coming.IsActive() || coming.IsComplete());
+}
+
 TEST(Functions, FillAHeartForItsMedal) {
     const auto isEarned = [] {
         const auto medal = Locator::Get<IAchievementsService>()->GetAchievement("trn:game:1:data:achievement:heart");

@@ -128,8 +128,12 @@ const FunctionTable TABLE{
            }),
     Queued("RosterShowExternal", {},
            [](CancellationToken token) {
-               Model<GameStateModel>().IsRosterActive = true;
-               return Screens()->ShowScreen(ScreenId::ROSTER, std::move(token));
+               const bool wasActive = std::exchange(Model<GameStateModel>().IsRosterActive, true);
+               if (!Screens()->IsScreenOpened(ScreenId::ROSTER))
+                   return Screens()->ShowScreen(ScreenId::ROSTER, std::move(token));
+               // It is just leaving.
+               if (!wasActive) Tweens::Restart("RosterShow");
+               return Task<>();
            }),
     Queued("RosterHideExternal", {},
            [](CancellationToken token) {
