@@ -17,7 +17,11 @@ void GridChoicesPresenter::Init(GridChoicesView& view) {
     connections_ += view.OnChoiceSelected.Subscribe([this](const SceneChoice& choice) { Choose(choice).Forget(); });
     connections_ += model_->PendingDialogue.SubscribeAndInvoke([this](bool isPending) {
         const std::string* const choices = model_->Tags.Find("choices-ui");
-        if (isPending && choices && *choices == "grid") Display(cancellationTokenSource_.Renew()).Forget();
+        if (isPending && choices && *choices == "grid") {
+            Display(cancellationTokenSource_.Renew()).Forget();
+        } else if (isAsking_) {
+            StepAside(cancellationTokenSource_.Renew()).Forget();
+        }
     });
 }
 
@@ -36,6 +40,7 @@ Task<> GridChoicesPresenter::Display(CancellationToken token) {
         Debug::LogWarning("Tried to show an empty text with no choices.", "GameScreen");
         co_return;
     }
+    isAsking_ = true;
     view_->Object().SetActive(true);
     const std::string* const tabName = model_->Tags.Find("grid-tab");
     view_->SetChoiceTab(tabName ? *tabName : "");
@@ -46,9 +51,13 @@ Task<> GridChoicesPresenter::Display(CancellationToken token) {
     tab.ToggleDialoguePanel(!text.empty());
     DisplayChoices(token).Forget();
     co_await view_->FadeIn(token);
-    const bool choosesByItself =
-        Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT);
-    if (choosesByItself && !token.IsCancelled()) co_await ChooseByItself(token);
+    const char* const toggle = model_->Choices.Count() == 0 ? ProjectConstants::FEATURE_TOGGLE_AUTO_TAP
+                                                            : ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT;
+    // It can be switched on while the cards lie there.
+    co_await WaitUntil(
+        [toggle, toggles = Locator::Get<IFeatureTogglesService>()] { return toggles->IsFeatureEnabled(toggle); },
+        token);
+    if (!token.IsCancelled()) co_await GoOnByItself(token);
 }
 
 Task<> GridChoicesPresenter::DisplayChoices(CancellationToken token) {
@@ -82,22 +91,32 @@ Task<> GridChoicesPresenter::Choose(SceneChoice choice) {
     co_await Finish(token);
 }
 
-Task<> GridChoicesPresenter::ChooseByItself(CancellationToken token) {
-    if (model_->Choices.Count() == 0) co_return;
+Task<> GridChoicesPresenter::GoOnByItself(CancellationToken token) {
+    const int count = model_->Choices.Count();
     const auto automation = Locator::Get<AutomationController>();
     std::optional<SceneChoice> choice;
-    if (automation->MustSelectChoice()) choice = automation->GetNextChoice(*model_);
-    if (!choice) choice = model_->Choices[Random::Between(0, model_->Choices.Count() - 1)];
+    if (count > 0 && automation->MustSelectChoice()) choice = automation->GetNextChoice(*model_);
+    if (count > 0 && !choice) choice = model_->Choices[Random::Between(0, count - 1)];
     co_await WaitDelay(Locator::Get<AutoPlayConfigs>()->DefaultInputDelay.GetRandomValue(), token);
-    if (!token.IsCancelled() && view_) co_await Choose(*choice);
+    if (token.IsCancelled() || !view_) co_return;
+    co_await (choice ? Choose(*choice) : Finish(token));
 }
 
 Task<> GridChoicesPresenter::Finish(CancellationToken token) {
+    isAsking_ = false;
     view_->SelectedTab().ToggleNextButton(false);
     co_await view_->FadeOut(token);
     if (token.IsCancelled() || !view_) co_return;
     view_->SelectedTab().ToggleDialoguePanel(false);
     model_->PendingDialogue = false;
+}
+
+/** The story has gone elsewhere without an answer, as the development menu makes it. */
+Task<> GridChoicesPresenter::StepAside(CancellationToken token) {
+    isAsking_ = false;
+    view_->SelectedTab().ClearChoices();
+    view_->SelectedTab().ToggleNextButton(false);
+    co_await view_->FadeOut(token);
 }
 
 }  // namespace game

@@ -16,11 +16,13 @@ class GridChoicesPresenter : public IPresenter<GridChoicesView>,
     Task<> Display(CancellationToken token);
     Task<> DisplayChoices(CancellationToken token);
     Task<> Choose(SceneChoice choice);
-    Task<> ChooseByItself(CancellationToken token);
+    Task<> GoOnByItself(CancellationToken token);
     Task<> Finish(CancellationToken token);
+    Task<> StepAside(CancellationToken token);
 
     Ref<GridChoicesView> view_;
     DialogueModel* model_ = nullptr;
+    bool isAsking_ = false;
     std::shared_ptr<RuntimeSceneService> runtimeSceneService_;
     CancellationSource cancellationTokenSource_;
     Connections connections_;

@@ -38,11 +38,7 @@ void ListChoicesPresenter::Init(ListChoicesView& view) {
             StepAside(cancellationTokenSource_.Renew()).Forget();
         }
     });
-
-    if (!Locator::Get<IFeatureTogglesService>()->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT)) return;
-    const bool hasScript = Locator::Get<AutomationController>()->MustSelectChoice();
-    const CancellationToken token = autoSelectCancellationTokenSource_.Token();
-    (hasScript ? PickByScript(token) : PickAtRandom(token)).Forget();
+    PickByItself(autoSelectCancellationTokenSource_.Token()).Forget();
 }
 
 void ListChoicesPresenter::Shutdown() {
@@ -168,6 +164,17 @@ Task<> ListChoicesPresenter::Confirm() {
 }
 
 // ---- By itself
+
+Task<> ListChoicesPresenter::PickByItself(CancellationToken token) {
+    // It can be switched on while the list lies there.
+    co_await WaitUntil(
+        [toggles = Locator::Get<IFeatureTogglesService>()] {
+            return toggles->IsFeatureEnabled(ProjectConstants::FEATURE_TOGGLE_AUTO_SELECT);
+        },
+        token);
+    if (token.IsCancelled()) co_return;
+    co_await (Locator::Get<AutomationController>()->MustSelectChoice() ? PickByScript(token) : PickAtRandom(token));
+}
 
 Task<> ListChoicesPresenter::InputDelay(CancellationToken token) {
     co_await WaitDelay(Locator::Get<AutoPlayConfigs>()->DefaultInputDelay.GetRandomValue(), token);

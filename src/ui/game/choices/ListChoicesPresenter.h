@@ -25,6 +25,7 @@ class ListChoicesPresenter : public IPresenter<ListChoicesView>,
     void BuildChoices();
     void Choose(const SceneChoice& choice);
     Task<> Confirm();
+    Task<> PickByItself(CancellationToken token);
     Task<> PickAtRandom(CancellationToken token);
     Task<> PickByScript(CancellationToken token);
     static Task<> InputDelay(CancellationToken token);
