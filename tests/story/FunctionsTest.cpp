@@ -132,6 +132,13 @@ TEST(Functions, ChangeTheGame) {
     VarnetGamesSdk::Instance().TelemetryApi = std::make_shared<varnet::TelemetryApi>();
 }
 
+TEST(Functions, TellNoNewsTwice) {
+    StoryConsole console({.Text = StoryOf("~ Learn(Robin, robin_listening)\nMira: One.\n"
+                                          "~ SetFlagWithToastExternal(entity_jun, known_by_player, true, true)\n")});
+    ASSERT_TRUE(console.Play(10'000));
+    EXPECT_EQ(Model<GameSceneModel>().ToasterText.Value(), "");
+}
+
 TEST(Functions, BringBackARosterThatIsJustLeaving) {
     StoryConsole console({.Text = StoryOf("~ RosterShowExternal()\nMira: One.\n"
                                           "~ RosterHideExternal()\n~ RosterShowExternal()\nMira: Two.\n")});

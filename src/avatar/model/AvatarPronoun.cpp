@@ -37,11 +37,16 @@ std::string Capital(std::string word) {
 
 }  // namespace
 
-AvatarPronoun GetPronounFromString(const std::string& text) {
+std::optional<AvatarPronoun> FindPronoun(const std::string& text) {
     const std::string lower = ToLower(text);
     for (const Words& entry : words) {
         if (lower == entry.Subject || lower == entry.Object) return entry.Pronoun;
     }
+    return std::nullopt;
+}
+
+AvatarPronoun GetPronounFromString(const std::string& text) {
+    if (const auto pronoun = FindPronoun(text)) return *pronoun;
     Debug::LogError(
         IsBlank(text) ? "Could not get pronoun for empty string" : "Could not get pronoun enum for: " + text, CHANNEL);
     return DEFAULT_PRONOUN;

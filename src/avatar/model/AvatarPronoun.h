@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/core/Json.h"
@@ -12,6 +13,8 @@ BOOST_DESCRIBE_ENUM(AvatarPronoun, HeHim, SheHer, TheyThem)
 
 constexpr AvatarPronoun DEFAULT_PRONOUN = AvatarPronoun::TheyThem;
 
+/** None when it is no word of these. */
+std::optional<AvatarPronoun> FindPronoun(const std::string& text);
 /** The pronoun for one of its words, in any case. The default one, with an error in the log, when it is no pronoun. */
 AvatarPronoun GetPronounFromString(const std::string& text);
 /** "him"; empty for a value that is none. */

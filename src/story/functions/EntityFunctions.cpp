@@ -26,6 +26,7 @@ void TellUpdate(const std::string& entity, const std::string& what) {
 /** The player has learned something about somebody: it shines in their bio, and the HUD tells. */
 void Announce(const std::string& entityTrn, const EntityDefinition& entity, const FlagDefinition& flag) {
     GameSceneModel& scene = Model<GameSceneModel>();
+    scene.ToasterText = "";
     const auto metadata = FromJsonText<std::optional<FlagCharacterBioMetadata>>(flag.Metadata, flag.TRN);
     if (metadata) {
         struct Kind {

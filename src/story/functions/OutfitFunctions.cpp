@@ -92,6 +92,18 @@ Avatar Dressed(Avatar record, const Clothes& clothes) {
     return record;
 }
 
+/** With a misspelt tag, somebody would lose their clothes without a word. */
+void ReportUnknown(const std::vector<std::string>& tags) {
+    const auto& everything = Locator::Get<IDataManager>()->GetByType<Equipment>();
+    for (const std::string& tag : tags) {
+        const auto has = [&](const auto& entry) {
+            return TaggableExtensions::PassTagValidation(*entry.second, {tag}, {});
+        };
+        if (std::none_of(everything.begin(), everything.end(), has))
+            Debug::LogError("Nothing to wear has the tag '" + tag + "'.", "SceneFunctions");
+    }
+}
+
 /** Takes somebody off the stage and changes their clothes. They stay away until the story shows them again. */
 Task<Avatar> Change(std::string characterTRN, Clothes clothes, CancellationToken token) {
     const auto character = RequireRecord<Character>(characterTRN);
@@ -174,6 +186,7 @@ const FunctionTable TABLE{
     Queued("CharacterOutfitSetByTagsExternal", {"character", "outfit id"},
            [](Trn character, std::string filterId, CancellationToken token) -> Task<> {
                const auto tags = Locator::Get<IBlobService>()->GetAssociativeList<std::string>(filterId, "include");
+               ReportUnknown(tags);
                const Avatar changed = co_await Change(character, {std::nullopt, tags}, token);
                // Other screens show these pictures, so the story waits for them.
                co_await Locator::Get<IAvatarScreenshotService>()->TakeAndSaveScreenshots(

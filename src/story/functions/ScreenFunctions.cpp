@@ -34,6 +34,7 @@ Task<> CloseLater(const char* id, float seconds, CancellationToken token) {
 }
 
 Task<> PlayEmojiBomb(std::string emoji, bool stays, CancellationToken token) {
+    Model<EmojiBombModel>().Ending.Cancel();
     co_await Until(CloseIfOpen(ScreenId::EMOJI_BOMB, token), token);
     co_await Until(Screens()->ShowScreen(ScreenId::EMOJI_BOMB, token), token);
     Model<EmojiBombModel>().Stays = stays;
@@ -95,7 +96,9 @@ const FunctionTable TABLE{
                 co_return;
             }
             co_await PlayEmojiBomb(emoji, false, token);
-            CloseLater(ScreenId::EMOJI_BOMB, timer, token).Forget();
+            CancellationSource& ending = Model<EmojiBombModel>().Ending;
+            ending = CancellationSource::Linked(token);
+            CloseLater(ScreenId::EMOJI_BOMB, timer, ending.Token()).Forget();
         },
         WRONG_AMOUNT("EmojiBombPlayWithTimerExternal")),
     Queued("EmojiBombStopExternal", {},

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Cancellation.h"
 #include "framework/models/Subscribable.h"
 
 namespace game {
@@ -9,6 +10,8 @@ struct EmojiBombModel {
     SubscribableValue<std::string> EmojiTRN;
     /** Whether it goes on until the story ends it, instead of some seconds. */
     bool Stays = false;
+    /** Those seconds. The next rain cancels them. */
+    CancellationSource Ending;
 };
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "stage/characters/CharacterPresentation.h"
 #include "state/economy/IAchievementsService.h"
 #include "state/files/ISavePoints.h"
+#include "state/flow/GameSceneConfig.h"
 #include "state/flow/GameSceneModel.h"
 #include "state/models/BadgeModel.h"
 #include "story/models/DramaMeterModel.h"
@@ -47,7 +48,9 @@ void AchievementToasterPresenter::Init(IAchievementToasterView& view) {
     firstAchievementReceived_ = Locator::Get<IDbService>()->Exists(FIRST_ACHIEVEMENT_KEY);
     listening_ = Locator::Get<IAchievementsService>()->OnAchievementStatusUpdated.Subscribe(
         [this](RuntimeAchievement& achievement) { OnAchievementStatusUpdated(achievement); });
-    if (firstAchievementReceived_) return;
+    // What a bonus scene tells is forgotten with it, and would be told once more.
+    const bool isForgotten = Locator::Get<GameSceneConfig>()->GameSceneType() == GameSceneType::OneShotNoSave;
+    if (firstAchievementReceived_ || isForgotten) return;
     // The game may have ended before the player saw the first announcement, and heard what achievements are good for.
     for (const auto& achievement : Locator::Get<IAchievementsService>()->GetAchievements()) {
         if (achievement->Status() == AchievementStatus::Claimable) return OnAchievementStatusUpdated(*achievement);

@@ -46,9 +46,10 @@ std::string CharacterDetailText::Of(const Character& character, CharacterDetail 
         case CharacterDetail::Name:
             return CharacterUtils::GetLocalizedName(character);
         case CharacterDetail::Pronouns:
-            return character.SubjectPronoun.empty()
-                       ? "???"
-                       : GetLocalizedPronoun(GetPronounFromString(character.SubjectPronoun));
+            if (character.SubjectPronoun.empty()) return "???";
+            // Those that players choose from have a text for both words.
+            if (const auto pronoun = FindPronoun(character.SubjectPronoun)) return GetLocalizedPronoun(*pronoun);
+            return say(character.SubjectPronoun) + "/" + say(character.ObjectPronoun);
         case CharacterDetail::Description:
             return say(character.DescriptionLocKey);
         case CharacterDetail::Partner:

@@ -6,6 +6,7 @@
 #include "platform/IProfileManager.h"
 #include "stage/characters/CharacterBioModel.h"
 #include "stage/characters/CharacterUtils.h"
+#include "state/models/UserModel.h"
 #include "ui/menu/home/CharacterCastPanel.h"
 
 namespace game {
@@ -15,8 +16,9 @@ REGISTER_COMPONENT(CharacterBioView)
 void CharacterBioView::OnCreate() {
     selectedBefore_ = Selectable::Current();
     for (const auto& character : CharacterUtils::GetCharactersWithBio()) {
-        if (CharacterUtils::IsPlayer(character->TRN) || CharacterUtils::IsKnownByPlayer(character->TRN))
-            knownCharacters_.push_back(character->TRN);
+        const bool isKnown = CharacterUtils::IsPlayer(character->TRN) ? Model<UserModel>().HasPlayerAvatarBeenCreated
+                                                                      : CharacterUtils::IsKnownByPlayer(character->TRN);
+        if (isKnown) knownCharacters_.push_back(character->TRN);
     }
     for (const auto& arrow : {navigateLeftButton, navigateRightButton})
         arrow->Object().SetActive(knownCharacters_.size() > 1);
