@@ -551,8 +551,12 @@ TEST(AvatarTest, PhotographsAreTakenOnceAndFoundAgain) {
 
     // Whoever looks different is photographed anew. The older picture stays as long as it is shown.
     avatar.Outfits["Default"]["trn:game:1:data:equipmentslot:hair"].PaintTRN = "";
-    EXPECT_NE(cast.Wait(ask(avatar)), shown);
+    const Ref<Texture> bare = cast.Wait(ask(avatar));
+    EXPECT_NE(bare, shown);
     EXPECT_TRUE(shown);
+    avatar.Equipments.Set("trn:game:1:data:equipmentslot:light",
+                          {"", "trn:game:1:data:floatparameterspaint:light-old-film"});
+    EXPECT_NE(cast.Wait(ask(avatar)), bare);
 
     // A file that can no longer be read is replaced, and no other.
     const auto smile = [&] {

@@ -134,7 +134,9 @@ void ActorsManager::SetAside(bool isAside) {
 ActorStates ActorsManager::GetActorsState() const {
     ActorStates states;
     for (const auto& [uid, actor] : actors_) {
-        if (actor) states.Set(uid, actor->GetState());
+        if (!actor) continue;
+        states.Set(uid, actor->GetState());
+        if (actor->UID() != uid) states[uid].UID = actor->UID();
     }
     for (const auto& [uid, state] : restoring_) {
         if (!states.Contains(uid)) states.Set(uid, state);
@@ -148,7 +150,7 @@ void ActorsManager::SetActorsState(const ActorStates& states) {
     const auto restored = states;
     for (const auto& [uid, state] : restored) {
         if (state.CreatedWithTemplate) {
-            CreateActor(uid, state.TemplateId);
+            CreateActor(state.UID.value_or(uid), state.TemplateId);
             // If the content has no such template any more, no actor has taken this state.
             restoring_.Remove(uid);
         } else if (const auto actor = GetActor(uid)) {

@@ -141,10 +141,14 @@ void CharacterSpriteSignalHandler::OnCreate() {
 
 Task<> CharacterSpriteSignalHandler::ProcessSignal(std::string data, CancellationToken token) {
     if (data.empty()) co_return;
-    state_ = data;
-    const auto avatar = CharacterUtils::GetAvatarOfCharacter(data);
+    // A photograph keeps the clothes of its moment: in a saved game they stand behind the character.
+    const size_t space = data.find(' ');
+    const std::string character = data.substr(0, space);
+    const std::string outfit =
+        space == data.npos ? CharacterUtils::GetCharacterCurrentOutfit(character) : data.substr(space + 1);
+    state_ = character + " " + outfit;
+    const auto avatar = CharacterUtils::GetAvatarOfCharacter(character);
     if (!avatar) co_return image->SetEnabled(false);
-    const std::string outfit = CharacterUtils::GetCharacterCurrentOutfit(data);
     const auto photos = Locator::Get<IAvatarScreenshotService>();
     const auto texture = co_await photos->GetScreenshotTexture(*avatar, cameraType, outfit, emote, token, true);
     if (token.IsCancelled()) co_return;

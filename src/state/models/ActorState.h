@@ -11,12 +11,14 @@ struct ActorState {
     std::string TemplateId;
     bool CreatedWithTemplate = false, IsVisible = false, IsActive = false;
     std::string ParentUID;
+    /** As the story writes it, where that is not the key under which this is kept. */
+    std::optional<std::string> UID;
     SerializedVector3 Position, RelativePosition, Scale;
     /** What the actor's signal handlers keep, in their own form, by key in lower case. */
     OrderedMap<std::string, std::string> SignalHandlersData;
 };
 BOOST_DESCRIBE_STRUCT(ActorState, (),
-                      (TemplateId, CreatedWithTemplate, IsVisible, IsActive, ParentUID, Position, RelativePosition,
+                      (TemplateId, CreatedWithTemplate, IsVisible, IsActive, ParentUID, UID, Position, RelativePosition,
                        Scale, SignalHandlersData))
 
 }  // namespace game
