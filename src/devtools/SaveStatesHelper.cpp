@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "state/files/ISavePoints.h"
+#include "state/models/ProgressSnapshotsModel.h"
 
 namespace game {
 namespace {
 
+constexpr std::string_view BEGINNINGS = "Orlund.ProgressSnapshotsModel";
 /** The saved models, in the order in which they are written and applied. */
 constexpr std::string_view MODELS[] = {"Orlund.GameStateModel",
                                        "Orlund.EntitiesModel",
@@ -17,7 +19,7 @@ constexpr std::string_view MODELS[] = {"Orlund.GameStateModel",
                                        "Orlund.AvatarCreator.AvatarsModel",
                                        "Orlund.BadgeModel",
                                        "Orlund.AvatarCreator.AvatarCreatorServiceModel",
-                                       "Orlund.ProgressSnapshotsModel",
+                                       BEGINNINGS,
                                        "Orlund.LoginModel",
                                        "Orlund.SettingsModel"};
 
@@ -38,10 +40,16 @@ OrderedMap<std::string, std::string> Read(const std::string& text) {
 
 }  // namespace
 
-std::string SaveStatesHelper::GetSerializedSaveStates() {
+Task<std::string> SaveStatesHelper::GetSerializedSaveStates(CancellationToken token) {
     OrderedMap<std::string, std::string> states;
     for (const auto name : MODELS) states.Set(name, Find(name).ToJson());
-    return ToJson(states);
+    // The files in which chapters' beginnings lie stay on this device.
+    auto beginnings = FromJsonText<ProgressSnapshotsModel>(states.At(BEGINNINGS), "The chapters' beginnings");
+    for (auto& [chapter, beginning] : beginnings.Snapshots) {
+        beginning = co_await ProgressSnapshot::Read(beginning, token);
+    }
+    states.Set(BEGINNINGS, ToJson(beginnings));
+    co_return ToJson(states);
 }
 
 bool SaveStatesHelper::IsValid(const std::string& textData) {

@@ -9,7 +9,8 @@ namespace game {
  * model under the name of its type.
  */
 struct SaveStatesHelper {
-    static std::string GetSerializedSaveStates();
+    /** Fails when the beginning of a chapter cannot be read. */
+    static Task<std::string> GetSerializedSaveStates(CancellationToken token = {});
     /** Whether all members of the text are saved models. JsonError when it is no object of texts. */
     static bool IsValid(const std::string& textData);
     /**

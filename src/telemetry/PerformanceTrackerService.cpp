@@ -4,6 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "framework/services/ServiceModule.h"
+#include "framework/ui/ScreenIds.h"
 #include "framework/ui/ScreenManager.h"
 
 namespace game {

@@ -5,10 +5,6 @@
 
 namespace game {
 
-namespace ScreenId {
-inline constexpr auto PERFORMANCE_TRACKER = "PerformanceTracker";
-}
-
 /** How fast the game runs, and what memory it takes. Megabytes. */
 class PerformanceTrackerService : public ITickable {
   public:

@@ -11,8 +11,10 @@
 #include "devtools/menu/DevelopmentView.h"
 #include "engine/input/Input.h"
 #include "framework/models/SavedModels.h"
+#include "state/files/ISavePoints.h"
 #include "state/models/DbModel.h"
 #include "state/models/DebugModel.h"
+#include "state/models/ProgressSnapshotsModel.h"
 #include "ui/menu/main/MenuPresenter.h"
 #include "ui/menu/settings/SettingsTabView.h"
 
@@ -82,11 +84,17 @@ TEST_F(DevelopmentTest, LoadingAgainOutlivesTheMenu) {
     for (int i = 0; i < 6000 && screens->IsScreenOpened("Loading"); ++i) Run(1);
     EXPECT_FALSE(screens->IsScreenOpened("Loading"));
     EXPECT_TRUE(screens->IsScreenOpened(ScreenId::MAIN_MENU));
+    EXPECT_TRUE(screens->IsScreenOpened(ScreenId::PERFORMANCE_TRACKER));
 }
 
 /** The whole game as a text brings it back, as far as the text tells; one that cannot be read changes nothing. */
 TEST_F(DevelopmentTest, SaveStatesComeBack) {
     Start(true);
+    const auto write = [&] {
+        const Task<std::string> writing = SaveStatesHelper::GetSerializedSaveStates();
+        while (!writing.IsDone()) Run(1);
+        return writing.Result();
+    };
     const auto apply = [&](const std::string& text) {
         const Task<> applying = SaveStatesHelper::DeserializerAndApplySaveStates(text, {});
         while (!applying.IsDone()) Run(1);
@@ -94,10 +102,16 @@ TEST_F(DevelopmentTest, SaveStatesComeBack) {
     };
     auto& db = Model<DbModel>();
     auto& music = Model<SettingsModel>().MusicVolume;
-    const std::string before = SaveStatesHelper::GetSerializedSaveStates(), dbBefore = ToJson(db);
+    // The beginning of a chapter lies in a file of its own, which another device does not have.
+    auto& beginnings = Model<ProgressSnapshotsModel>().Snapshots;
+    beginnings.Set("chapter", ProgressSnapshot::Take());
+    const Task<> saving = Locator::Get<ISavePoints>()->Save();
+    while (!saving.IsDone()) Run(1);
+    ASSERT_FALSE(beginnings.At("chapter").File.empty());
+    const std::string before = write(), dbBefore = ToJson(db);
     ASSERT_TRUE(SaveStatesHelper::IsValid(before));
     music = -12;
-    const std::string after = SaveStatesHelper::GetSerializedSaveStates();
+    const std::string after = write();
     Locator::Get<ICurrencyService>()->Set(4321);
     const std::string rich = ToJson(db);
 
@@ -118,6 +132,14 @@ TEST_F(DevelopmentTest, SaveStatesComeBack) {
     EXPECT_TRUE(apply(before));
     EXPECT_EQ(ToJson(db), dbBefore);
     EXPECT_FALSE(SaveStatesHelper::IsValid(R"({"std.string": "x"})"));
+
+    app = nullptr;
+    std::filesystem::remove_all(data);
+    Start(true);
+    ASSERT_TRUE(apply(before));
+    const auto reading = ProgressSnapshot::Read(Model<ProgressSnapshotsModel>().Snapshots.At("chapter"));
+    while (!reading.IsDone()) Run(1);
+    EXPECT_FALSE(reading.Result().Models.IsEmpty());
 }
 
 class CreatorOfNobody : public IAvatarCreatorService {

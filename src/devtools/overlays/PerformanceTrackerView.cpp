@@ -1,6 +1,7 @@
 #include "devtools/overlays/PerformanceTrackerView.h"
 
 #include "engine/core/Format.h"
+#include "framework/ui/ScreenIds.h"
 #include "telemetry/PerformanceTrackerService.h"
 
 namespace game {

@@ -77,7 +77,8 @@ void ReloadService::CloseEverything() {
     fsm->SetState(GameStates::MainMenu);
     const auto screens = Locator::Get<IScreenManager>();
     for (const std::string& id : screens->OpenedScreens()) {
-        if (id != ScreenId::LOADING_SCREEN_ID && screens->IsScreenOpened(id)) screens->CloseScreenImmediately(id);
+        const bool isAnybodys = id == ScreenId::LOADING_SCREEN_ID || id == ScreenId::PERFORMANCE_TRACKER;
+        if (!isAnybodys && screens->IsScreenOpened(id)) screens->CloseScreenImmediately(id);
     }
 }
 

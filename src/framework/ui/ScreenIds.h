@@ -10,7 +10,7 @@ namespace game::ScreenId {
 
 inline constexpr auto LOADING_SCREEN_ID = UIConstants::LOADING_SCREEN_ID;
 inline constexpr auto FATAL_ERROR = "FatalError", END = "End", HOME_TAB = "HomeTab",
-                      WELCOME_INTERSTITIAL = "WelcomeInterstitial";
+                      WELCOME_INTERSTITIAL = "WelcomeInterstitial", PERFORMANCE_TRACKER = "PerformanceTracker";
 
 // The screens of a chapter.
 inline constexpr auto GAME = "Game", DIALOGUE = "Dialogue", OUTSIDE_SPEAKER_DIALOGUE = "OutsideSpeakerDialogue",
