@@ -60,6 +60,7 @@ class ConnectionServiceInitializer : public Component, public IInitializable, pu
         std::string network = GetDirectories().Streaming.string() + "/";
         if (Locator::Get<ApplicationSettings>()->DownloadFromCdn) {
             network = Locator::Get<IPlatformService>()->GetCdnUrl();
+            if (!network.ends_with('/')) network += '/';
         } else if (!network.starts_with("http")) {
             network.clear();
         }

@@ -207,6 +207,8 @@ TEST_F(FilesTest, ThePackageIsReadByAddress) {
     files->RegisterProtocol("page://", json, std::make_shared<WebGLFileSystem>("file://"));
     const std::string onPage = "page://" + (folder / "shipped/a.json").string();
     EXPECT_EQ(Wait(files->Read<int>(onPage, {}, "3")).Data, 5);
+    WriteFile(folder / "shipped/100%25 #1?.json", "7");
+    EXPECT_EQ(Wait(files->Read<int>("page://" + (folder / "shipped/100%25 #1?.json").string(), {}, "3")).Data, 7);
     Wait(files->Write(onPage, 6));
     EXPECT_EQ(Wait(files->Read<int>(onPage)).Data, 6);
     EXPECT_EQ(Wait(files->Read<int>(Shipped("a.json"))).Data, 5) << "nothing reaches the server";

@@ -136,8 +136,10 @@ TEST_F(TelemetryTest, RemindersFollowThePlayersDayAndLanguage) {
     config.WeeklyNotificationIsEnabled = false;
     config.DailyNotificationTitleKey = "T";
     config.DailyNotificationDescriptionKey = "B";
-    config.LocalNotifications = {
-        {"T", "B", "2001-01-01T00:00:00Z"}, {"T", "B", "2199-01-01 00:00:00"}, {"", "B", "2199-01-01T00:00:00Z"}};
+    config.LocalNotifications = {{"T", "B", "2001-01-01T00:00:00Z"},
+                                 {"T", "B", "2199-01-01 00:00:00"},
+                                 {"T", "B", "2199-02-30T00:00:00Z"},
+                                 {"", "B", "2199-01-01T00:00:00Z"}};
     const LocalNotificationsScheduler scheduler(reminders, router, *texts, config);
 
     const struct {
@@ -162,9 +164,10 @@ TEST_F(TelemetryTest, RemindersFollowThePlayersDayAndLanguage) {
 
     router.Invoke("ResumeGameEvent", 3.0f);
     EXPECT_THAT(reminders->Planned, ElementsAre("Soup/It is cold 1440"));
-    ASSERT_EQ(log.size(), 2u);
+    ASSERT_EQ(log.size(), 3u);
     EXPECT_THAT(log[0], HasSubstr("Invalid date format for notification 'T': 2199-01-01 00:00:00"));
-    EXPECT_THAT(log[1], HasSubstr("Could not schedule notification because the title is null."));
+    EXPECT_THAT(log[1], HasSubstr("Invalid date format for notification 'T': 2199-02-30T00:00:00Z"));
+    EXPECT_THAT(log[2], HasSubstr("Could not schedule notification because the title is null."));
     texts->SetLanguage(Languages::de_DE);
     EXPECT_THAT(reminders->Planned, ElementsAre("Suppe/Sie ist kalt 1440"));
 }

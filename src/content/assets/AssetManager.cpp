@@ -376,7 +376,7 @@ void AssetManager::UnregisterAssetData(const std::string& trn) {
     const Entry* const entry = assetsData_.Find(trn);
     if (!entry) return;
     const auto path = assetsDataPath_.find((*entry)->Path);
-    if (path->second == *entry) assetsDataPath_.erase(path);
+    if (path != assetsDataPath_.end() && path->second == *entry) assetsDataPath_.erase(path);
     assetsData_.Remove(trn);
 }
 

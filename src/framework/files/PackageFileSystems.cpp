@@ -1,6 +1,9 @@
 #include "framework/files/PackageFileSystems.h"
 
-#include "engine/net/Http.h"
+#include <algorithm>
+
+#include "engine/core/Files.h"
+#include "engine/net/FileUrl.h"
 #include "framework/files/FileUtils.h"
 
 namespace game {
@@ -9,7 +12,12 @@ namespace {
 std::string RequestUri(const std::string& path, const std::string& webRequestProtocol) {
     const size_t scheme = path.find("://");
     const bool hasScheme = scheme != std::string::npos && path.find('/') == scheme + 1;
-    return hasScheme ? path : webRequestProtocol + path;
+    // The content's place may be an address already, and a web page's files are asked for with their version behind.
+    const std::string content = GetDirectories().Streaming.string();
+    const size_t name = hasScheme && path.starts_with(content) ? content.size() : 0;
+    const size_t query = std::min(path.find("?version="), path.size());
+    return (hasScheme ? "" : webRequestProtocol) + path.substr(0, name) + EncodePath(path.substr(name, query - name)) +
+           path.substr(query);
 }
 
 }  // namespace

@@ -14,12 +14,15 @@ using Clock = std::chrono::system_clock;
 constexpr auto CHANNEL = "Notifications";
 constexpr int MINUTES_OF_DAY = 24 * 60;
 
-/** None when it is not written exactly like this. */
+/** None when it is not written exactly like this, or when there is no such day. */
 std::optional<Clock::time_point> ReadTime(const std::string& text) {
     std::tm parts{};
     const char* const end = strptime(text.c_str(), "%Y-%m-%dT%H:%M:%SZ", &parts);
     if (text.size() != 20 || end != text.c_str() + text.size()) return std::nullopt;
-    return Clock::from_time_t(timegm(&parts));
+    const int day = parts.tm_mday;
+    const std::time_t time = timegm(&parts);
+    if (parts.tm_mday != day) return std::nullopt;
+    return Clock::from_time_t(time);
 }
 
 std::tm LocalTime(Clock::time_point time) {
