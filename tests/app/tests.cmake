@@ -82,6 +82,9 @@ add_test(NAME play-seasons COMMAND ${PROJECT_SOURCE_DIR}/tests/app/seasons.sh $<
 add_test(NAME play-next-chapter COMMAND ${PROJECT_SOURCE_DIR}/tests/app/next-chapter.sh $<TARGET_FILE:play>
          ${PROJECT_BINARY_DIR}/pictures WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 
+add_test(NAME play-odd-season COMMAND ${PROJECT_SOURCE_DIR}/tests/app/odd-season.sh $<TARGET_FILE:play>
+         ${PROJECT_BINARY_DIR}/pictures WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+
 add_test(NAME play-evening-clothes COMMAND ${PROJECT_SOURCE_DIR}/tests/app/evening-clothes.sh $<TARGET_FILE:play>
          ${PROJECT_BINARY_DIR}/pictures WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 
