@@ -63,6 +63,11 @@ Copy::Copy(const SavedModel& model, Bytes file) : File(std::move(file)) {
     }
 }
 
+bool Copies::IsAnySideLacking() const {
+    const bool isNothingToGive = Is == Standing::Same || Is == Standing::NoCloud || Is == Standing::New;
+    return !isNothingToGive || !MissingCloudParts.empty();
+}
+
 bool Copies::HasDeviceLostIt() const {
     if (Cloud.Is != Copy::State::Whole) return false;
     return Device.Is == Copy::State::Damaged ||
@@ -189,6 +194,36 @@ Side Judge(const CopyGroup& group) {
     // The cloud has what the device has lost, and serves unless it lacks another file that the device has.
     const auto isMissing = [](const Copies& copies) { return copies.IsDeviceAhead() && !copies.Cloud.File; };
     return std::ranges::any_of(group, isMissing) ? Side::Device : Side::Cloud;
+}
+
+Decision Decide(const Copies& copies, Side side, bool isDeviceOnly, bool isOfUse) {
+    using Found = Decision::Found;
+    Decision decision{.Replaced = copies.HasDeviceLostIt() ? copies.Device.File : copies.Replaced};
+    if (!copies.IsReadable()) {
+        decision.Was = Found::Unreadable;
+        return decision;
+    }
+    const bool isCloudChosen = side == Side::Cloud, hasBackup = copies.OnDevice == Copies::DeviceState::FromBackup;
+    const bool isFromBackup = !isCloudChosen && hasBackup;
+    // Of two copies that are alike, the cloud's is the one that other devices go on from.
+    const bool isFromCloud = isCloudChosen || (copies.Is == Standing::Alike && !isDeviceOnly && !isFromBackup);
+    const Copy& copy = isFromCloud ? copies.Cloud : copies.Device;
+    const bool isThere = !IsBlank(copy.File), isTaken = isThere && isOfUse, isLacking = isCloudChosen && !isThere;
+    const bool isStray = isCloudChosen ? copies.Cloud.IsStray : copies.Device.IsStray;
+    if (isTaken) {
+        decision.Taken = copy.File;
+        decision.Was = isStray ? Found::Stray : isFromBackup ? Found::FromBackup : Found::Whole;
+    } else {
+        decision.Was = isStray || isThere ? Found::Damaged : Found::Whole;
+        if (isThere) decision.Replaced = copy.File;
+    }
+    const bool isSame = copies.Is == Standing::Same;
+    if ((isTaken || isLacking) && !isSame) decision.Forgotten = (isCloudChosen ? copies.Device : copies.Cloud).File;
+    const bool isCopy = !isStray && (isSame ? !copies.MissingCloudParts.empty() : isFromCloud);
+    decision.IsCopyDue = isCopy && (isLacking || (isTaken && copy.Write.IsOfMoment));
+    decision.IsWrittenAnew = hasBackup || isStray;
+    decision.IsNews = decision.IsWrittenAnew || (isTaken && isCloudChosen && copies.IsCloudAhead());
+    return decision;
 }
 
 void FollowBoth(ModelMetadata& last, const Copies& copies, const ModelMetadata& taken, bool isCloudUsable) {

@@ -84,6 +84,8 @@ struct Copies {
     bool IsReadable() const { return OnDevice != DeviceState::Unreadable; }
     bool IsDeviceAhead() const { return Is == Standing::DeviceAhead || Is == Standing::Forked; }
     bool IsCloudAhead() const { return Is == Standing::CloudAhead || Is == Standing::Forked; }
+    /** Whether one side has what the other lacks, so that both are written with the next save point. */
+    bool IsAnySideLacking() const;
     /** The device had a copy that can no longer be used. */
     bool HasDeviceLostIt() const;
 };
@@ -123,6 +125,36 @@ bool IsCloudUsable(const CopyGroup& group);
 
 enum class Side { Device, Cloud, /** The player has to say. */ Undecided };
 Side Judge(const CopyGroup& group);
+
+/** What becomes of a model when its group is taken from one side. */
+struct Decision {
+    enum class Found {
+        /** The file was whole, or there was none: then the model is as in a new game. */
+        Whole,
+        FromBackup,
+        /** Taken although it is of another save point than the others, for there was no backup. */
+        Stray,
+        /** Lost or of no use, so the model is as in a new game. */
+        Damaged,
+        /** The disk does not give it. It is left alone, for the next start may be able to read it. */
+        Unreadable,
+    };
+    Found Was = Found::Whole;
+    /** The file that the model is made of; none for one as in a new game. */
+    Bytes Taken;
+    /** Gives way to the new file, and is kept beside it. */
+    Bytes Replaced;
+    /** The other side's file: parts that only this one names go with the next write. */
+    Bytes Forgotten;
+    /** The taken file goes to the other side as it is. As a new write, it would look as if the player had played on. */
+    bool IsCopyDue = false;
+    /** Written anew, so that the device's files are of one moment again. */
+    bool IsWrittenAnew = false;
+    /** The model is not as this device has left it. */
+    bool IsNews = false;
+};
+/** `isOfUse` is false once the model has turned out not to understand the file that this takes. */
+Decision Decide(const Copies& copies, Side side, bool isDeviceOnly, bool isOfUse = true);
 
 /**
  * Makes `last` what the model's next write has to follow, so that every device sees that it comes after both copies.

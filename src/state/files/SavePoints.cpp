@@ -284,46 +284,27 @@ void SavePoints::Choose(const CopyGroup& group) {
 }
 
 void SavePoints::Put(const Copies& copies, Side side) {
-    using State = SavedFile::State;
     SavedFile& file = FileOf(copies);
-    file.Replaced = copies.HasDeviceLostIt() ? copies.Device.File : copies.Replaced;
-    if (!copies.IsReadable()) {
-        // The next start may be able to read the file, so nothing is written over it until then.
-        file.Was = State::Unreadable;
+    const bool isDeviceOnly = file.IsDeviceOnly;
+    Decision decision = Decide(copies, side, isDeviceOnly);
+    if (decision.Taken && !Take(file, copies.Storage, decision.Taken)) {
+        decision = Decide(copies, side, isDeviceOnly, false);
+    }
+    file.Was = decision.Was;
+    file.Replaced = decision.Replaced;
+    if (file.Was == SavedFile::State::Unreadable) {
         file.LoadedFrom = nullptr;
         file.Model->Reset();
         return;
     }
-    const bool isFromBackup = side != Side::Cloud && copies.OnDevice == Copies::DeviceState::FromBackup;
-    // Of two copies that are alike, the cloud's is the one that other devices go on from.
-    const bool isAlike = copies.Is == Copies::Standing::Alike && !file.IsDeviceOnly && !isFromBackup;
-    const bool isFromCloud = side == Side::Cloud || isAlike;
-    const Bytes& copy = isFromCloud ? copies.Cloud.File : copies.Device.File;
-    const bool isTaken = !IsBlank(copy) && Take(file, copies.Storage, copy);
-    if (!isTaken) Reset(file, copies.Storage);
-    const bool isStray = side == Side::Cloud ? copies.Cloud.IsStray : copies.Device.IsStray;
-    if (isTaken) {
-        file.Was = isStray ? State::Stray : isFromBackup ? State::FromBackup : State::Whole;
-    } else {
-        file.Was = isStray || !IsBlank(copy) ? State::Damaged : State::Whole;
-    }
-    // Parts that are named by the copy that was not taken are kept, too.
+    if (!decision.Taken) Reset(file, copies.Storage);
     file.Parts = file.Model->PartNames();
-    const bool isSame = copies.Is == Copies::Standing::Same;
-    const bool isLacking = side == Side::Cloud && IsBlank(copy);
-    if ((isTaken || isLacking) && !isSame) {
-        file.Parts.merge(PartsOf(*file.Model, side == Side::Cloud ? copies.Device.File : copies.Cloud.File));
-    }
-    if (isTaken && side == Side::Cloud && copies.IsCloudAhead()) Locator::Get<Store>()->HasDirtyModels = true;
+    file.Parts.merge(PartsOf(*file.Model, decision.Forgotten));
     Follow(copies);
-    // The copy goes to the other side as it is. As a new write, it would look as if the player had played on here.
-    const bool isCopy = !isStray && (isSame ? !copies.MissingCloudParts.empty() : isFromCloud);
-    file.IsCopyDue = isCopy && (isLacking || (isTaken && file.LastMetadata.IsOfMoment));
+    file.IsCopyDue = decision.IsCopyDue;
     if (file.IsCopyDue) file.LastText = file.Model->ToJson();
-    if (copies.OnDevice != Copies::DeviceState::FromBackup && !isStray) return;
-    // Written anew, so that the device's files are of one moment again.
-    file.LastText.clear();
-    Locator::Get<Store>()->HasDirtyModels = true;
+    if (decision.IsWrittenAnew) file.LastText.clear();
+    if (decision.IsNews) Locator::Get<Store>()->HasDirtyModels = true;
 }
 
 bool SavePoints::Take(SavedFile& file, const Storage& from, const Bytes& copy) {
@@ -333,7 +314,6 @@ bool SavePoints::Take(SavedFile& file, const Storage& from, const Bytes& copy) {
         if (dynamic_cast<const NewerModelError*>(&error)) file.IsDeviceOnly = true;
         Debug::LogError("Failed to load " + file.Uri + ". It will be kept beside the new one. " + ReasonOf(error),
                         CHANNEL);
-        file.Replaced = copy;
         return false;
     }
     file.LoadedFrom = from;
@@ -353,14 +333,11 @@ void SavePoints::Reset(SavedFile& file, const Storage& storage) {
 }
 
 void SavePoints::Follow(const Copies& copies) {
-    using Standing = Copies::Standing;
     SavedFile& file = FileOf(copies);
     FollowBoth(file.LastWrite, copies, file.LastMetadata, !file.IsDeviceOnly);
-    file.CloudParts = copies.Is == Standing::NoCloud ? file.Parts : copies.CloudParts;
-    const bool isNothingLacking =
-        copies.Is == Standing::Same || copies.Is == Standing::NoCloud || copies.Is == Standing::New;
+    file.CloudParts = copies.Is == Copies::Standing::NoCloud ? file.Parts : copies.CloudParts;
     // An empty text gets the model written to both sides with the next save point.
-    if ((!isNothingLacking || !copies.MissingCloudParts.empty()) && !file.IsDeviceOnly) file.LastText.clear();
+    if (copies.IsAnySideLacking() && !file.IsDeviceOnly) file.LastText.clear();
 }
 
 void SavePoints::GiveUpBrokenScene() {

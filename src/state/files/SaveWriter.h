@@ -7,21 +7,11 @@ namespace game {
 
 /** A saved model, and what is known of its file. */
 struct SavedFile {
-    /** What the last load has found. */
-    enum class State {
-        /** The file was whole, or there was none: then the model is as in a new game. */
-        Whole,
-        FromBackup,
-        /** Taken although it is of another save point than the others, for there was no backup. */
-        Stray,
-        /** Lost or of no use, so the model is as in a new game. */
-        Damaged,
-        /** The disk does not give it. It is left alone. */
-        Unreadable,
-    };
+    using State = Decision::Found;
 
     const SavedModel* Model;
     std::string Uri;
+    /** What the last load has found. */
     State Was = State::Whole;
     /** Where the model's content came from. Into any other storage it must not be saved. */
     std::shared_ptr<IFileSystem> LoadedFrom;
