@@ -478,6 +478,10 @@ TEST_F(AssetsTest, EverybodyWaitsForTheSameLoad) {
     phone.Wait(phone.Assets->LoadAssets<std::string>(
         {"trn:a", "trn:slow"}, {}, IAssetManager::DEFAULT_PRELOAD_ASSET_FLAGS | LoadAssetFlags::ForceReload, 1));
     EXPECT_THAT(events, ElementsAre("drop a", "load a", "drop slow", "load slow"));
+    events.clear();
+    phone.Wait(phone.Assets->LoadAssets<std::string>(
+        {"trn:a"}, leaving.Token(), IAssetManager::DEFAULT_PRELOAD_ASSET_FLAGS | LoadAssetFlags::ForceReload, 1));
+    EXPECT_TRUE(events.empty()) << "nobody waits for it any more";
 
     // The end does not wait for the network, and nobody waits for ever.
     const auto start = std::chrono::steady_clock::now();

@@ -85,7 +85,7 @@ class IAssetManager : public std::enable_shared_from_this<IAssetManager> {
                                  LoadAssetFlags flags = DEFAULT_PRELOAD_ASSET_FLAGS) {
         return GetAsset<T>(trn, std::move(token), flags);
     }
-    /** Loads in groups of at most so many: each begins when the one before is through. */
+    /** Loads in groups of at most so many: each begins when the one before is through, unless it is cancelled. */
     template <class T>
     Task<> LoadAssets(std::vector<std::string> trns, CancellationToken token = {},
                       LoadAssetFlags flags = DEFAULT_GET_ASSET_FLAGS, int maxAmountOfParallelTasks = INT_MAX);
