@@ -37,8 +37,7 @@ press "Zola"
 see "xe/xem"
 press Close
 press Continue
-$(line "It's raining tea.")
-$(line "Now it's him." "wait 4" "see EmojiBomb")
+$(line "First it rained tea. Now it's him." "wait 4" "see EmojiBomb")
 $(line "A bee has sat down on the timetable.")
 $(line "It is still there. So is she.")
 $(line "Who is she?" 'see "A voice in the dark"' texts)

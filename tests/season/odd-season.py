@@ -57,9 +57,8 @@ Zola: (surprised) He talks. Somebody has to be good at the rest.
 Zola: (happy) There's a courier under the table, by the way.
 
 ~ EmojiBombPlayWithTimerExternal(emoji_tea, 3)
-Zola: (happy) It's raining tea.
 ~ EmojiBombPlayExternal(emoji_love)
-Zola: (flirty) Now it's him.
+Zola: (flirty) First it rained tea. Now it's him.
 ~ EmojiBombStopExternal()
 
 ~ ActorCreateExternal("Board", "prop")
