@@ -76,7 +76,16 @@ run phone --content "$work/shows/last-page/content"
 run_this --content "$work/shows/chapter/content" <<'END'
 press Continue
 see I told you that it would be salty.
+press Next until Ride again
+wait 4
+away
 END
+cat >"$work/script" <<'END'
+press Ride again
+see A newer version of the game has saved it. Update the game to go on. Nothing of it has been changed.
+quit
+END
+run phone --content "$work/shows/last-page/content"
 unset CLOUD
 
 # It only stops whom it would lead astray.

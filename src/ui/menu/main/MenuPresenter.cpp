@@ -6,6 +6,7 @@
 #include "engine/device/Device.h"
 #include "engine/scene/Engine.h"
 #include "flow/WelcomeInterstitialService.h"
+#include "flow/restart/GameSceneStateController.h"
 #include "framework/models/SavedModels.h"
 #include "framework/models/Store.h"
 #include "framework/ui/ModalService.h"
@@ -85,7 +86,8 @@ Task<> MenuPresenter::ShowInterstitials(CancellationToken token) {
     const auto screens = screenManager_;
     co_await Locator::Get<WelcomeInterstitialService>()->CheckToShowInterstitial(token);
     co_await WaitUntil([=] { return !screens->IsScreenOpened(ScreenId::WELCOME_INTERSTITIAL); }, token);
-    if (token.IsCancelled() || !Model<ProgressModel>().HasEnded()) co_return;
+    // The card begins the story again, and a newer journey is to be left alone.
+    if (token.IsCancelled() || !Model<ProgressModel>().HasEnded() || GameSceneStateController::NeedsUpdate()) co_return;
     co_await screens->ShowScreen(ScreenId::END_INTERSTITIAL, token);
 }
 
