@@ -116,6 +116,8 @@ if(CMAKE_BUILD_TYPE STREQUAL Release)
     foreach(body a b c)
         play_yourself(${body})
     endforeach()
+    add_test(NAME play-show-goes-on COMMAND ${PROJECT_SOURCE_DIR}/tests/app/show-goes-on.sh $<TARGET_FILE:play>
+             ${PROJECT_BINARY_DIR}/pictures WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 endif()
 
 add_test(NAME switches COMMAND switches WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})

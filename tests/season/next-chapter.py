@@ -15,7 +15,7 @@ import sys
 from pathlib import Path
 
 sys.dont_write_bytecode = True
-from show import TRN, Show  # noqa: E402
+from show import Show  # noqa: E402
 
 LAST_PAGE = """=== last_minutes
 ~ SeasonSetExternal(season_1)
@@ -56,22 +56,6 @@ def begin_with(show, story):
     show.replace("story/root.ink", "-> aboard", "-> last_minutes")
 
 
-def add_chapter(show, episode, first=False):
-    """Chapter 5, behind the others of that episode or in front of them."""
-    scene, chapter = TRN("scene", "chapter-5"), TRN("chapter", 5)
-    show.write("story/chapter-5.ink", CHAPTER)
-    show.change("scenes", lambda old: old | {scene: {"InkFiles": {"en_US": "trn:game:1:asset:story:chapter-5"}}})
-    show.change("chapters", lambda old: old | {chapter: old[TRN("chapter", 4)]})
-    show.replace("story/root.ink", f"INCLUDE {TRN('scene', 4)}\n", f"INCLUDE {TRN('scene', 4)}\nINCLUDE {scene}\n")
-
-    def list_it(episodes):
-        chapters = episodes[TRN("episode", episode)]["ChapterTRNs"]
-        chapters.insert(0 if first else len(chapters), chapter)
-        return episodes
-
-    show.change("episodes", list_it)
-
-
 def main():
     if len(sys.argv) != 2:
         sys.exit(__doc__)
@@ -82,7 +66,7 @@ def main():
 
     for name, episode in ("earlier", 2), ("announced", 3), ("unled", 2), ("chapter", 2):
         update = Show(out / name, of=last_page)
-        add_chapter(update, episode, first=name == "earlier")
+        update.add_chapter(5, CHAPTER, episode, first=name == "earlier")
         if name == "chapter":
             update.replace("story/chapter-4.ink", "-> END", "-> salt_water")
         update.bake()
@@ -91,7 +75,7 @@ def main():
     begin_with(soon, SOON + (soon.season / "scene/sceneDraftPlaceHolder.ink").read_text())
     soon.bake()
     update = Show(out / "soon-over", of=soon)
-    add_chapter(update, 2)
+    update.add_chapter(5, CHAPTER, episode=2)
     update.replace("story/chapter-4.ink", "=== next\n", "=== next\n-> salt_water\n=== never\n")
     update.bake()
 

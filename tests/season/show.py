@@ -41,6 +41,22 @@ class Show:
             raise ValueError(f"{file} does not say {was!r}")
         self.write(file, text.replace(was, now))
 
+    def add_chapter(self, number, story, episode, first=False, root="root"):
+        """Behind the others of that episode, or in front of them. The story has to lead there."""
+        scene, chapter = TRN("scene", f"chapter-{number}"), TRN("chapter", number)
+        self.write(f"story/chapter-{number}.ink", story)
+        self.change("scenes", lambda old: old | {scene: {"InkFiles": {"en_US": f"trn:game:1:asset:story:chapter-{number}"}}})
+        self.change("chapters", lambda old: old | {chapter: old[TRN("chapter", 4)]})
+        included, arrow, beginning = (self.season / f"story/{root}.ink").read_text().partition("->")
+        self.write(f"story/{root}.ink", f"{included}INCLUDE {scene}\n{arrow}{beginning}")
+
+        def list_it(episodes):
+            chapters = episodes[TRN("episode", episode)]["ChapterTRNs"]
+            chapters.insert(0 if first else len(chapters), chapter)
+            return episodes
+
+        self.change("episodes", list_it)
+
     def bake(self):
         done = subprocess.run([self.season / "bake", self.folder / "content"], stdout=subprocess.PIPE, text=True)
         if done.returncode:

@@ -75,8 +75,9 @@ class Looks {
         Wardrobe(avatar).PutOn(worn);
     }
     static std::string Describe(const Avatar& avatar) {
-        std::set<std::string> parts{avatar.BodyTypeTRN, avatar.SkinColorTRN};
-        for (const auto& [slot, worn] : avatar.Equipments) {
+        const Avatar seen = AvatarExtensions::AsSeen(avatar);
+        std::set<std::string> parts{seen.BodyTypeTRN, seen.SkinColorTRN};
+        for (const auto& [slot, worn] : seen.Equipments) {
             const auto piece = FindRecord<Equipment>(worn.EquipmentTRN);
             if (piece && !piece->SpritesTRN.empty()) parts.insert(worn.EquipmentTRN + "/" + worn.PaintTRN);
         }

@@ -1,0 +1,132 @@
+#!/usr/bin/env bash
+# Somebody plays the season on a phone, to each of its ends. Then the show goes on: a chapter comes, which has lost some of
+# their clothes, and later another season. Their tablet gets each update after the phone, and is used before it does.
+# show-goes-on.sh PLAY PICTURES
+set -euo pipefail
+source "$(dirname "$0")/sittings.sh"
+"$(dirname "$0")/../season/show-goes-on.py" "$work/shows"
+
+sit() {  # sit DEVICE CONTENT: does what stands in the standard input
+    cat >"$work/script"
+    run "$1" --content "$work/shows/$2/content"
+}
+
+sit evening season <<'END'
+press Take your seat
+see no Take your seat
+wait 1
+press Start
+scene Game
+see no Loading
+press Dialogue/Main/Next until AvatarNameCreator
+see no Loading
+press AvatarNameCreator/Confirm
+see no AvatarNameCreator
+wait 1
+press Category hair
+wait 0.3
+press AvatarElementButton: trn:game:1:data:equipment:hair-dreads
+wait 0.3
+press Paint hair-black
+wait 0.3
+drag Category outfits left 500
+wait 0.5
+press Category dresses
+wait 0.3
+press AvatarElementButton: trn:game:1:data:equipment:dress-dots
+wait 0.3
+press Paint dress-cream
+wait 0.3
+press That's me
+press Yes
+scene Game
+see There you are. Yes. That suits you.
+END
+sit evening season <<'END'
+always press Continue
+always play
+wait for I've got the ticket and everything.
+END
+
+continue='see Continue
+wait 1
+see no EndInterstitial
+press Continue'
+needs_update="$continue
+see A newer version of the game has saved it. Update the game to go on. Nothing of it has been changed.
+press OK
+see no Modal"
+damaged='allow error Error deserializing object: SpritesTRN'
+in_stand_ins='looks player Default happy a hair-bob/hair-black dress-knit/dress-cream'
+in_their_own='looks player Default happy a hair-dreads/hair-black dress-dots/dress-cream'
+
+export CLOUD=$work/cloud
+for goodbye in "Move over. I'm staying too." "Come back with us"; do
+    rm -rf "$CLOUD" "$work/phone" "$work/tablet"
+    cp -r "$work/evening" "$work/phone"
+    sit phone season <<END
+press Tabs/Achievements
+wait 1
+press All aboard
+wait 3
+press Tabs/Home
+wait 1
+press Continue
+press Dialogue/Main/Next until $goodbye
+press $goodbye
+wait 1
+END
+    sit phone season <<'END'
+always press Continue
+always play
+wait for scene End
+see Ride again
+END
+
+    sit phone chapter <<END
+$damaged
+$continue
+see It really is the sea. Mira 52, coins 70.
+see no Loading
+wait 1
+picture show-goes-on
+$in_stand_ins
+press Dialogue/Main/Next
+see Nobody has told the timetable. Do you go in?
+wait 4
+away
+END
+done
+
+sit tablet season <<<"$needs_update"
+sit tablet chapter <<END
+$damaged
+$continue
+see Nobody has told the timetable. Do you go in?
+press Dialogue/Main/Next until Up to the knees
+press Up to the knees
+scene MainMenu
+$continue
+scene Game
+scene MainMenu
+wait 4
+END
+
+sit phone years <<END
+$continue
+see Somebody has left the light on for us. Mira 62, coins 70.
+see no Loading
+wait 1
+$in_their_own
+wait 4
+away
+END
+sit tablet chapter <<<"$damaged
+$needs_update"
+sit tablet years <<END
+$continue
+see Somebody has left the light on for us. Mira 62, coins 70.
+see no Loading
+wait 1
+$in_their_own
+END
