@@ -150,6 +150,7 @@ class CreatorOfNobody : public IAvatarCreatorService {
     void ConfirmAvatarCreation(bool) override {}
     void SelectPurchasableElement(AvatarElement) override {}
     void ConfirmResetAvatarToInitial() override {}
+    void ShowOtherLook() override {}
     void ConfirmGoToMenu() override {}
     void GoToPlayScene() override {}
     Task<> OpenOutfitCreator() override { return {}; }

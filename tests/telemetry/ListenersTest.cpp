@@ -119,6 +119,7 @@ struct Creator : IAvatarCreatorService {
     MOCK_METHOD(void, ConfirmAvatarCreation, (bool), (override));
     MOCK_METHOD(void, SelectPurchasableElement, (AvatarElement), (override));
     MOCK_METHOD(void, ConfirmResetAvatarToInitial, (), (override));
+    MOCK_METHOD(void, ShowOtherLook, (), (override));
     MOCK_METHOD(void, ConfirmGoToMenu, (), (override));
     MOCK_METHOD(void, GoToPlayScene, (), (override));
     MOCK_METHOD(Task<>, OpenOutfitCreator, (), (override));

@@ -4,6 +4,7 @@
 #include "avatar/model/AvatarExtensions.h"
 #include "engine/core/Until.h"
 #include "framework/models/Store.h"
+#include "ui/creator/models/OtherLooksModel.h"
 
 namespace game {
 
@@ -42,6 +43,7 @@ Task<> AvatarCreatorRuntimeAvatarHandlerService::InstantiateInitialAvatar(Cancel
     const Avatar initial = *model.InitialAvatar;
     const auto avatar = co_await InstantiateRuntimeAvatar(initial, token);
     if (!avatar) co_return;
+    if (model.IsNew) Model<OtherLooksModel>().Found = std::make_shared<Avatar>(avatar->Data());
     const auto& configuration = Model<AvatarCreatorConfigurationModel>();
     const auto& set = avatar->Data().CurrentEquipmentSet;
     const bool isWorn = set && EquipmentSetExtensions::IsEquipped(*set, avatar->Data());

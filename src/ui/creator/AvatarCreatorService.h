@@ -37,6 +37,7 @@ class AvatarCreatorService : public IAvatarCreatorService, public std::enable_sh
     void ConfirmAvatarCreation(bool skipConfirmationDialogue) override;
     void SelectPurchasableElement(AvatarElement avatarElement) override;
     void ConfirmResetAvatarToInitial() override;
+    void ShowOtherLook() override;
     void ConfirmGoToMenu() override;
     void GoToPlayScene() override;
 

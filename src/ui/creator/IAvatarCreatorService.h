@@ -27,6 +27,8 @@ class IAvatarCreatorService {
     /** Says where a piece is to be had that is still in the shop. */
     virtual void SelectPurchasableElement(AvatarElement avatarElement) = 0;
     virtual void ConfirmResetAvatarToInitial() = 0;
+    /** Brings back the look from before the dice; after that, the one that they have led to. */
+    virtual void ShowOtherLook() = 0;
     virtual void ConfirmGoToMenu() = 0;
     virtual void GoToPlayScene() = 0;
 

@@ -36,6 +36,7 @@ class SmallCreatorService : public IAvatarCreatorService {
         note_->Text = "In the shop: " + NameOf(avatarElement);
     }
     void ConfirmResetAvatarToInitial() override {}
+    void ShowOtherLook() override {}
     void ConfirmGoToMenu() override {}
     void GoToPlayScene() override {}
     Task<> OpenOutfitCreator() override { return {}; }

@@ -11,6 +11,8 @@ namespace game {
 struct AvatarCreatorModel {
     /** As it was when the creator opened or was saved last. */
     std::optional<Avatar> InitialAvatar;
+    /** A new player, who finds a look that nobody has made. */
+    bool IsNew = false;
     SubscribableValue<std::string> AvatarName;
     SubscribableValue<std::shared_ptr<IRuntimeAvatar>> RuntimeAvatar;
     Ref<SceneObject> AvatarParentTransform;

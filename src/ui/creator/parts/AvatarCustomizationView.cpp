@@ -118,14 +118,21 @@ Task<> AvatarCustomizationPresenter::OnCurrentBodyTypeChanged(std::shared_ptr<co
 
 Task<> AvatarCustomizationPresenter::ResetAvatarTo(Avatar avatar, CancellationToken token) {
     model_.InitialAvatar = avatar;
-    // The record has its own shape: nothing must change as if the player had chosen another body.
-    isBodyTypeFollowed_ = false;
-    model_.CurrentBodyType = FindRecord<BodyType>(avatar.BodyTypeTRN);
-    isBodyTypeFollowed_ = true;
-    RefreshCategories(avatar.BodyTypeTRN);
+    const bool isSameBody = model_.CurrentBodyType.Value()->TRN == avatar.BodyTypeTRN.Value();
+    if (!isSameBody) {
+        // The record has its own shape: nothing must change as if the player had chosen another body.
+        isBodyTypeFollowed_ = false;
+        model_.CurrentBodyType = FindRecord<BodyType>(avatar.BodyTypeTRN);
+        isBodyTypeFollowed_ = true;
+        RefreshCategories(avatar.BodyTypeTRN);
+    }
     co_await avatarHandler_->SetAvatarTo(avatar, token, false);
     if (token.IsCancelled()) co_return;
-    co_await SelectFirstCategory(true, token);
+    if (!isSameBody) co_return co_await SelectFirstCategory(true, token);
+    const auto shown = model_.RuntimeAvatar.Value();
+    const bool isTabSeen = subcategoryPanel_->SelectedTab() >= 0 && !zoom_->IsFar();
+    if (shown && isTabSeen) co_await AvatarCreatorSubcategoryPanel::DressFor(*model_.CurrentSubCategory, *shown);
+    if (!token.IsCancelled()) RefreshSelections();
 }
 
 Task<> AvatarCustomizationPresenter::PasteSeed(AvatarSeed seed, CancellationToken token) {

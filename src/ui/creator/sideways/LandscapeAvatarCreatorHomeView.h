@@ -14,7 +14,8 @@ namespace game {
 /** Where the creator begins on a screen that lies: who is in the mirror, and what can be done about it. */
 class LandscapeAvatarCreatorHomeView : public Component, public IScreen, public IView {
   public:
-    Required<Button> editNameButton, editAppearanceButton, randomizeButton, confirmAvatarCreationButton;
+    Required<Button> editNameButton, editAppearanceButton, randomizeButton, otherLookButton,
+        confirmAvatarCreationButton;
     /** Also a controller's Y and X. */
     Required<Button> zoomInButton, zoomOutButton;
     Required<Label> nameText;
@@ -30,6 +31,8 @@ class LandscapeAvatarCreatorHomeView : public Component, public IScreen, public 
     void OnDestroy() override { connections_.Clear(); }
 
   private:
+    /** Where keys and controllers begin: whoever has a look already is led on, not to the dice. */
+    Ref<Button> FirstButton() const;
     Task<> Randomize(CancellationToken token);
     /** Throws the dice, has every category visited, and confirms. It goes on at the next visit. */
     Task<> AutoPlay(CancellationToken token);
@@ -43,7 +46,7 @@ class LandscapeAvatarCreatorHomeView : public Component, public IScreen, public 
     Connections connections_;
 };
 BOOST_DESCRIBE_STRUCT(LandscapeAvatarCreatorHomeView, (Component),
-                      (editNameButton, editAppearanceButton, randomizeButton, confirmAvatarCreationButton, zoomInButton,
-                       zoomOutButton, nameText, canvasGroup))
+                      (editNameButton, editAppearanceButton, randomizeButton, otherLookButton,
+                       confirmAvatarCreationButton, zoomInButton, zoomOutButton, nameText, canvasGroup))
 
 }  // namespace game
