@@ -164,8 +164,13 @@ const tests = [
             if (!licences.includes(maker)) throw new Error(`the page does not name "${maker}"`);
         }
         const {server, address} = await serve(folder, under(policy));
-        const page = await open(address);
+        const page = await open('about:blank');
+        // As virus scanners and browsers' extensions do.
+        await page.send('Page.addScriptToEvaluateOnNewDocument', {source: `addEventListener('DOMContentLoaded', () =>
+            document.body.append(Object.assign(document.createElement('script'), {src: 'https://shield.example/help.js'})))`});
+        await page.visit(address);
         await page.wait('the game does not begin', () => page.evaluate("cover.hidden && typeof Module !== 'undefined'"));
+        if (await page.evaluate('hasEnded')) throw new Error('a script that is not its own, and forbidden, has ended it');
         if (await page.evaluate('!!Module._FindThing')) throw new Error('it answers questions');
         await page.touch({x: 195, y: 422});
         const reaches = key => page.evaluate(`canvas.dispatchEvent(new KeyboardEvent('keydown',

@@ -360,9 +360,10 @@ const isFatal = error =>
 addEventListener('error', event => { if (isFatal(event.error)) fail(event.error || event.message); });
 addEventListener('unhandledrejection', event => { if (isFatal(event.reason)) fail(event.reason); });
 
-// What the page itself needs; that other things are forbidden does not matter.
+// What the page itself needs; that other things are forbidden, those of browsers' extensions too, does not matter.
 addEventListener('securitypolicyviolation', ({effectiveDirective, blockedURI, disposition}) => {
-    const isNeeded = /^(script|worker|connect)/.test(effectiveDirective) && blockedURI !== 'inline';
+    const isOwn = /^(blob|wasm-eval)/.test(blockedURI) || blockedURI.startsWith(location.origin);
+    const isNeeded = /^(script|worker|connect)/.test(effectiveDirective) && isOwn;
     if (!isPlaying && isNeeded && disposition === 'enforce') end(words.forbidden, `${effectiveDirective} ${blockedURI}`);
 });
 
