@@ -57,22 +57,36 @@ std::pair<const AvatarSeed*, bool> AvatarRandomizer::PickSeed(const std::string&
     if (std::exchange(lastBodyTypeTRN_, bodyTypeTRN) != bodyTypeTRN) config_->SeedsUsed.clear();
     if (!seeds || seeds->empty()) return {};
 
+    const auto states = Locator::Get<IAvatarElementStateService>();
+    const auto isForSale = [&states](const auto& worn) {
+        const auto piece = FindRecord<Equipment>(worn.second.EquipmentTRN);
+        return piece && states->GetStateOfAvatarElement(*piece) == AvatarElementState::Purchasable;
+    };
     std::vector<int>& used = config_->SeedsUsed;
-    if (used.size() >= seeds->size()) {
-        if (config_->EnableChaosMode) return {&(*seeds)[PickIndex(seeds->size())], false};
-        used.clear();
+    std::vector<int> free, unused;
+    for (int i = 0; i < static_cast<int>(seeds->size()); ++i) {
+        if (std::ranges::any_of((*seeds)[i].Equipments, isForSale)) continue;
+        free.push_back(i);
+        if (std::ranges::find(used, i) == used.end()) unused.push_back(i);
     }
-    int index = PickIndex(seeds->size());
-    while (std::count(used.begin(), used.end(), index) > 0) index = PickIndex(seeds->size());
-    used.push_back(index);
-    return {&(*seeds)[index], true};
+    if (free.empty()) return {};
+    if (unused.empty()) {
+        if (config_->EnableChaosMode) return {&(*seeds)[free[PickIndex(free.size())]], false};
+        used.clear();
+        unused = free;
+    }
+    used.push_back(unused[PickIndex(unused.size())]);
+    return {&(*seeds)[used.back()], true};
 }
 
 Task<> AvatarRandomizer::RandomizeAvatar(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer, RandomizeGarmentMode mode,
                                          CancellationToken token) {
     const auto body = avatar->BodyType();
     AvatarExtensions::RemoveInvalidSlots(body->TRN, avatar->Data().Equipments);
-    const bool hasSeeds = config_->SeedsPerBodyType.Contains(body->TRN) || !offer.IncludeSeeds.empty();
+    // Who offers only hair wants nobody to leave as somebody else.
+    const bool isBodyOffered = TagFilter(offer.IncludeEquipmentTags, offer.ExcludeEquipmentTags).Passes(*body);
+    const bool hasSeeds =
+        (isBodyOffered && config_->SeedsPerBodyType.Contains(body->TRN)) || !offer.IncludeSeeds.empty();
     const bool mayUseSeeds = hasSeeds && mode != RandomizeGarmentMode::OnlyNonGarments && !offer.IsInAvatarEditorMode;
     // What replaces the prepared looks changes as much as they do.
     if (mayUseSeeds) mode = RandomizeGarmentMode::All;

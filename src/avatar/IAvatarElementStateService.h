@@ -16,6 +16,8 @@ class IAvatarElementStateService {
     AvatarElementState GetStateOfAvatarElement(const Record& element) const {
         return StateOf(element.TRN, element.Tags);
     }
+    /** For sale as long as one of its pieces is, unless it was bought itself. */
+    AvatarElementState GetStateOfAvatarElement(const EquipmentSet& set) const;
     AvatarElementState GetStateOfAvatarElement(const AvatarElement& element) const {
         return std::visit([this](const auto& record) { return GetStateOfAvatarElement(*record); }, element);
     }

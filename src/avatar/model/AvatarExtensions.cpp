@@ -180,14 +180,6 @@ bool EquipmentSetExtensions::IsContained(const EquipmentSet& set, const Equipmen
            });
 }
 
-std::shared_ptr<const EquipmentSlot> EquipmentSetExtensions::GetEquipmentSlot(const EquipmentSet& set) {
-    for (const auto& [trn, slot] : Locator::Get<IDataManager>()->GetByType<EquipmentSlot>()) {
-        if (Contains(slot->EquipmentSetsTRN, set.TRN)) return slot;
-    }
-    Debug::LogError("Failed to get equipment slot for " + set.DebugName, CHANNEL);
-    return nullptr;
-}
-
 bool EquipmentSetExtensions::IsAvailable(const EquipmentSet& set,
                                          const OrderedMap<std::string, std::shared_ptr<Equipment>>& available) {
     return std::all_of(set.EquipmentTRNs.begin(), set.EquipmentTRNs.end(),

@@ -51,8 +51,6 @@ struct EquipmentSetExtensions {
     static bool IsEquipped(const EquipmentSet& set, const Avatar& avatar) {
         return IsContained(set, avatar.Equipments);
     }
-    /** The slot that offers the set. None, with an error in the log, when no slot does. */
-    static std::shared_ptr<const EquipmentSlot> GetEquipmentSlot(const EquipmentSet& set);
     static bool IsAvailable(const EquipmentSet& set,
                             const OrderedMap<std::string, std::shared_ptr<Equipment>>& available);
 };

@@ -28,7 +28,10 @@ void AvatarCreatorSlotsPanel::Press(size_t index) {
     if (selected_ == index) return;
     const auto category = categories_[index];
     const bool isEmpty = category->SubcategoriesTRN.empty();
-    if (isEmpty && category->CategoryType == CategoryType::Body) return SelectBodySlot(true);
+    if (isEmpty && category->CategoryType == CategoryType::Body) {
+        SelectBodySlot(true);
+        return;
+    }
     SelectCategoryButton(index);
     (isEmpty ? OnSelectComingSoon : OnSelectEquipmentSlot).Notify(category);
 }
@@ -43,12 +46,13 @@ bool AvatarCreatorSlotsPanel::Select(const std::shared_ptr<const Category>& cate
     return found != categories_.end();
 }
 
-void AvatarCreatorSlotsPanel::SelectBodySlot(bool refreshThumbnails) {
+bool AvatarCreatorSlotsPanel::SelectBodySlot(bool refreshThumbnails) {
     const auto body = std::find_if(categories_.begin(), categories_.end(),
                                    [](const auto& category) { return category->CategoryType == CategoryType::Body; });
-    if (body == categories_.end()) return;
+    if (body == categories_.end()) return false;
     SelectCategoryButton(body - categories_.begin());
     if (refreshThumbnails) OnSelectBodySlot.Notify();
+    return true;
 }
 
 void AvatarCreatorSlotsPanel::ShowMarked() {

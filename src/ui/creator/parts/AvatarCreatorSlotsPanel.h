@@ -27,8 +27,8 @@ class AvatarCreatorSlotsPanel : public Component {
     void SelectFirstCategory();
     /** Does what a press on this category does; false when it is not in the row. */
     bool Select(const std::shared_ptr<const Category>& category);
-    /** Marks the body, if it is there, and with `refreshThumbnails` asks for its tiles. */
-    void SelectBodySlot(bool refreshThumbnails);
+    /** Marks the body, and with `refreshThumbnails` asks for its tiles; false when it is not in the row. */
+    bool SelectBodySlot(bool refreshThumbnails);
     /** In the order of the row. */
     const std::vector<Ref<AvatarCategoryButton>>& CategoryButtons() const { return buttons_.All(); }
 

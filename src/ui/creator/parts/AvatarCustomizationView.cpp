@@ -80,11 +80,10 @@ void AvatarCustomizationPresenter::RefreshCategories(const std::string& bodyType
 }
 
 Task<> AvatarCustomizationPresenter::SelectFirstCategory(bool refreshThumbnails, CancellationToken token) {
-    if (configuration_.IsInAvatarEditorMode) {
+    if (configuration_.IsInAvatarEditorMode || !slotsPanel_->SelectBodySlot(false)) {
         slotsPanel_->SelectFirstCategory();
         co_return;
     }
-    slotsPanel_->SelectBodySlot(false);
     co_await ShowBodies(refreshThumbnails, token);
 }
 

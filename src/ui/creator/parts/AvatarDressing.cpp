@@ -149,7 +149,9 @@ Task<> AvatarDressing::OnSelectSubcategory(std::shared_ptr<const SubCategory> su
     if (token.IsCancelled()) co_return;
     const int index = model_.SelectedEquipmentIndex;
     if (model_.hasToEquipFirstEquipment && index >= 0 && index < static_cast<int>(model_.CurrentEquipment.size())) {
-        co_await SelectAvatarPart(model_.CurrentEquipment[index], false, token);
+        const AvatarElement first = model_.CurrentEquipment[index];
+        const auto state = Locator::Get<IAvatarElementStateService>()->GetStateOfAvatarElement(first);
+        if (state != AvatarElementState::Purchasable) co_await SelectAvatarPart(first, false, token);
     }
     if (!token.IsCancelled()) co_await PlayRandomAnimationOnAvatar(token);
 }
