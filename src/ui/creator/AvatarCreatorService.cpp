@@ -244,7 +244,7 @@ void AvatarCreatorService::Store(Avatar& data, bool isConfirmed) {
             const Equipments* const before = data.Outfits.Find(OutfitName());
             data.WearWithEveryOutfit(config->EquipmentSlotsToCopyFromDefaultOutfit, before ? *before : Equipments());
         }
-        data.AddOrUpdateOutfit(OutfitName(), worn);
+        if (OutfitName() != GameStateModel::CHOSEN_BY_TAGS) data.AddOrUpdateOutfit(OutfitName(), worn);
         if (type == Type::FirstAvatarCreation) data.AddOrUpdateOutfit(Avatar::USUAL_OUTFIT, worn);
         for (const std::string& name : OutfitsForOtherBodies(data)) {
             data.AddOrUpdateOutfit(name, worn);
