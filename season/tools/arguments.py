@@ -102,8 +102,12 @@ class Calls:
     def wanted_instead(self, parameter, argument, given, texts):
         """None when the argument fits."""
         name, kind = parameter
+        if name in ("time", "timer", "duration") and re.match(r"\d{3}", argument):
+            return "seconds"
         if given == "name" and name.upper() in self.lists:
             return None if self.list_of[argument] == name.upper() else f"a name of {name.upper()}"
+        if given == "text" and name.upper() in self.lists and kind == "anything" and not argument.startswith('"trn:'):
+            return f"a name of {name.upper()}"
         known = kind.split("|") if "|" in kind else texts.get(name)
         if given == "text" and known:
             if argument.strip('"').lower() in map(str.lower, known):

@@ -148,12 +148,15 @@ def check_endings():
              for episode in season["EpisodeTRNs"] for chapter in episodes[episode]["ChapterTRNs"]]
     for path in [path for _, paths in story.roots() for path in paths]:
         following, called = None, ""  # since the last line
-        for number, line in enumerate(story.text(path).splitlines(), 1):
+        text = story.text(path)
+        # Threads and listeners are done when the story is not.
+        ends = "END" if re.search(r"<-|AddListenerExternal", text) else "END|DONE"
+        for number, line in enumerate(text.splitlines(), 1):
             if opened := re.search(r"\b(?:OpenChapter|ChapterSetExternal)\((\w+)\)", line):
                 behind = itertools.dropwhile(lambda part: part[0] != opened[1], order)
                 following = next((name for name, is_released in [*behind][1:] if is_released), None)
             called = called + line if re.match(r"\s*(~|[{}]|->|$)", line) else line
-            if following and re.search(r"->\s*END\b", line) and "SeasonSetExternal(" not in called:
+            if following and re.search(rf"->\s*(?:{ends})\b", line) and "SeasonSetExternal(" not in called:
                 yield f"{at(path, number)}: this ending does not lead to {following}, which is released"
 
 
@@ -217,6 +220,8 @@ def check_texts(calls):
             if key in texts:
                 yield f"{place(path, json.dumps(key))}: {key} stands in {texts[key].name} as well"
             texts[key] = path
+            if not text and path.parent.name == folders[0]:
+                yield f"{place(path, json.dumps(key))}: {key} is empty"
             found = sorted(set(re.findall(r"{\d+}", text)))
             if found != gaps.setdefault(key, found):
                 yield f"{place(path, json.dumps(key))}: {key} has {' '.join(gaps[key]) or 'nothing to fill in'} elsewhere"
@@ -248,8 +253,19 @@ def check_calls(baked, calls, looks):
         "filePath": {asset["Path"] for asset in baked.assets.values()},
         "knot": {*story.places(story_files())},
     }
-    for path, number, problem in [*calls.check(known, people.owned(baked)), *tags.check(calls.lines)]:
+    found = [*calls.check(known, people.owned(baked)), *tags.check(calls.lines), *check_game(calls)]
+    for path, number, problem in found:
         yield f"{story.origin(path, number)}: {problem}"
+
+
+def check_game(calls):
+    """What the game overrules, and what it never ends."""
+    cast = "|".join(map(str.lower, names.listed("CHARACTER")))
+    for path, number, line in calls.lines:
+        if love := re.match(rf"[\s*+-]*~\s*(love_(?:{cast}))\s*(?:\+\+|--|[+-]?=)", line):
+            yield path, number, f"{love[1]} only repeats what the game says; Love(...) changes it"
+        if music := re.search(r"\bAudioClipPlayExternal\((music_\w+)", line):
+            yield path, number, f"{music[1]} would never end here; MusicClipPlayExternal plays it"
 
 
 def look(baked, reader):

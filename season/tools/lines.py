@@ -18,8 +18,10 @@ FACE = re.compile(r"#\s*character=(\w+)")
 SAID = re.compile(r"^[\s*+-]*[A-Z]\w+: (?:\(\w+\) )?([^#]*)")
 HOLDS = 57  # times the type's size: three lines of the narrowest dialogue box
 
-MARKS = re.compile(r"\s*((?:(?:[*+]|-(?!>|[^:{]*:\s*(?:$|~|->)))\s*)*)(?:\(\w+\)\s*)?(.*)")
-SILENT = re.compile(r"(?:[~={}#]|->|<-|(?:INCLUDE|EXTERNAL|VAR|CONST|LIST) )|[^:]*:\s*(?:$|~|->)|$")
+MARKS = re.compile(r"\s*((?:(?:[*+]|-(?!>|[^:{]*:\s*(?:$|~|->)))\s*)+(?:\(\w+\)\s*)?|)(.*)")
+VALUE = r"\{[^{}:|]*\}(?!: )"
+SILENT = re.compile(rf"(?!{VALUE})(?:[~={{}}#]|->|<-|(?:INCLUDE|EXTERNAL|VAR|CONST|LIST) )|-[^:]*:\s*(?:$|~|->)|"
+                    r"[A-Z]\w*: ~|$")
 
 
 def check_speakers(looks):
@@ -74,16 +76,20 @@ def notable(calls):
         if header or is_function:
             continue
         marks, rest = MARKS.match(source).groups()
-        marks = re.sub(r"\s", "", marks)
+        marks = re.sub(r"\s|\(\w+\)", "", marks)
         is_choice, depth = marks.startswith(("*", "+")), len(marks)
         if marks:
             lists = {other: is_list for other, is_list in lists.items() if other < depth + is_choice}
         if is_choice:
             choice = rest.partition("[")[2]
+            behind = choice.partition("]")[2].strip()
             if lists.setdefault(depth, "choices-ui=list-selector" in line) and "close-active" not in rest:
                 yield path, number, "entry", re.split("[]#]", choice)[0].strip()
-            if "[" not in rest and not SILENT.match(re.sub(r"^(\{[^}]*\}\s*)+", "", rest)):
+            words = re.sub(r"^(\{[^}]*\}\s*)+", "", rest)
+            if not words.startswith("[") and not SILENT.match(words):
                 yield path, number, "open", rest
+            elif not SILENT.match(behind) and not SPEAKER.match(behind):
+                yield path, number, "unspoken", behind
             line = ""
         if marks or re.match(r"\s*-(?!>)", source):
             margin, is_inside = len(source) - len(source.lstrip()) if is_choice else inf, False
@@ -103,7 +109,8 @@ def check(calls, looks):
     yield from check_lengths()
     for path, number, what, text in notable(calls):
         if what == "unspoken":
-            missing = "a space behind the colon" if re.match(r"\w+:[^ ]", text) else "a name with a colon"
+            missing = ("the - in front" if re.match(r"else\s*:", text) else
+                       "a space behind the colon" if re.match(r"\w+:[^ ]", text) else "a name with a colon")
             yield f"{at(path, number)}: nobody says this; {missing} is missing, or a ~"
         elif what == "astray":
             yield f"{at(path, number)}: this belongs to the answer above; with a - in front it follows all of them"

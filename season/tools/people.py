@@ -116,6 +116,12 @@ def check_clothes(baked):
     for trn, character in baked.records("Character").items():
         if "AvatarTRN" not in character:
             yield f"{baked.where('Character', trn)}: AvatarTRN is missing; without a face it is empty"
+    owners = {}  # of entities
+    for trn, character in baked.records("Character").items():
+        entity = character.get("EntityTRN")
+        if entity and owners.setdefault(entity, trn) != trn:
+            where = baked.where("Character", trn, entity)
+            yield f"{where}: {owners[entity]} has this EntityTRN, too; the two would share all love"
     equipment, types = baked.records("Equipment"), baked.records("EquipmentType")
     for trn, entity in baked.records("EntityDefinition").items():
         if names.listed("TRAIT")["love_points"] not in [trait.get("TRN") for trait in entity.get("Traits", [])]:

@@ -55,6 +55,14 @@ class Reviewer {
         for (uint32_t code = 0; code < program_.Code.size(); ++code) bodies_.push_back(BodyAt(program_, code));
         Summarize();
         values_.ForEach([this](uint32_t code, const auto& read) { CheckOperation(code, read); });
+        // What is passed on to such a parameter is wanted as well.
+        for (size_t known = 0; known != wanted_.size();) {
+            known = wanted_.size();
+            values_.ForEach([this](uint32_t code, const auto& read) {
+                ForArguments(code, read,
+                             [&](const Values& given, const Values& wanted) { Want(bodies_[code], given, wanted); });
+            });
+        }
         values_.ForEach([this](uint32_t code, const auto& read) { CheckArguments(code, read); });
         for (uint32_t code = 0; code < program_.Code.size(); ++code) {
             if (program_.Code[code].Op == Op::AwaitChoice) CheckCircle(code);
@@ -220,6 +228,10 @@ class Reviewer {
         if (isOrder && left.Is(Type::Boolean) && left.Variable.empty()) {
             Tell(code, "this compares the answer of a comparison; two of them are joined with and");
         }
+        const bool isEquality = operation == Operator::Equal || operation == Operator::NotEqual;
+        if (isEquality && right.IsWord && left.Is(Type::Boolean) && left.Variable.empty()) {
+            Tell(code, "a not takes only what stands right behind it; compare with != instead");
+        }
         if (operation == Operator::Divide || operation == Operator::Remainder) {
             const bool canBeZero = std::find(right.Known.begin(), right.Known.end(), Value(0)) != right.Known.end();
             // Who has asked for it before knows.
@@ -229,7 +241,7 @@ class Reviewer {
         } else {
             asked_.emplace(bodies_[code], left.Variable);
         }
-        if (operation == Operator::Equal || operation == Operator::NotEqual) {
+        if (isEquality) {
             CheckValue(code, left, right);
             CheckValue(code, right, left);
         }
@@ -246,24 +258,34 @@ class Reviewer {
 
     /** Parameters that are compared with a name, or with something else, want that kind. */
     void Want(uint32_t body, const Values& parameter, const Values& other) {
+        const ptrdiff_t place = ParameterOf(body, parameter.Variable);
+        if (place >= 0 && other.IsWord) wanted_.emplace(std::pair(body, place), other);
+    }
+    /** Which parameter has this name; -1 for none. */
+    ptrdiff_t ParameterOf(uint32_t body, const std::string& name) const {
         const auto& all = program_.Bodies[body].Parameters;
-        const auto found =
-            std::find_if(all.begin(), all.end(), [&](const auto& one) { return one.Name == parameter.Variable; });
-        if (found != all.end() && other.IsWord) wanted_.emplace(std::pair(body, found - all.begin()), other);
+        const auto found = std::find_if(all.begin(), all.end(), [&](const auto& one) { return one.Name == name; });
+        return found != all.end() ? found - all.begin() : -1;
+    }
+    template <class Read, class Visit>
+    void ForArguments(uint32_t code, const Read& read, const Visit& visit) {
+        const Instruction& i = program_.Code[code];
+        if (i.Op != Op::Call && i.Op != Op::CallOnLine) return;
+        for (uint32_t n = 0; n < program_.Bodies[i.Wide()].ParameterCount; ++n) {
+            const auto wanted = wanted_.find({i.Wide(), n});
+            if (wanted != wanted_.end()) visit(read(static_cast<uint16_t>(i.A + n)), wanted->second);
+        }
     }
     template <class Read>
     void CheckArguments(uint32_t code, const Read& read) {
-        const Instruction& i = program_.Code[code];
-        if (i.Op != Op::Call && i.Op != Op::CallOnLine) return;
-        const Body& function = program_.Bodies[i.Wide()];
-        for (uint32_t n = 0; n < function.ParameterCount; ++n) {
-            const auto wanted = wanted_.find({i.Wide(), n});
-            const Values given = read(static_cast<uint16_t>(i.A + n));
-            if (wanted == wanted_.end() || given.Types == 0 || FitTogether(Operator::Equal, given, wanted->second))
-                continue;
-            Tell(code, std::string(program_.PlaceNames[function.Knot]) + " wants a " + KindOf(wanted->second) +
-                           " here, not " + Describe(given));
-        }
+        ForArguments(code, read, [&](const Values& given, const Values& wanted) {
+            // Who gives it to the function around this call hears of it there.
+            if (ParameterOf(bodies_[code], given.Variable) >= 0) return;
+            if (given.Types == 0 || FitTogether(Operator::Equal, given, wanted)) return;
+            const Body& function = program_.Bodies[program_.Code[code].Wide()];
+            Tell(code, std::string(program_.PlaceNames[function.Knot]) + " wants a " + KindOf(wanted) + " here, not " +
+                           Describe(given));
+        });
     }
 
     /** A variable keeps the kind of what it began with. */

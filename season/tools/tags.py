@@ -5,7 +5,7 @@ from sources import ASSETS, names_in
 
 TAG = re.compile(r"#\s*([^#\]]*)")
 IN_CHOICE = re.compile(r"^\s*[*+].*?\[(.*)\](.*)")
-NUMBER = re.compile(r"\d+(\.\d+)?")
+SECONDS = re.compile(r"\d{1,2}(\.\d+)?")
 ANY = re.compile(r".+")
 ASSET = re.compile(r"trn:[\w:]+:asset:.+")
 ITEM = re.compile(r"trn:[\w:]+:item:.+")
@@ -25,8 +25,8 @@ def known():
     boxes, rows = (names_in(*place) for place in zip(TEMPLATES, ("dialogueBoxes", "gridChoiceTabs")))
     return {
         "dialogue-ui": boxes | {"Hidden"},
-        "hidden-time-limit": NUMBER,
-        "dialogue-delay-time": NUMBER,
+        "hidden-time-limit": SECONDS,
+        "dialogue-delay-time": SECONDS,
         "speaker": {"inside", "outside"},
         "thought": {"true"},
         "character-incognito": {"true"},

@@ -132,6 +132,8 @@ def check(story):
                     yield f"{at(story, number)}: {path.name} lacks this text; season/texts makes room for it"
             elif entries[english].is_due:
                 yield f"{at(path, entries[english].line)}: this text is due"
+            elif cut := re.search("#|[^ ]//", entries[english].text):
+                yield f"{at(path, entries[english].line)}: nobody reads what stands behind {cut[0][-2:]}"
         for english, entry in entries.items():
             if english not in said:
                 yield f"{at(path, entry.line)}: {story.name} does not say this any more; season/texts mends it"
