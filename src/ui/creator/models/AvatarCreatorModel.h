@@ -33,7 +33,7 @@ struct AvatarCreatorModel {
     bool OpeningChangingScreen = false, AlwaysShowChangingScreen = false;
     /** The creator can be seen: opening it waits for this. */
     bool ReadyToShow = false;
-    /** Tiles show the content's icons in place of the player in the piece. */
+    /** Tiles show the content's icons, where there are any, in place of the player in the piece. */
     bool AreDynamicThumbnailsDisabled = true;
     game::AutoPlaySettings AutoPlaySettings;
 };

@@ -17,6 +17,13 @@ namespace {
 
 AvatarCreatorModel& Creator() { return Model<AvatarCreatorModel>(); }
 
+/** Empty for an element without one. */
+std::string IconOf(const AvatarElement& element) {
+    const auto* const own = std::get_if<std::shared_ptr<const BodyType>>(&element);
+    const auto body = own ? *own : Creator().CurrentBodyType.Value();
+    return body ? AvatarElementExtensions::GetIconTRN(element, body->BodyTypeTag) : std::string();
+}
+
 constexpr int AMOUNT_OF_THUMBNAILS_TO_STOP_LOADING = 12;
 /** Seconds after a touch in which no pictures are taken, so that the processor is free for what the player wants. */
 constexpr double QUIET = 0.4;
@@ -156,13 +163,9 @@ void AvatarCreatorPartsPanel::RefreshSelectionForAvatar(const Avatar& avatar) {
 Task<> AvatarCreatorPartsPanel::ShowIcons(CancellationToken token) {
     if (loadingScreen) loadingScreen->SetActive(true);
     const auto assets = Locator::Get<IAssetManager>();
-    const auto body = Creator().CurrentBodyType.Value();
     std::vector<Task<Ref<Texture>>> icons;
     for (const auto& element : elements_) {
-        const auto* const own = std::get_if<std::shared_ptr<const BodyType>>(&element);
-        const std::string icon = own    ? AvatarElementExtensions::GetIconTRN(element, (*own)->BodyTypeTag)
-                                 : body ? AvatarElementExtensions::GetIconTRN(element, body->BodyTypeTag)
-                                        : std::string();
+        const std::string icon = IconOf(element);
         // An element without an icon is no mistake: its tile shows the avatar itself.
         icons.push_back(icon.empty() ? Task<Ref<Texture>>(Ref<Texture>()) : assets->GetAsset<Texture>(icon, token));
     }
@@ -194,13 +197,14 @@ size_t AvatarCreatorPartsPanel::NextOf(const std::vector<int>& waiting) const {
 }
 
 Task<> AvatarCreatorPartsPanel::ShowLivePictures(CancellationToken token) {
-    if (Creator().AreDynamicThumbnailsDisabled) co_return;
+    const bool areIconsEnough = Creator().AreDynamicThumbnailsDisabled;
     const auto pictures = pictures_;
     const auto zoom = Locator::Get<IAvatarZoomService>();
     pictures->Rest();
     std::vector<int> waiting;
     for (size_t i = 0; i < elements_.size(); ++i) {
-        if (HasLivePicture(elements_[i])) waiting.push_back(static_cast<int>(i));
+        const bool isWanted = !areIconsEnough || IconOf(elements_[i]).empty();
+        if (isWanted && HasLivePicture(elements_[i])) waiting.push_back(static_cast<int>(i));
     }
     while (!waiting.empty()) {
         // Whoever stepped back from the mirror wears more than the open tab wants.

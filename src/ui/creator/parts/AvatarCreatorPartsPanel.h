@@ -10,8 +10,8 @@ namespace game {
 
 /**
  * The creator's grid of bodies, clothes, sets or paints. A tile shows the content's icon at once, and then, unless the
- * model forbids it, the player's own avatar in the element: what can be seen comes first, and nothing is done while a
- * finger is on the screen. Presses change no marks: whoever acts on them says what is worn by then.
+ * model is content with that, the player's own avatar in the element: what can be seen comes first, and nothing is done
+ * while a finger is on the screen. Presses change no marks: whoever acts on them says what is worn by then.
  */
 class AvatarCreatorPartsPanel : public Component {
   public:
