@@ -39,6 +39,9 @@ Narrator: Seven people pretend to read a menu with one item on it. They are read
 	~ Seat(Tomas)
 	~ Seat(Jun)
 	~ Know(Rafael)
+	~ ClearStage()
+	~ Enter(Jun)
+	~ Enter(Zola)
 	Narrator: Zola has counted the exits. Jun is timing the bread. You could say their lines for them, and kindly do not.
 - else:
 	~ CharacterOutfitSetExternal(Zola, "Evening")
