@@ -517,11 +517,14 @@ Tomas: (surprised) Is that still on?
 ~ ClearStage()
 ~ Enter(Player)
 ~ Enter(Mira)
+// The medals come now, not in front of the carousel and the photograph.
+~ DbSaveExternal("story.sorrel", "true")
 Narrator: Six oh one. The Aurelia leaves Sorrel Halt on time, and without you.
 Robin: I'm not good at this bit. So here's the weather. Oksana says you two haven't got a chance. # speaker=outside
 Mira: (surprised) She said that? Really? Nought per cent?
 Robin: Nought. She's crying. {dear == Mira:We all|Nearly all of us} think it's wonderful. # speaker=outside
 ~ MusicClipPlayExternal(music_carousel, 2.0)
+~ DbSaveExternal("story.breakfast", "true")
 Narrator: The voice gets smaller, and then there is only the organ, which has thought better of it.
 Mira: (embarrassed) It's in three.
 * [I know. Dance with me.]
@@ -534,7 +537,6 @@ Mira: (embarrassed) It's in three.
 	~ Waltz()
 - ~ breakfast_with = Mira
 ~ Stamp(Mira, 1.0)
-~ DbSaveExternal("story.breakfast", "true")
 Narrator: There is another train in a year. I shall be on it. I shall be looking out on the left.
 -> last_page
 
