@@ -185,7 +185,11 @@ Narrator: You are not afraid. I checked. You are only awake.
 	Oksana: (embarrassed) I know, I'm so sorry, I lay awake and it just went better and better!
 	* [Now say something about us]
 		~ Love(Oksana, 12)
-		Oksana: (flirty) Hopeless, the two of us, completely hopeless, they'd have to close the whole line.
+		{ is_friend:
+			Oksana: (happy) Friends till we're a hundred, and that's the only forecast today you can plan a picnic by!
+		- else:
+			Oksana: (flirty) Hopeless, the two of us, completely hopeless, they'd have to close the whole line.
+		}
 		-> arrival
 	* [Put up an umbrella]
 		~ Love(Oksana, 11)

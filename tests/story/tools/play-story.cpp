@@ -49,6 +49,7 @@ constexpr std::pair<const char*, const char*> Echoes[] = {
     {"stands right beside you", "> Stay where I am"},
     {"leaves you the torch", "> Good night, friend"},
     {"Socks: all present", "> Good night, friend"},
+    {"Friends till we're a hundred", "> Good night, friend"},
     {"two socks of your own", "> Good night, friend"},
     {"afloat", "> Fold the list into a boat"},
     {"missing", "> Keep it"},
