@@ -167,6 +167,10 @@ TEST(StoryTest, GoesOnWhereAnUpdateContinuesIt) {
         {"nothing", "-> END", count + "-> chapter", {"Mira: Bye.", "Mira: 7", "n = 11"}},
         {"a line more", count + "-> END", count + "Mira: Oh.\n-> chapter", {"Mira: Oh.", "Mira: 7", "n = 11"}},
         {"an answer", "* [Yes]\n" + count + "-> END", "* [Yes]\n" + count + "-> chapter", {"Mira: 7", "n = 11"}},
+        {"another knot",
+         "-> hand\n=== hand\n" + count + "-> END",
+         "-> hand\n=== hand\n" + count + "-> chapter",
+         {"Mira: 7", "n = 11"}},
         {"no way on", count + "-> END", count + "-> END", {"n = 1"}},
     };
     for (const auto& [what, before, after, lines] : endings) {

@@ -29,13 +29,15 @@ struct CalledFunctions {
     std::string StoryState;
     std::vector<QueuedCall> Queued;
     std::vector<AnsweredCall> Answered;
-    /** They count only until the story leaves the knot that it stands in, for it had ended with them. */
-    bool EndsWithKnot = false;
+    /** Those that the story has come through meanwhile. */
+    std::vector<std::string> Knots;
+    /** The story had ended with these calls, so they count only until it comes to another knot. */
+    bool EndsWithKnots = false;
 
     /** The same text for the same state on every device; the empty state of a fresh start has one too. */
     static std::string FingerprintOf(std::string_view storyState);
     bool BelongTo(std::string_view storyState) const { return StoryState == FingerprintOf(storyState); }
 };
-BOOST_DESCRIBE_STRUCT(CalledFunctions, (), (StoryState, Queued, Answered, EndsWithKnot))
+BOOST_DESCRIBE_STRUCT(CalledFunctions, (), (StoryState, Queued, Answered, Knots, EndsWithKnots))
 
 }  // namespace game

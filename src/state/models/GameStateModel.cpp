@@ -52,7 +52,7 @@ void GameStateModel::ReturnFromEnd() {
     auto& calls = CalledFunctions->Queued;
     const auto wayOut = std::ranges::find(calls, comingSoon, &QueuedCall::Id);
     // Otherwise the last line belongs to the step, and all that was called led there.
-    CalledFunctions->EndsWithKnot = wayOut != calls.end() || !IsLineInHistory;
+    CalledFunctions->EndsWithKnots = wayOut != calls.end() || !IsLineInHistory;
     calls.erase(std::remove_if(wayOut, calls.end(),
                                [](const auto& call) { return call.Id == comingSoon || call.Id == toMenu; }),
                 calls.end());

@@ -43,8 +43,8 @@ class ISceneFunctionsService {
      * every save has it.
      */
     virtual void SetCalledFunctions(CalledFunctions calledFunctions) = 0;
-    /** Those calls that have not come again by now do not count any more. */
-    virtual void ForgetFormerCalls() = 0;
+    /** The story is in this knot now. Calls with which it had ended do not count where it has not been then. */
+    virtual void PassKnot(const std::string& knot) = 0;
 
     virtual void Shutdown() = 0;
 };

@@ -244,25 +244,30 @@ void SceneFunctionsService::SetCalledFunctions(CalledFunctions calledFunctions) 
     answered_ = std::move(calledFunctions.Answered);
     expectedCalls_ = {0, called_.size()};
     expectedAnswers_ = {0, answered_.size()};
-    endsWithKnot_ = calledFunctions.EndsWithKnot;
+    knots_ = std::move(calledFunctions.Knots);
+    endsWithKnots_ = calledFunctions.EndsWithKnots;
     isRecording_ = true;
     Remember();
 }
 
-void SceneFunctionsService::ForgetFormerCalls() {
+void SceneFunctionsService::PassKnot(const std::string& knot) {
+    if (std::ranges::count(knots_, knot) > 0) return;
+    knots_.push_back(knot);
+    if (!std::exchange(endsWithKnots_, false)) return;
+    // What has not come again by now does not count any more.
     const auto forget = [](auto& calls, Expected& expected) {
         calls.erase(calls.begin() + expected.Next, calls.begin() + expected.End);
         expected.End = expected.Next;
     };
     forget(called_, expectedCalls_);
     forget(answered_, expectedAnswers_);
-    endsWithKnot_ = false;
     Remember();
 }
 
 void SceneFunctionsService::Remember() {
     if (!isRecording_) return;
-    CalledFunctions record{.StoryState = storyState_, .Answered = answered_, .EndsWithKnot = endsWithKnot_};
+    CalledFunctions record{
+        .StoryState = storyState_, .Answered = answered_, .Knots = knots_, .EndsWithKnots = endsWithKnots_};
     auto& done = Model<GameTransitionModel>().CalledFunctionsId;
     done.clear();
     for (const auto& call : called_) {

@@ -20,7 +20,7 @@ class SceneFunctionsService : public ISceneFunctionsService,
     void ExecuteQueue() override;
     void StopQueueExecution() override;
     void SetCalledFunctions(CalledFunctions calledFunctions) override;
-    void ForgetFormerCalls() override;
+    void PassKnot(const std::string& knot) override;
     void Shutdown() override;
 
   private:
@@ -57,7 +57,8 @@ class SceneFunctionsService : public ISceneFunctionsService,
     std::shared_ptr<Called> running_;
 
     /** False until the story begins: calls that bring the stage back are not recorded. */
-    bool isRecording_ = false, endsWithKnot_ = false;
+    bool isRecording_ = false, endsWithKnots_ = false;
+    std::vector<std::string> knots_;
     std::string storyState_;
     std::vector<std::shared_ptr<Called>> called_;
     std::vector<AnsweredCall> answered_;

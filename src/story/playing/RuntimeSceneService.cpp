@@ -234,7 +234,7 @@ Task<> RuntimeSceneService::ContinueScene(std::shared_ptr<RuntimeScene> scene, C
         Continue(story);
         for (const auto& warning : story.Warnings()) Debug::LogWarning(warning, "Ink");
         if (token.IsCancelled()) co_return;
-        LeaveFormerKnot(story);
+        PassKnot(story);
         if (std::string stitch = FindStitch(story); stitch != currentStitch_) {
             currentStitch_ = std::move(stitch);
             OnCurrentStitchChanged.Notify(currentStitch_);
@@ -346,7 +346,7 @@ void RuntimeSceneService::BindFunctions(ink::Story& story) {
     const auto functions = sceneFunctionsService_;
     const auto bind = [this, &story](const SceneFunction& function, auto call) {
         story.Bind(function.Id, function.Parameters, [this, &story, call](const StoryValues& arguments) {
-            LeaveFormerKnot(story);
+            PassKnot(story);
             return call(arguments);
         });
     };
@@ -402,17 +402,15 @@ void RuntimeSceneService::RecallFunctions(const RuntimeScene& scene, bool goesOn
             for (const auto& id : Model<GameTransitionModel>().CalledFunctionsId) called.Queued.push_back({id, true});
         }
     }
-    formerKnot_.reset();
-    if (called.EndsWithKnot) formerKnot_ = KnotOf(*scene.Story());
-    dialogueParserService_->IsLineRestored = !called.Queued.empty() && !called.EndsWithKnot;
+    // That of the last line.
+    if (called.EndsWithKnots) called.Knots.push_back(KnotOf(*scene.Story()));
+    dialogueParserService_->IsLineRestored = !called.Queued.empty() && !called.EndsWithKnots;
     sceneFunctionsService_->SetCalledFunctions(std::move(called));
 }
 
-void RuntimeSceneService::LeaveFormerKnot(const ink::Story& story) {
+void RuntimeSceneService::PassKnot(const ink::Story& story) {
     // Listeners run beside the story.
-    if (!formerKnot_ || !story.IsInDefaultFlow() || KnotOf(story) == *formerKnot_) return;
-    formerKnot_.reset();
-    sceneFunctionsService_->ForgetFormerCalls();
+    if (story.IsInDefaultFlow()) sceneFunctionsService_->PassKnot(KnotOf(story));
 }
 
 // ---- State

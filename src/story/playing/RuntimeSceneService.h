@@ -101,7 +101,7 @@ class RuntimeSceneService : public std::enable_shared_from_this<RuntimeSceneServ
     void SetupConversationLayerBlob(ink::Story& story);
     void BindFunctions(ink::Story& story);
     void RecallFunctions(const RuntimeScene& scene, bool goesOn);
-    void LeaveFormerKnot(const ink::Story& story);
+    void PassKnot(const ink::Story& story);
     std::string FindStitch(const ink::Story& story) const;
 
     const std::shared_ptr<ISceneFunctionsService> sceneFunctionsService_;
@@ -114,8 +114,6 @@ class RuntimeSceneService : public std::enable_shared_from_this<RuntimeSceneServ
     /** Choices that are not in the model yet: a save must not have one that its story's state does not know. */
     std::vector<int> choices_;
     bool isStateStored_ = false, isContinuing_ = false;
-    /** Where the story had ended, until it has left that knot: see CalledFunctions::EndsWithKnot. */
-    std::optional<std::string> formerKnot_;
     /** Number of the latest flow beside the story, see ExecuteFlow. */
     int lastFlow_ = 0;
     CancellationSource cancellationTokenSource_;
