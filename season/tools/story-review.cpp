@@ -1,6 +1,7 @@
 #include "story-review.h"
 
 #include <algorithm>
+#include <cctype>
 #include <functional>
 #include <map>
 #include <set>
@@ -297,7 +298,12 @@ class Reviewer {
                                 std::any_of(values.Known.begin(), values.Known.end(), [&](const Value& value) {
                                     return !value.Is(Type::List) || AreRelated(first.AsList(), value.AsList());
                                 });
-        if (fits && isOfFamily) return;
+        if (fits && isOfFamily) {
+            Values before = values_.Globals[variable];
+            before.Variable = program_.Globals[variable];
+            if (values.Known.size() == 1 && !values.HasOthers) CheckCapitals(code, before, values.Known[0]);
+            return;
+        }
         Tell(code, program_.Globals[variable] + " began as " + Describe(Values::Of(first)) + ", and gets " +
                        Describe(values) + " here");
     }
@@ -347,15 +353,31 @@ class Reviewer {
     /** A variable that only certain values are put into is never another one. */
     void CheckValue(uint32_t code, const Values& variable, const Values& value) {
         const bool isFixed = value.Variable.empty() && value.Known.size() == 1 && !value.HasOthers;
-        if (!isFixed || variable.Variable.empty() || variable.HasOthers || variable.Known.size() < 2) return;
+        if (!isFixed || variable.Variable.empty()) return;
         const auto& known = variable.Known;
         const auto isIt = [&](const Value& one) { return Compare(Operator::Equal, one, value.Known[0]); };
-        if (std::any_of(known.begin(), known.end(), isIt)) return;
+        if (std::any_of(known.begin(), known.end(), isIt) || CheckCapitals(code, variable, value.Known[0])) return;
+        if (variable.HasOthers || known.size() < 2) return;
         std::set<std::string> values;
         for (const Value& one : known) values.insert(Quoted(one));
         std::string all;
         for (const std::string& one : values) all += (all.empty() ? "" : " or ") + one;
         Tell(code, variable.Variable + " is never " + Quoted(value.Known[0]) + ", only " + all);
+    }
+
+    /** Tells when the variable is the same text but for its capitals elsewhere. */
+    bool CheckCapitals(uint32_t code, const Values& variable, const Value& value) {
+        if (!value.Is(Type::String)) return false;
+        const auto isSame = [](char one, char other) { return std::tolower(one) == std::tolower(other); };
+        const std::string& text = value.AsString();
+        for (const Value& other : variable.Known) {
+            if (!other.Is(Type::String) || other == value) continue;
+            const std::string& known = other.AsString();
+            if (!std::equal(text.begin(), text.end(), known.begin(), known.end(), isSame)) continue;
+            Tell(code, variable.Variable + " is " + Quoted(other) + " elsewhere, and capitals count");
+            return true;
+        }
+        return false;
     }
 
     // --- Answers

@@ -3,7 +3,7 @@ import re
 
 from sources import ASSETS, names_in
 
-TAG = re.compile(r"#\s*([^#\]]*)")
+TAG = re.compile(r"(?<!\\)#\s*([^#\]]*)")
 IN_CHOICE = re.compile(r"^\s*[*+].*?\[(.*)\](.*)")
 SECONDS = re.compile(r"\d{1,2}(\.\d+)?")
 ANY = re.compile(r".+")

@@ -20,8 +20,8 @@ from difflib import SequenceMatcher
 
 from sources import SEASON, Mistake, at
 
-SAID = re.compile(r"^[\s*+-]*([A-Z]\w*: )(?:\(\w+\) )?((?:(?!\s*(?:#|//|->|$)).)+)")
-CHOICE = re.compile(r"\[((?:(?!\s*[]#]).)+)")
+SAID = re.compile(r"^[\s*+-]*([A-Z]\w*: )(?:\(\w+\) )?((?:\\.|(?!\s*(?:#|//|->|$)).)+)")
+CHOICE = re.compile(r"\[((?:\\.|(?!\s*[]#]).)+)")
 STRING = re.compile(r'"([^"]+)"')
 NAME = re.compile(r"[\w.:#{}-]+", re.ASCII)
 CODE = re.compile("[a-z]{2}(-[a-z0-9]{2,4})?")
@@ -132,7 +132,7 @@ def check(story):
                     yield f"{at(story, number)}: {path.name} lacks this text; season/texts makes room for it"
             elif entries[english].is_due:
                 yield f"{at(path, entries[english].line)}: this text is due"
-            elif cut := re.search("#|[^ ]//", entries[english].text):
+            elif cut := re.search(r"(?<!\\)#|[^ ]//", entries[english].text):
                 yield f"{at(path, entries[english].line)}: nobody reads what stands behind {cut[0][-2:]}"
         for english, entry in entries.items():
             if english not in said:

@@ -104,6 +104,7 @@ CHAPTER, PEOPLE, AVATARS = "story/chapter-1.ink", "records/characters.json", "re
 MISTAKES = [
     (CHAPTER, TREE, TREE + " # dialogue-ui=MeridianVoise",
      "story/chapter-1.ink:6: dialogue-ui cannot be MeridianVoise, only Hidden or MeridianVoice or Narrator or Thought"),
+    (CHAPTER, TREE, "You are \\#1.", ""),
     (CHAPTER, TREE, TREE + " # dialog-ui=Hidden", "story/chapter-1.ink:6: there is no tag dialog-ui behind a line"),
     (CHAPTER, TREE, TREE + " # dialogue-ui=Hidden # hidden-time-limit=three",
      "story/chapter-1.ink:6: hidden-time-limit cannot be three"),
@@ -183,6 +184,10 @@ MISTAKES = [
      'story/chapter-1.ink:7: the name in supper_with cannot be compared with the text "Robin"'),
     (CHAPTER, KNOW, '~ caller = "told"\n{ caller == "tolt":\n~ Know(Ilse)\n}',
      'story/chapter-1.ink:8: caller is never "tolt", only "open" or "told"'),
+    (CHAPTER, KNOW, '{ playerPronounSubj == "they":\n~ Know(Ilse)\n}',
+     'story/chapter-1.ink:7: playerPronounSubj is "They" elsewhere, and capitals count'),
+    (CHAPTER, KNOW, '~ caller = "Open"',
+     'story/chapter-1.ink:7: caller is "open" elsewhere, and capitals count'),
     (CHAPTER, TRAIN, TRAIN + "\n{ courage > 3:\n\t* [Hello] -> END\n}\nIlse: Well?",
      "story/chapter-1.ink:11: the story goes on before anybody can answer; write the condition as in * {courage > 3} [Yes]"),
     (CHAPTER, KNOW, "~ courage = Know(Ilse)", "story/chapter-1.ink:7: this function gives nothing back"),

@@ -61,10 +61,12 @@ with tempfile.TemporaryDirectory() as folder:
     # English as players read it. What the logic compares stays as it is typed.
     story.write_text("""Mira: "It's {x == "a":"me"|{Named("you")}}," she said. # uuid="a"
 * { x == "a" } ["Yes"]
+* [We're \\#1, aren't we]
 - Tomas: ~ return "Tomas"
 """)
     expect("\n".join(texts.weave(story)[0]), """Mira: “It’s {x == "a":“me”|{Named("you")}},” she said. # uuid="a"
 * { x == "a" } [“Yes”]
+* [We’re \\#1, aren’t we]
 - Tomas: ~ return "Tomas"
 """)
     story.write_text(STORY)
