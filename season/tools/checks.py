@@ -184,14 +184,19 @@ def check_switches():
                 yield f"{place(path, json.dumps(name))}: {name} has no {switch}, as other platforms do"
 
 
-def check_dates():
+def check_written():
+    """Dates, and what is JSON inside of a text, can be read."""
     for path, content in read_all("records"):
         for member, value in values(content):
-            if member in ("Date", "NotificationTime"):
-                try:
+            try:
+                if member in ("Date", "NotificationTime"):
                     datetime.fromisoformat(value.removesuffix("Z"))
-                except ValueError:
-                    yield f"{place(path, json.dumps(value))}: a date looks like 2026-12-24T18:00:00"
+                if member == "Metadata":
+                    json.loads(value)
+            except json.JSONDecodeError:
+                yield f"{place(path, json.dumps(value))}: a comma, a bracket or a \\\" is missing or too many in Metadata"
+            except ValueError:
+                yield f"{place(path, json.dumps(value))}: a date looks like 2026-12-24T18:00:00"
 
 
 def check_needed(baked):
@@ -271,7 +276,7 @@ def check_game(calls):
 def look(baked, reader):
     """What is wrong with the records; when nothing is, with the story; then what nothing leads to, and what has time."""
     records = [*check_catalogue(baked, reader), *check_names(baked), *check_records(baked, reader), *check_kinds(),
-               *check_words(), *check_switches(), *check_dates()]
+               *check_words(), *check_switches(), *check_written()]
     if records := records or [*check_needed(baked), *people.check(baked, reader)]:
         return records
     header = baked.content / "story/header.ink"

@@ -214,6 +214,7 @@ class Reviewer {
                 return Tell(code, "this function gives nothing back");
         }
         if (i.Op == Op::SetGlobal) return CheckChange(code, i.Wide(), read(i.A));
+        if (i.Op == Op::Print && isOutside_[code]) return CheckPrint(code, read(i.A));
         if (i.Op == Op::JumpUnless || i.Op == Op::Not) return CheckCondition(code, read(i.Op == Op::Not ? i.B : i.A));
         if (!IsUnless(i.Op) && !IsOperator(i.Op)) return;
         const Operator operation = OperatorOf(i.Op);
@@ -311,6 +312,14 @@ class Reviewer {
         if (one.IsEmpty() || other.IsEmpty()) return true;
         const std::vector<uint32_t> own = one.KnownFamilies(), others = other.KnownFamilies();
         return std::find_first_of(own.begin(), own.end(), others.begin(), others.end()) != own.end();
+    }
+
+    /** People are called as the story calls them, things are not. */
+    void CheckPrint(uint32_t code, const Values& values) {
+        for (const Value& value : values.Known) {
+            if (!value.Is(Type::List) || value.ToText().find('_') == std::string::npos) continue;
+            return Tell(code, "players would read " + value.ToText() + " here; write what it is called");
+        }
     }
 
     void CheckCondition(uint32_t code, const Values& condition) {
