@@ -25,7 +25,7 @@ see no AvatarNameCreator
 wait 1
 press Category hair
 wait 0.3
-press AvatarElementButton: trn:game:1:data:equipment:hair-dreads
+press AvatarElementButton: trn:game:1:data:equipment:hair-quiff
 wait 0.3
 press Paint hair-black
 wait 0.3
@@ -58,10 +58,16 @@ press OK
 see no Modal"
 damaged='allow error Error deserializing object: SpritesTRN'
 in_stand_ins='looks player Default happy a hair-bob/hair-black dress-knit/dress-cream'
-in_their_own='looks player Default happy a hair-dreads/hair-black dress-dots/dress-cream'
+in_their_own='looks player Default happy a hair-quiff/hair-black dress-dots/dress-cream'
 
 export CLOUD=$work/cloud
-for goodbye in "Move over. I'm staying too." "Come back with us"; do
+at_sea='It really is the sea. Mira 52, coins 70.'
+# Who has heard the very last line hears the end once more, in its new words.
+declare -A next_lines=(
+    ["Move over. I'm staying too."]=$at_sea
+    ["Come back with us"]="The lamps are out. I have counted them."
+)
+for goodbye in "${!next_lines[@]}"; do
     rm -rf "$CLOUD" "$work/phone" "$work/tablet"
     cp -r "$work/evening" "$work/phone"
     sit phone season <<END
@@ -86,7 +92,8 @@ END
     sit phone chapter <<END
 $damaged
 $continue
-see It really is the sea. Mira 52, coins 70.
+see ${next_lines[$goodbye]}
+press Dialogue/Main/Next until $at_sea
 see no Loading
 wait 1
 picture show-goes-on

@@ -27,9 +27,8 @@ Narrator: Nobody has told the timetable. Do you go in?
 * [Up to the knees]
 	~ Love(Mira, 10)
 * [Not without my shoes]
-- -> tide
-=== tide
-"""
+- """
+SOON = "~ ReachedComingSoonContentExternal()\n-> END\n"
 SEASON = f"""=== lighthouse
 ~ EpisodeSetExternal(episode_3)
 ~ OpenChapter(chapter_6)
@@ -50,16 +49,23 @@ def main():
     season.replace("story/chapter-3.ink", '\t~ Mirror("PlayerCreation", "Default")\n', "")
     season.replace("story/chapter-4.ink", "{ love_mira >= 45 } [Move over.", "[Move over.")
     season.replace("story/chapter-4.ink", "= last_page\n", "= last_page\n~ Love(Mira, 50 - LoveOf(Mira))\n")
+    # One end goes on behind its last line, the other one does not.
     season.replace("story/chapter-4.ink", "= signal\n", "= signal\n~ Love(Mira, 1)\n")
+    lines = (season.season / "story/chapter-4.ink").read_text()
+    night = lines.index("- Narrator: Good night, ")
+    good_night = lines[night + 2:].partition("\n")[0]
+    season.write("story/chapter-4.ink", lines[:night] + f"- ~ Love(Mira, 1)\n{good_night}\n-> END\n" +
+                 lines[lines.index("// Both ways", night):])
     season.bake()
 
     chapter = Show(out / "chapter", of=season)
-    chapter.add_chapter(5, CHAPTER + (chapter.season / "scene/sceneDraftPlaceHolder.ink").read_text(), episode=2)
+    chapter.add_chapter(5, CHAPTER + SOON, episode=2)
+    chapter.replace("story/chapter-4.ink", "= signal\n~ Love(Mira, 1)\n", "= signal\n")
     chapter.replace("story/chapter-4.ink", "-> END", "-> salt_water")
     chapter.replace("story/chapter-4.ink", "Mira: (flirty) Last round. Hold on to something.",
                     "Mira: (happy) One more?\n\tMira: (flirty) And then one more. Hold on to something.")
-    chapter.replace("story/chapter-4.ink", "- Narrator: Good night, ",
-                    "- Narrator: The lamps are out. I have counted them.\nNarrator: Sleep well, ")
+    chapter.replace("story/chapter-4.ink", "Narrator: Good night, ",
+                    "Narrator: The lamps are out. I have counted them.\nNarrator: Sleep well, ")
     chapter.bake()
 
     years = Show(out / "years", of=chapter)
@@ -74,7 +80,7 @@ def main():
     # Nobody who bakes a season forgets a dress that somebody wears, but a file can be damaged on its way.
     file = chapter.folder / "content/cdn/content/data/equipment.json"
     pieces = json.loads(file.read_text())
-    del pieces[TRN("equipment", "dress-dots")], pieces[TRN("equipment", "hair-dreads")]
+    del pieces[TRN("equipment", "dress-dots")], pieces[TRN("equipment", "hair-quiff")]
     pieces[TRN("equipment", "nose-small")]["SpritesTRN"] = 5
     file.write_text(json.dumps(pieces))
 
