@@ -51,11 +51,11 @@ def main():
     season.replace("story/chapter-4.ink", "= last_page\n", "= last_page\n~ Love(Mira, 50 - LoveOf(Mira))\n")
     # One end goes on behind its last line, the other one does not.
     season.replace("story/chapter-4.ink", "= signal\n", "= signal\n~ Love(Mira, 1)\n")
-    lines = (season.season / "story/chapter-4.ink").read_text()
-    night = lines.index("- Narrator: Good night, ")
-    good_night = lines[night + 2:].partition("\n")[0]
-    season.write("story/chapter-4.ink", lines[:night] + f"- ~ Love(Mira, 1)\n{good_night}\n-> END\n" +
-                 lines[lines.index("// Both ways", night):])
+    season.replace("story/chapter-4.ink", "- Narrator: Good night, ", "- ~ Love(Mira, 1)\nNarrator: Good night, ")
+    season.replace("story/chapter-4.ink", """{ DbLoadIntExternal("story.journeys", 0) > 1:
+	~ TriggerRateThisAppPopupExternal()
+}
+-> signal""", "-> END")
     season.bake()
 
     chapter = Show(out / "chapter", of=season)
