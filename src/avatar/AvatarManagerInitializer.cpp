@@ -23,8 +23,8 @@ Task<std::shared_ptr<T>> LoadSettings(CancellationToken token) {
 }
 
 /**
- * Draws once with every shader that avatars need: drivers finish a shader only then, and that takes long. Some do so anew
- * for pictures whose sides are no powers of two, as those of avatars are.
+ * Draws once with every shader that avatars need: drivers finish a shader only then, and that takes long. Some do so
+ * anew for pictures whose sides are no powers of two, as those of avatars are.
  */
 void PrepareDrawing(const Material& sheet, const Material& paint, const Ref<Material>& light) {
     const Texture picture(Picture(3, 3, Color32()));
@@ -82,11 +82,9 @@ REGISTER_COMPONENT(AvatarManagerInitializer)
 Task<> AvatarManagerInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
     const auto catalogue = Locator::Get<IDataManager>();
-    const auto loadingRelationships =
-        LoadSettings<AvatarRelationships, "AvatarRelationshipsFilePath">(token);
+    const auto loadingRelationships = LoadSettings<AvatarRelationships, "AvatarRelationshipsFilePath">(token);
     const auto loadingRandomizer = LoadSettings<RandomizerConfig, "RandomizerConfigFilePath">(token);
-    const auto loadingAnimations =
-        LoadSettings<AvatarAnimationSettings, "AvatarAnimationSettingsFilePath">(token);
+    const auto loadingAnimations = LoadSettings<AvatarAnimationSettings, "AvatarAnimationSettingsFilePath">(token);
     const auto skeletons = std::make_shared<SkeletonDataService>(catalogue->GetByType<SpineAsset>(), SourceMaterial);
     co_await skeletons->PreloadAllSkeletonDataAssets(token);
     const auto relationships = co_await loadingRelationships;

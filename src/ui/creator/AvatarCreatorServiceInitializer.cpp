@@ -51,8 +51,7 @@ REGISTER_COMPONENT(AvatarCreatorServiceInitializer)
 Task<> AvatarCreatorServiceInitializer::Init(CancellationToken token) {
     LogLifeCycle(*this, "Init");
     PrepareModels();
-    const auto loading =
-        LoadDataFile<AvatarThumbnailSettingsList, "AvatarThumbnailSettingsFilePath">(token);
+    const auto loading = LoadDataFile<AvatarThumbnailSettingsList, "AvatarThumbnailSettingsFilePath">(token);
     co_await loading.End();
     if (token.IsCancelled()) co_return;
 

@@ -173,12 +173,9 @@ int main(int count, char** arguments) {
     const auto start = std::chrono::steady_clock::now();
     for (int player = first; player < first + players; ++player) {
         StoryConsole console({.Seed = static_cast<uint32_t>(player), .Language = language.value()});
-        std::map<std::string, std::string> last{{"ending", "aboard"},
-                                                {"supper_name", "Robin"},
-                                                {"glass_name", "Robin"},
-                                                {"breakfast_with", "Robin"},
-                                                {"dear", "Robin"},
-                                                {"without_name", "Zola"}};
+        std::map<std::string, std::string> last{{"ending", "aboard"},    {"supper_name", "Robin"},
+                                                {"glass_name", "Robin"}, {"breakfast_with", "Robin"},
+                                                {"dear", "Robin"},       {"without_name", "Zola"}};
         const auto story = game::Locator::Get<game::RuntimeSceneService>();
         const game::Connection watching = story->OnInkVariableUpdated.Subscribe([&](const std::string& name) {
             if (const auto found = story->GetVariable(name)) last[name] = found->ToText();

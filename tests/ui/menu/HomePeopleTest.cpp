@@ -19,7 +19,8 @@ TEST(HomePeopleTest, WithWhomTheJourneyEndedComesBeforeTheFastestHeart) {
         InteractiveFictionConfig{.CharacterInBioFlagTRN = "known", .KnownByPlayerFlagTRN = "known"}));
     const std::shared_ptr<IDataManager> data = std::make_shared<DataManager>(DataManagerConfig());
     Locator::Register(data);
-    data->UpdateData(FromJsonText<Records<TraitDefinition>>(R"({"love": {"MaximumValue": 100}, "type": {}})", "traits"));
+    data->UpdateData(
+        FromJsonText<Records<TraitDefinition>>(R"({"love": {"MaximumValue": 100}, "type": {}})", "traits"));
     data->UpdateData(FromJsonText<Records<FlagDefinition>>(R"({"known": {}})", "flags"));
     data->UpdateData(FromJsonText<Records<RelationshipType>>(R"({"romance": {}})", "types"));
     for (const auto& [name, love, isKnown] : {std::tuple("zola", 90, true), {"mira", 20, true}, {"jun", 95, false}}) {

@@ -56,8 +56,7 @@ bool AvatarCreatorSlotsPanel::SelectBodySlot(bool refreshThumbnails) {
 }
 
 void AvatarCreatorSlotsPanel::ShowMarked() {
-    if (scrollView && selected_)
-        scrollView->ScrollTo(buttons_.All()[*selected_]->Object().Need<Element>(), true, 60);
+    if (scrollView && selected_) scrollView->ScrollTo(buttons_.All()[*selected_]->Object().Need<Element>(), true, 60);
 }
 
 void AvatarCreatorSlotsPanel::OnUpdate() {

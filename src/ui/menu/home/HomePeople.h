@@ -6,9 +6,9 @@
 namespace game {
 
 /**
- * Who looks at the player from the first screen: the player's own face, the partner, and with whom the journey ended. Where
- * that is nobody else, of those that the player knows the one whose heart beats fastest. Whom the player has not seen yet
- * is a stranger.
+ * Who looks at the player from the first screen: the player's own face, the partner, and with whom the journey ended.
+ * Where that is nobody else, of those that the player knows the one whose heart beats fastest. Whom the player has not
+ * seen yet is a stranger.
  */
 class HomePeople : public Component {
   public:

@@ -43,8 +43,7 @@ void TutorialTabView::Leave() {
 }
 
 Task<> TutorialTabView::Load(CancellationToken token) {
-    const auto loading =
-        LoadDataFile<std::vector<TutorialDefinition>, "HomeScreenTutorialFilePath">(token);
+    const auto loading = LoadDataFile<std::vector<TutorialDefinition>, "HomeScreenTutorialFilePath">(token);
     co_await loading.End();
     if (token.IsCancelled()) co_return;
     try {
