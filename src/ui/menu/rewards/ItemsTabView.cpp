@@ -17,6 +17,7 @@
 #include "state/files/ISavePoints.h"
 #include "state/flow/GameSceneConfig.h"
 #include "state/flow/GameStates.h"
+#include "state/models/BadgeModel.h"
 #include "story/models/SpicyPicsModel.h"
 #include "story/models/TutorialModel.h"
 #include "story/playing/InkUtils.h"
@@ -101,6 +102,8 @@ void ItemsTabView::Buy(ItemDisplay& display) {
     RuntimeItem& item = *display.RuntimeItem();
     if (item.IsOwned() || Locator::Get<ICurrencyService>()->Currency() < item.Data->Cost) return;
     item.PurchaseWithCurrency();
+    // It lies before the player, so nothing has to tell of it.
+    Model<BadgeModel>().SetBadge("RewardBadge", false);
     boughtAt_ = Time::Now();
     static constexpr auto PURCHASES = "stat.game.rewards-amount";
     const auto database = Locator::Get<IDbService>();
