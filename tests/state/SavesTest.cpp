@@ -757,6 +757,16 @@ struct TwoDevicesTest : SavesTest {
 };
 
 TEST_F(TwoDevicesTest, TheGameComesToANewDevice) {
+    cloud->IsReachable = false;
+    {
+        // What is as in a new game again belongs to the journey, too.
+        PlayersDevice phone(Phone());
+        Model<BadgeModel>().SetBadge("RewardBadge", true);
+        phone.Save();
+        Model<BadgeModel>().Badges.Clear();
+        phone.Save();
+    }
+    cloud->IsReachable = true;
     Play(Phone(), "chapter:1");
     PlayersDevice device(Tablet());
     EXPECT_EQ(device.Dialogs->Questions, 0);

@@ -64,7 +64,9 @@ Copy::Copy(const SavedModel& model, Bytes file) : File(std::move(file)) {
 }
 
 bool Copies::IsAnySideLacking() const {
-    const bool isNothingToGive = Is == Standing::Same || Is == Standing::NoCloud || Is == Standing::New;
+    // The moment names each file of the device, also one that is as in a new game again, and others wait for it.
+    const bool isNothingToGive =
+        Is == Standing::Same || Is == Standing::NoCloud || (Is == Standing::New && IsBlank(Device.File));
     return !isNothingToGive || !MissingCloudParts.empty();
 }
 
