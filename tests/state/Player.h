@@ -110,7 +110,43 @@ class PlayersDevice {
         /** Seconds for each frame; 0 is real time. */
         double Step = 0;
     };
-    explicit PlayersDevice(const Options& options) : engine_(options.Step) {
+    // The other constructor is done by then, so that a load without an end is cleared away like any device.
+    explicit PlayersDevice(const Options& options) : PlayersDevice(options.Step, options) {
+        Wait(Saves->Load({}));
+        Saves->RegisterHandlers(true);
+    }
+    ~PlayersDevice() {
+        Saves.reset();
+        game::Locator::Clear();
+        // From here on, preferences must not be written into the device's folder, which tests may delete.
+        game::SetDirectories({.Persistent = std::filesystem::temp_directory_path()});
+        game::Preferences::Get();
+    }
+
+    template <class T>
+    T Wait(game::Task<T> task, std::chrono::microseconds frame = std::chrono::microseconds(100)) {
+        const auto latest = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+        while (!task.IsDone()) {
+            if (std::chrono::steady_clock::now() > latest) {
+                throw std::runtime_error("nobody answers \"" + (Dialogs ? Dialogs->Title : "") + "\"");
+            }
+            std::this_thread::sleep_for(frame);
+            engine_.RunFrame();
+        }
+        return static_cast<T>(task.Result());
+    }
+    void Run(double seconds) {
+        for (const double end = game::Time::Now() + seconds; game::Time::Now() < end;) engine_.RunFrame();
+    }
+    void Save() { Wait(Saves->Save({})); }
+    void SendToCloud() { Wait(game::Locator::Get<game::DelayedFileSystem>()->Flush()); }
+
+    std::shared_ptr<game::SimpleUserAuthenticationService> SignIn;
+    std::shared_ptr<QuickAnswers> Dialogs;
+    std::shared_ptr<game::SavePoints> Saves;
+
+  private:
+    PlayersDevice(double step, const Options& options) : engine_(step) {
         using namespace game;
         SetDirectories({.Assets = "build/assets", .Streaming = options.Data, .Persistent = options.Data});
         Device().Name = Device().System = options.Name;
@@ -154,36 +190,7 @@ class PlayersDevice {
         Saves = std::make_shared<SavePoints>(
             std::make_shared<DataConflictResolver>(std::make_shared<ScreenManager>(), Dialogs, texts));
         game::Locator::Register<ISavePoints>(Saves);
-        Wait(Saves->Load({}));
-        Saves->RegisterHandlers(true);
     }
-    ~PlayersDevice() {
-        Saves.reset();
-        game::Locator::Clear();
-        // From here on, preferences must not be written into the device's folder, which tests may delete.
-        game::SetDirectories({.Persistent = std::filesystem::temp_directory_path()});
-        game::Preferences::Get();
-    }
-
-    template <class T>
-    T Wait(game::Task<T> task, std::chrono::microseconds frame = std::chrono::microseconds(100)) {
-        while (!task.IsDone()) {
-            std::this_thread::sleep_for(frame);
-            engine_.RunFrame();
-        }
-        return static_cast<T>(task.Result());
-    }
-    void Run(double seconds) {
-        for (const double end = game::Time::Now() + seconds; game::Time::Now() < end;) engine_.RunFrame();
-    }
-    void Save() { Wait(Saves->Save({})); }
-    void SendToCloud() { Wait(game::Locator::Get<game::DelayedFileSystem>()->Flush()); }
-
-    std::shared_ptr<game::SimpleUserAuthenticationService> SignIn;
-    std::shared_ptr<QuickAnswers> Dialogs;
-    std::shared_ptr<game::SavePoints> Saves;
-
-  private:
     template <class T>
     T* Add() {
         return game::SceneObject::Create("module")->Add<T>();

@@ -775,6 +775,28 @@ TEST_F(TwoDevicesTest, TheGameComesToANewDevice) {
     EXPECT_TRUE(std::filesystem::exists(folder / "tablet/local_replica/anna/progress.save"));
 }
 
+/** One device has a file that is as in a new game again, the other never had it. */
+TEST_F(TwoDevicesTest, AJourneyArrivesThatLacksAFileAsInANewGame) {
+    {
+        PlayersDevice phone(Phone());
+        Model<ProgressModel>().MoveToChapter("chapter:1");
+        Model<BadgeModel>().SetBadge("RewardBadge", true);
+        phone.Save();
+        Model<BadgeModel>().Badges.Clear();
+        phone.Save();
+        phone.SendToCloud();
+    }
+    cloud->IsReachable = false;
+    Play(Tablet(), "chapter:8");
+    cloud->IsReachable = true;
+    Play(Tablet("DataConflictLocalButton"), "chapter:9");
+    for (const auto& options : {Phone(), Television()}) {
+        PlayersDevice device(options);
+        EXPECT_EQ(device.Dialogs->Questions, 0);
+        EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:9");
+    }
+}
+
 TEST_F(TwoDevicesTest, ThePlayerDecidesOnceForAllModels) {
     const auto begin = [](const PlayersDevice::Options& options, const char* chapter) {
         PlayersDevice device(options);

@@ -14,6 +14,11 @@ using Standing = Copies::Standing;
 /** The rest of what another device has begun to send comes within this time, or never: it may be broken. */
 constexpr int64_t SENDING_SECONDS = 24 * 3600;
 
+/** Without a file, a model is as in a new game: a file that says the same is as good as none. */
+bool IsAsInNewGame(const SavedModel& model, const Copy& copy) {
+    return copy.Is == Copy::State::Whole && model.ContentOf(*copy.File) == model.NewContent();
+}
+
 /** Marks the strays among one side's copies. False when there are none. */
 bool FindStrays(CopyGroup& progress, Copy Copies::*side, const Moment& moment) {
     bool isAnyStray = false;
@@ -22,8 +27,9 @@ bool FindStrays(CopyGroup& progress, Copy Copies::*side, const Moment& moment) {
     for (Copies& copies : progress) {
         Copy& copy = copies.*side;
         const std::string* const name = moment.Find(copies.Model->FileName);
-        const bool isAnotherWrite = name && *name != NameInMoment(copy.Write);
-        copy.IsStray = copy.Is == Copy::State::Damaged || (copy.Is != Copy::State::OfNewerBuild && isAnotherWrite);
+        const bool isMeant = !name || *name == NameInMoment(copy.Write) ||
+                             (*name == NameInMoment({}) && IsAsInNewGame(*copies.Model, copy));
+        copy.IsStray = copy.Is == Copy::State::Damaged || (copy.Is != Copy::State::OfNewerBuild && !isMeant);
         isAnyStray |= copy.IsStray;
         isOfOtherBuild |= copy.Is == Copy::State::OfNewerBuild;
         isOfOtherBuild |= copy.IsStray && copy.Write.WriteCount > 0 && !copy.Write.IsOfMoment;
@@ -35,8 +41,7 @@ bool FindStrays(CopyGroup& progress, Copy Copies::*side, const Moment& moment) {
 
 /** Compares a copy with the other side, which has none that can be used. */
 Standing CompareWithNone(const SavedModel& model, const Copy& copy, const Copy& none, Standing ahead) {
-    // Without a file, a model is as in a new game.
-    if (model.ContentOf(*copy.File) != model.NewContent()) return ahead;
+    if (!IsAsInNewGame(model, copy)) return ahead;
     return none.Is == Copy::State::Missing ? Standing::New : Standing::Unclear;
 }
 
