@@ -91,7 +91,8 @@ void RelationshipService::SetRelationshipPoints(const Character& character, int 
 bool RelationshipService::IsAnyHeartFull() const {
     return std::ranges::any_of(Model<EntitiesModel>().Entities, [this](const auto& entry) {
         const auto* const points = entry.second ? entry.second->Traits.Find(lovePointsTrn_) : nullptr;
-        return points && (*points)->Definition && (*points)->CurrentValue() >= (*points)->Definition->MaximumValue;
+        const auto trait = points ? *points : nullptr;
+        return trait && trait->Definition && trait->CurrentValue() >= trait->Definition->MaximumValue;
     });
 }
 

@@ -42,12 +42,13 @@ class InTheWardrobe {
           wasHidden_(object_ && !object_->IsActive()) {
         if (!object_ || !(wasDeactivated_ || wasHidden_)) return;
         place_ = object_->Position();
-        object_->SetPosition({OUT_OF_SIGHT, 0, 0});
+        object_->SetPosition({-300, 0, 0});
+        outOfSight_ = object_->LocalPosition();
         object_->SetActive(true);
     }
     ~InTheWardrobe() {
-        // The story may have fetched them already.
-        if (object_ && place_ && object_->Position().X != OUT_OF_SIGHT) return;
+        // The story may have fetched them already. That what they stand in has moved or grown does not count.
+        if (object_ && place_ && object_->LocalPosition() != outOfSight_) return;
         if (wasDeactivated_) avatar_->Deactivate();
         if (!object_ || !place_) return;
         if (wasHidden_) object_->SetActive(false);
@@ -58,12 +59,11 @@ class InTheWardrobe {
     bool WasDeactivated() const { return wasDeactivated_; }
 
   private:
-    static constexpr float OUT_OF_SIGHT = -300;
-
     const std::shared_ptr<IRuntimeAvatar> avatar_;
     const Ref<SceneObject> object_;
     const bool wasDeactivated_, wasHidden_;
     std::optional<Vec3> place_;
+    Vec3 outOfSight_;
 };
 
 Task<Avatar> Dress(std::shared_ptr<IRuntimeAvatar> avatar, Clothes clothes, CancellationToken token) {
