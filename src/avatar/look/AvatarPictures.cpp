@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "avatar/model/AvatarCreatorConfig.h"
 #include "avatar/model/AvatarElementExtensions.h"
 #include "avatar/model/AvatarExtensions.h"
 #include "avatar/model/AvatarSettings.h"
@@ -66,6 +67,12 @@ void AvatarPictures::AddCreator(const Creator& creator, bool everything) {
     if (avatar) {
         AddAvatar(*avatar);
         if (const auto* const outfit = avatar->Outfits.Find(creator.OutfitName)) AddOutfit(*avatar, *outfit);
+    }
+
+    // Offered or not, it is worn while somebody chooses stockings.
+    const std::string underwear = AvatarCreatorConfig::UnderwearTag();
+    for (const auto& [trn, piece] : catalogue->GetByType<Equipment>()) {
+        if (Contains(piece->Tags, underwear)) AddEquipment(*piece);
     }
 
     const TagFilter filter(creator.IncludeTags, creator.ExcludeTags);

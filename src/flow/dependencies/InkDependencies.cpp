@@ -1,7 +1,6 @@
 #include "flow/dependencies/InkDependencies.h"
 
 #include "avatar/look/AvatarPictures.h"
-#include "avatar/model/AvatarCreatorConfig.h"
 #include "avatar/model/Tags.h"
 #include "avatar/photos/AvatarScreenshot.h"
 #include "content/assets/IAssetManager.h"
@@ -121,8 +120,6 @@ class Parser {
                                         .IncludeSeeds = TextsOf(offer, "seed"),
                                         .OutfitName = TextOf(*blob, "outfitName"),
                                         .IsInAvatarEditorMode = TextOf(entry, "mode") == "Outfit"};
-        const std::string underwear = AvatarCreatorConfig::UnderwearTag();
-        if (!Contains(creator.IncludeTags, underwear)) creator.IncludeTags.push_back(underwear);
         pictures.AddCreator(creator, Locator::Get<DeviceTierService>()->DeviceTier() == DeviceTier::HighEnd);
     }
 

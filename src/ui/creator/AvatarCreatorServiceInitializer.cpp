@@ -39,7 +39,7 @@ class AvatarCreatorServiceInitializer : public Component, public IInitializableA
 
   private:
     void PrepareModels();
-    static Task<> LoadIcons(std::shared_ptr<const Avatar> avatar, AvatarCreatorConfig config, CancellationToken token);
+    static Task<> LoadIcons(std::shared_ptr<const Avatar> avatar, CancellationToken token);
     std::shared_ptr<AvatarCreatorService> service_;
     Connection leaving_;
 };
@@ -60,7 +60,7 @@ Task<> AvatarCreatorServiceInitializer::Init(CancellationToken token) {
     const auto avatar = character ? data->GetByTRN<Avatar>(character->AvatarTRN) : nullptr;
     if (!avatar) throw std::runtime_error("There is nobody who could look into the mirror");
     const auto config = Locator::Get<AvatarCreatorConfig>();
-    co_await LoadIcons(avatar, *config, token);
+    co_await LoadIcons(avatar, token);
     if (token.IsCancelled()) co_return;
 
     const auto randomizer = std::make_shared<AvatarRandomizer>(Locator::Get<RandomizerConfig>());
@@ -79,15 +79,12 @@ Task<> AvatarCreatorServiceInitializer::Init(CancellationToken token) {
 }
 
 /** Loads the tiles' icons, for some time at most: those that take longer appear later. */
-Task<> AvatarCreatorServiceInitializer::LoadIcons(std::shared_ptr<const Avatar> avatar, AvatarCreatorConfig config,
-                                                  CancellationToken token) {
+Task<> AvatarCreatorServiceInitializer::LoadIcons(std::shared_ptr<const Avatar> avatar, CancellationToken token) {
     const auto& opening = Model<AvatarCreatorServiceModel>();
     AvatarPictures::Creator creator{.InitialAvatar = avatar,
                                     .IncludeTags = opening.IncludeEquipmentTags,
                                     .ExcludeTags = opening.ExcludeEquipmentTags,
                                     .IsInAvatarEditorMode = opening.IsInAvatarEditorMode};
-    if (!Contains(creator.IncludeTags, config.UnderwearGarmentsTag))
-        creator.IncludeTags.push_back(config.UnderwearGarmentsTag);
     const auto load = [&creator, &token](bool everything) {
         AvatarPictures pictures;
         pictures.AddCreator(creator, everything);

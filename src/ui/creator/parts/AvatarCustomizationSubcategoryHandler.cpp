@@ -52,7 +52,7 @@ AvatarCustomizationSubcategoryHandler::Offer AvatarCustomizationSubcategoryHandl
     const SubCategory& subcategory, const EquipmentSlot& slot, const Avatar& avatar, CancellationToken token) const {
     const ElementFilters filters{*configuration_.IncludeEquipmentTags, *configuration_.ExcludeEquipmentTags};
     const auto& available = *configuration_.AvailableEquipments;
-    const auto body = FindRecord<BodyType>(avatar.BodyTypeTRN);
+    const auto body = Locator::Get<IDataManager>()->GetByTRN<BodyType>(avatar.BodyTypeTRN);
     const bool isPreloaded = configuration_.IsDependenciesManagerEnabled;
     Offer offer;
     switch (subcategory.SubcategoryType) {

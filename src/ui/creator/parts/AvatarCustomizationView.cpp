@@ -121,7 +121,7 @@ Task<> AvatarCustomizationPresenter::ResetAvatarTo(Avatar avatar, CancellationTo
     if (!isSameBody) {
         // The record has its own shape: nothing must change as if the player had chosen another body.
         isBodyTypeFollowed_ = false;
-        model_.CurrentBodyType = FindRecord<BodyType>(avatar.BodyTypeTRN);
+        model_.CurrentBodyType = Locator::Get<IDataManager>()->GetByTRN<BodyType>(avatar.BodyTypeTRN);
         isBodyTypeFollowed_ = true;
         RefreshCategories(avatar.BodyTypeTRN);
     }

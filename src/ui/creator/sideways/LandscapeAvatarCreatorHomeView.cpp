@@ -45,7 +45,7 @@ void LandscapeAvatarCreatorHomeView::OnCreate() {
 
     auto& model = Model<AvatarCreatorModel>();
     connections_ += service_->OnResetAvatarRequested.Subscribe([this, &model](const Avatar& avatar) {
-        model.CurrentBodyType = FindRecord<BodyType>(avatar.BodyTypeTRN);
+        model.CurrentBodyType = Locator::Get<IDataManager>()->GetByTRN<BodyType>(avatar.BodyTypeTRN);
         Locator::Get<AvatarCreatorRuntimeAvatarHandlerService>()->SetAvatarTo(avatar, throwing_.Renew()).Forget();
     });
     connections_ += Bind(nameText, model.AvatarName,
