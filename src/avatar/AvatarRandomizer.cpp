@@ -95,6 +95,12 @@ Task<> AvatarRandomizer::RandomizeAvatar(std::shared_ptr<IRuntimeAvatar> avatar,
     if (seed) {
         AvatarSeed look = *seed;
         for (const auto& slot : config_->EquipmentSlotsToExclude) look.Equipments.Remove(slot);
+        const ElementFilters filters = FiltersFor(offer, *body);
+        for (const auto& [trn, worn] : Equipments(look.Equipments)) {
+            const auto slot = FindRecord<EquipmentSlot>(trn);
+            if (slot && filters.EquipmentsFor(*slot, offer.AvailableEquipments, *body).IsEmpty())
+                look.Equipments.Remove(trn);
+        }
         const Task<> dressing = avatar->EquipAvatarSeed(look, token);
         if (isNew) co_await dressing;
     }

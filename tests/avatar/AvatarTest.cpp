@@ -287,9 +287,11 @@ TEST(AvatarTest, PreparedLooksComeOnceAndStayAsTheyAre) {
     const std::string before = ToJson(config->SeedsPerBodyType);
     config->EnableChaosMode = false;
     const auto randomizer = std::make_shared<AvatarRandomizer>(config);
+    const AvatarRandomizer::Offer everything{.AvailableEquipments =
+                                                 Locator::Get<IDataManager>()->GetByType<Equipment>()};
     std::set<std::string> looks;
     for (size_t i = 0; i < seeds.size(); ++i) {
-        cast.Wait(randomizer->RandomizeAvatar(avatar, {}, RandomizeGarmentMode::All, {}));
+        cast.Wait(randomizer->RandomizeAvatar(avatar, everything, RandomizeGarmentMode::All, {}));
         looks.insert(ToJson(avatar->Data().GetAvatarSeed()));
     }
     EXPECT_EQ(looks.size(), seeds.size());

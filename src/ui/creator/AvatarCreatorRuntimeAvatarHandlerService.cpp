@@ -39,7 +39,7 @@ bool WearsWhatIsOffered(const AvatarCreatorConfigurationModel& configuration, co
     const Equipments garments = AvatarExtensions::GetGarments(avatar.Equipments);
     return std::any_of(garments.begin(), garments.end(), [&filter](const auto& entry) {
         const auto piece = FindRecord<Equipment>(entry.second.EquipmentTRN);
-        return piece && filter.Passes(*piece);
+        return piece && !piece->SpritesTRN.empty() && filter.Passes(*piece);
     });
 }
 

@@ -9,6 +9,7 @@
 #include "state/Character.h"
 #include "state/flow/GameStates.h"
 #include "state/models/AvatarCreatorServiceModel.h"
+#include "state/models/GameStateModel.h"
 #include "ui/menu/people/CharacterBioView.h"
 
 namespace game {
@@ -41,7 +42,10 @@ Task<> EditAvatarFromMenu(std::string characterTRN) {
     auto& service = Model<AvatarCreatorServiceModel>();
     service.CharacterTrn = characterTRN;
     service.CreatorType = AvatarCreatorServiceType::MenuAvatarEdition;
-    service.OutfitName = CharacterUtils::GetCharacterCurrentOutfit(characterTRN);
+    // Who went home from the story's mirror still wears what they tried on there.
+    const auto& waiting = Model<AvatarCreatorServiceModelGameCache>();
+    const bool isAtMirror = Model<GameStateModel>().IsInAvatarCreatorFromGame && waiting.CharacterTrn == characterTRN;
+    service.OutfitName = isAtMirror ? waiting.OutfitName : CharacterUtils::GetCharacterCurrentOutfit(characterTRN);
     service.IncludeEquipmentTags = config->ClosetIncludeTags;
     service.IncludeEquipmentTags.insert(service.IncludeEquipmentTags.end(),
                                         {config->UnderwearGarmentsTag, body->BodyTypeTag});
