@@ -30,10 +30,17 @@ Task<> AvatarCreatorRandomizerService::Throw(CancellationToken token) {
     if (!avatar) co_return;
     if (configuration.IsDependenciesManagerEnabled) dependencies_->UnloadNotTrackedDependencies();
     auto& others = Model<OtherLooksModel>();
-    if (!configuration.IsInAvatarEditorMode) others.Keep(AvatarCreatorSubcategoryPanel::Dressed(avatar->Data()));
+    const OtherLooksModel before = others;
+    const Avatar shown = AvatarCreatorSubcategoryPanel::Dressed(avatar->Data());
+    if (!configuration.IsInAvatarEditorMode) others.Keep(shown);
     const auto mode = avatar->Data().IsStripped ? RandomizeGarmentMode::OnlyNonGarments : RandomizeGarmentMode::All;
     co_await Until(randomizer_->RandomizeAvatar(avatar, RandomizerOffer(configuration), mode, token), token);
-    others.Thrown = std::make_shared<Avatar>(AvatarCreatorSubcategoryPanel::Dressed(avatar->Data()));
+    const Avatar thrown = AvatarCreatorSubcategoryPanel::Dressed(avatar->Data());
+    if (OtherLooksModel::IsSameLook(shown, thrown)) {
+        others = before;
+    } else {
+        others.Thrown = std::make_shared<Avatar>(thrown);
+    }
     co_await Until(WaitDelay(0.5, token), token);
     if (configuration.IsDependenciesManagerEnabled) dependencies_->UnloadNotTrackedDependencies();
 }

@@ -399,9 +399,11 @@ void AvatarCreatorService::ShowOtherLook() {
     if (!avatar || isLeaving_ || others.Looks.Value().empty()) return;
     const Avatar shown = AvatarCreatorSubcategoryPanel::Dressed(avatar->Data());
     Avatar look = others.Exchange(shown);
+    look.TRN = shown.TRN;
     look.Outfits = shown.Outfits;
-    // From now on this is what is kept, also when the game ends before it can be seen.
+    // From now on this is what is kept, also when the player leaves before it can be seen.
     avatar->Data() = look;
+    KeepLook();
     OnResetAvatarRequested.Notify(look);
 }
 

@@ -20,9 +20,12 @@ TEST(OtherLooks, TheDiceTakeNothingAway) {
              Case{"Thbb", "1h", "1h"},
              // New players have made nothing before the first throw, but something after it.
              Case{"ThTb", "0", "1h"},
-             Case{"ThTTbb", "1h", "3"},
+             Case{"ThTTbb", "3", "3"},
+             Case{"ThTTbbb", "0", "1h"},
+             Case{"ThTTbbbb", "1h", "3"},
              Case{"ThThTb", "0", "1h"},
-             Case{"ThThTbb", "2h", "2h"},
+             Case{"ThThTbb", "3", "3"},
+             Case{"ThThTbbbb", "2h", "2h"},
              Case{"ThbTb", "0", "1h"},
              Case{"hThTb", "0h", "0h"},
          }) {

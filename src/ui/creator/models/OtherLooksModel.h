@@ -16,6 +16,8 @@ struct OtherLooksModel : BaseModel<OtherLooksModel> {
     SubscribableValue<std::vector<std::shared_ptr<Avatar>>> Looks;
     /** The mirror shows the look from before the dice, not what they have led to. */
     bool IsBack = true;
+    /** Who is shown was left before, and has come back in exchange for that look. */
+    bool HasReturned = false;
     /** Looks that nobody has made: the one that new players find, if this is one, and the last throw. */
     std::shared_ptr<Avatar> Found, Thrown;
 
@@ -23,10 +25,14 @@ struct OtherLooksModel : BaseModel<OtherLooksModel> {
     void Keep(const Avatar& shown);
     /** The look that comes next, in exchange for the one that is shown. There has to be one. */
     Avatar Exchange(const Avatar& shown);
+    /** The stored outfits do not count. */
+    static bool IsSameLook(const Avatar& one, Avatar other);
+    /** Takes out the empty ones of a damaged file. */
+    void Loaded();
 
   private:
     bool IsMade(const Avatar& look) const;
 };
-BOOST_DESCRIBE_STRUCT(OtherLooksModel, (BaseModel<OtherLooksModel>), (Looks, IsBack, Found, Thrown))
+BOOST_DESCRIBE_STRUCT(OtherLooksModel, (BaseModel<OtherLooksModel>), (Looks, IsBack, HasReturned, Found, Thrown))
 
 }  // namespace game
