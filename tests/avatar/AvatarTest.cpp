@@ -445,6 +445,9 @@ TEST(AvatarTest, FacesShowWhatIsPutOnThem) {
     }
     const Picture uncovered = with("hat-none"), covered = with("hat-shawl");
     EXPECT_EQ(countChanges(covered, with("hair-flowing")), 0);
+    avatar->Data().IsStripped = true;
+    EXPECT_EQ(countChanges(covered, with("hair-coils")), 0) << "while undressed";
+    avatar->Data().IsStripped = false;
     with("hair-afro");
     EXPECT_EQ(countChanges(uncovered, with("hat-none")), 0);
 }

@@ -26,6 +26,20 @@ std::vector<WornPiece> PiecesOf(const Equipments& equipments) {
     return pieces;
 }
 
+/**
+ * What the form of somebody's pieces depends on. Clothes that were stripped off still count, and so does what stayed
+ * on.
+ */
+Equipments WornAround(const Avatar& avatar) {
+    if (!avatar.IsStripped) return avatar.Equipments;
+    Equipments all = avatar.EquipmentsBeforeStripping;
+    for (const auto& [trn, worn] : avatar.Equipments) {
+        const auto slot = FindRecord<EquipmentSlot>(trn);
+        if (slot && !slot->IsStrippable) all.Set(trn, worn);
+    }
+    return all;
+}
+
 /** Programs for the pictures in a slot, by the name of the skeleton's slot. */
 using PreProcesses = OrderedMap<std::string, std::shared_ptr<const TexturePreProcessParameters>>;
 
@@ -45,11 +59,7 @@ PreProcesses PreProcessesOf(const Avatar& avatar) {
 class Dresser {
   public:
     Dresser(SkeletonLook& look, const Avatar& avatar, AvatarPart part)
-        : look_(look),
-          part_(part),
-          preProcesses_(PreProcessesOf(avatar)),
-          // Pieces whose form depends on others keep it when these are stripped off.
-          around_(PiecesOf(avatar.IsStripped ? avatar.EquipmentsBeforeStripping : avatar.Equipments)) {}
+        : look_(look), part_(part), preProcesses_(PreProcessesOf(avatar)), around_(PiecesOf(WornAround(avatar))) {}
 
     void PutOn(const WornPiece& worn);
     /** Puts on what every skeleton shows without being asked. */
