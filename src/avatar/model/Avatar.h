@@ -60,7 +60,9 @@ struct Avatar {
     /** The set that was last put on as a whole. */
     std::optional<EquipmentSet> CurrentEquipmentSet;
 
-    // These two are never in a file.
+    // These are never in a file.
+    /** Somebody looks at this slot: what would hide it whole stays worn, but is not seen. */
+    std::string SlotInView;
     bool IsStripped = false;
     game::Equipments EquipmentsBeforeStripping;
 

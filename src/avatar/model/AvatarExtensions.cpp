@@ -69,6 +69,17 @@ std::shared_ptr<const Equipment> AvatarExtensions::GetStandIn(const EquipmentSlo
     return pieces.IsEmpty() ? nullptr : pieces.EntryAt(0).second;
 }
 
+Texts AvatarExtensions::SlotsOutOfView(const Avatar& avatar) {
+    Texts slots;
+    for (const auto& [slotTRN, worn] : avatar.Equipments) {
+        const auto piece = FindRecord<Equipment>(worn.EquipmentTRN);
+        const auto type = piece ? FindRecord<EquipmentType>(piece->TypeTRN) : nullptr;
+        const auto* const effect = type ? type->DynamicLayerEffects.Find(avatar.SlotInView) : nullptr;
+        if (effect && *effect == DynamicLayerBehavior::None) slots.push_back(slotTRN);
+    }
+    return slots;
+}
+
 Avatar AvatarExtensions::AsSeen(Avatar avatar) {
     const auto body = Locator::Get<IDataManager>()->GetByTRN<BodyType>(avatar.BodyTypeTRN);
     for (auto& [slotTRN, worn] : avatar.Equipments) {
@@ -81,6 +92,7 @@ Avatar AvatarExtensions::AsSeen(Avatar avatar) {
         worn.EquipmentTRN = piece ? piece->TRN : std::string();
         if (piece && worn.PaintTRN.empty()) worn.PaintTRN = FirstPaintOf(*slot, *piece);
     }
+    for (const auto& slotTRN : SlotsOutOfView(avatar)) avatar.Equipments.Remove(slotTRN);
     return avatar;
 }
 

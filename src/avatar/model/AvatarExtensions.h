@@ -17,7 +17,12 @@ struct AvatarExtensions {
      * fits the body, of those that chance may choose. None when there is none.
      */
     static std::shared_ptr<const Equipment> GetStandIn(const EquipmentSlot& slot, const BodyType& body);
-    /** The avatar as it is seen: with stand-ins for the pieces that the catalogue lacks. Never to be saved. */
+    /** Slots whose pieces would hide SlotInView. */
+    static Texts SlotsOutOfView(const Avatar& avatar);
+    /**
+     * The avatar as it is seen: with stand-ins for the pieces that the catalogue lacks, and without SlotsOutOfView.
+     * Never to be saved.
+     */
     static Avatar AsSeen(Avatar avatar);
     /** Adds the piece that is worn whenever the body is. */
     static void SetBody(Equipments& equipments, const BodyType& body);

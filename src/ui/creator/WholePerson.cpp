@@ -14,7 +14,7 @@ void WholePerson::Show(const std::string& zoomTRN) {
     if (!avatar || !zoom_.empty()) return;
     zoom_ = zoomTRN;
     Locator::Get<IAvatarZoomService>()->StepBack(zoom_);
-    wasUndressed_ = avatar->Data().IsStripped;
+    isTabOpen_ = !avatar->Data().SlotInView.empty();
     AvatarCreatorSubcategoryPanel::DressAgain(*avatar).Forget();
 }
 
@@ -23,7 +23,7 @@ void WholePerson::GoBack() {
     Leave();
     const auto& model = Model<AvatarCreatorModel>();
     const auto avatar = model.RuntimeAvatar.Value();
-    if (avatar && wasUndressed_) AvatarCreatorSubcategoryPanel::DressFor(*model.CurrentSubCategory, *avatar).Forget();
+    if (avatar && isTabOpen_) AvatarCreatorSubcategoryPanel::DressFor(*model.CurrentSubCategory, *avatar).Forget();
 }
 
 void WholePerson::Leave() {

@@ -9,16 +9,14 @@ class WholePerson {
   public:
     /** `zoomTRN` is the zoom level from which one sees the whole person. */
     void Show(const std::string& zoomTRN);
-    /**
-     * Goes back to what was seen before, undressed where the open tab wants that. Does nothing without a Show before.
-     */
+    /** Goes back to what was seen before, dressed as the open tab wants it. Does nothing without a Show before. */
     void GoBack();
     /** GoBack for a view that closes: the person stays dressed. */
     void Leave();
 
   private:
     std::string zoom_;
-    bool wasUndressed_ = false;
+    bool isTabOpen_ = false;
 };
 
 }  // namespace game

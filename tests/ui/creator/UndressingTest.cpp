@@ -34,5 +34,31 @@ TEST(Undressing, NobodyStandsThereNakedOrLosesWhatTheyKeepOn) {
     for (const auto& [slot, worn] : before) EXPECT_EQ(ToJson(after.At(slot)), ToJson(worn));
 }
 
+TEST(Undressing, AHeadscarfIsOnlyOutOfSightWhileHairIsChosen) {
+    Cast cast(60, 60, 1.0 / 60, {"AvatarCreatorConfig"});
+    const std::string catalogue = "trn:game:1:data:", hat = catalogue + "equipmentslot:hat";
+    const auto avatar = cast.Show("player");
+    avatar->SetTimescale(0);
+    cast.Look({0, 8.6f}, 1.1f);
+    const auto look = [&] {
+        cast.Run(1);
+        const Picture picture = cast.Screen().Capture();
+        return std::vector(picture.Pixels().begin(), picture.Pixels().end());
+    };
+    const auto putOn = [&](const std::string& piece) {
+        cast.Wait(avatar->Equip(FindRecord<Equipment>(catalogue + "equipment:" + piece), {}));
+        return look();
+    };
+    const auto bald = putOn("hair-bald"), covered = putOn("hat-shawl");
+    const SubCategory hair{.ContentTRN = catalogue + "equipmentslot:hair"};
+    cast.Wait(AvatarCreatorSubcategoryPanel::DressFor(hair, *avatar));
+    EXPECT_EQ(look(), bald);
+    EXPECT_NE(putOn("hair-afro"), bald);
+    EXPECT_EQ(AvatarCreatorSubcategoryPanel::Dressed(avatar->Data()).Equipments.At(hat).EquipmentTRN,
+              catalogue + "equipment:hat-shawl");
+    cast.Wait(AvatarCreatorSubcategoryPanel::DressAgain(*avatar));
+    EXPECT_EQ(look(), covered);
+}
+
 }  // namespace
 }  // namespace game

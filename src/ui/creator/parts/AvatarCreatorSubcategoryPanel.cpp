@@ -145,15 +145,16 @@ Task<> AvatarCreatorSubcategoryPanel::Undress(IRuntimeAvatar& avatar, const std:
                                         Locator::Get<IDataManager>()->GetByType<Equipment>(), {}, slots);
 }
 
-Task<> AvatarCreatorSubcategoryPanel::DressAgain(IRuntimeAvatar& avatar) {
+Task<> AvatarCreatorSubcategoryPanel::PutClothesOn(IRuntimeAvatar& avatar) {
     Avatar& data = avatar.Data();
-    if (!std::exchange(data.IsStripped, false)) return {};
+    data.IsStripped = false;
     const Equipments clothes = std::exchange(data.EquipmentsBeforeStripping, {});
     if (clothes.IsEmpty()) return {};
     return avatar.ReplaceEquipmentCollection(clothes, {}, SlotsThatStayOn(data));
 }
 
 Avatar AvatarCreatorSubcategoryPanel::Dressed(Avatar data) {
+    data.SlotInView.clear();
     if (!std::exchange(data.IsStripped, false)) return data;
     Wardrobe wardrobe(data);
     wardrobe.TakeOffGarments(SlotsThatStayOn(data));
@@ -162,9 +163,13 @@ Avatar AvatarCreatorSubcategoryPanel::Dressed(Avatar data) {
 }
 
 Task<> AvatarCreatorSubcategoryPanel::DressFor(const SubCategory& tab, IRuntimeAvatar& avatar) {
+    Avatar& data = avatar.Data();
+    const Texts before = AvatarExtensions::SlotsOutOfView(data);
+    data.SlotInView = tab.ContentTRN;
     // Undressing twice would forget the clothes that have to be put on again.
-    if (tab.StripsCharacter == avatar.Data().IsStripped) return {};
-    return tab.StripsCharacter ? Undress(avatar, tab.ContentTRN) : DressAgain(avatar);
+    if (tab.StripsCharacter != data.IsStripped)
+        return tab.StripsCharacter ? Undress(avatar, tab.ContentTRN) : PutClothesOn(avatar);
+    return AvatarExtensions::SlotsOutOfView(data) == before ? Task<>() : avatar.RefreshSlotColors({});
 }
 
 // ---- Colours

@@ -13,7 +13,7 @@ namespace game {
  * The tabs of a category, and the colours of what is in the open one. Both rows are only there when there is something
  * to choose. Presses change no marks: whoever acts on them says what is open and worn by then.
  *
- * While a tab asks for it, the avatar stands there in underwear.
+ * While a tab asks for it, the avatar stands there in underwear. A headscarf is not seen while its hair is chosen.
  */
 class AvatarCreatorSubcategoryPanel : public Component {
   public:
@@ -57,11 +57,11 @@ class AvatarCreatorSubcategoryPanel : public Component {
     void RefreshSubcategorySelection(const std::shared_ptr<IRuntimeAvatar>& avatar, const std::string& trn);
     /** No tab is open; the avatar puts its clothes on. */
     void UnselectCurrentCategory();
-    /** Puts the avatar's clothes on again, unless it is dressed. */
-    static Task<> DressAgain(IRuntimeAvatar& avatar);
+    /** All that the avatar wears is on and seen again. */
+    static Task<> DressAgain(IRuntimeAvatar& avatar) { return DressFor({}, avatar); }
     /** The record with its clothes on again. */
     static Avatar Dressed(Avatar data);
-    /** Dresses or undresses the avatar, as the tab wants it. */
+    /** Dresses or undresses the avatar, as the tab wants it, and uncovers what is chosen there. */
     static Task<> DressFor(const SubCategory& tab, IRuntimeAvatar& avatar);
     /** Marks what the avatar wears. */
     void RefreshPaintSelectionForAvatar(const Avatar& avatar);
@@ -85,6 +85,7 @@ class AvatarCreatorSubcategoryPanel : public Component {
     void MarkPaint(int index);
     int IndexOfPaint(const std::string& trn) const;
     static Task<> Undress(IRuntimeAvatar& avatar, const std::string& slotToKeep);
+    static Task<> PutClothesOn(IRuntimeAvatar& avatar);
 
     std::vector<std::shared_ptr<const SubCategory>> subcategories_;
     std::vector<Paint> paints_;
