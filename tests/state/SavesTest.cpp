@@ -797,6 +797,72 @@ TEST_F(TwoDevicesTest, AJourneyArrivesThatLacksAFileAsInANewGame) {
     }
 }
 
+TEST_F(TwoDevicesTest, ABeginningStaysForWhoeverKeepsTheJourney) {
+    {
+        PlayersDevice phone(Phone());
+        Model<ProgressSnapshotsModel>().Snapshots.Set("chapter:1", ProgressSnapshot::Take());
+        Model<ProgressModel>().MoveToChapter("chapter:1");
+        phone.Save();
+        phone.SendToCloud();
+    }
+    // On the tablet, the journey goes on without a connection.
+    { PlayersDevice tablet(Tablet()); }
+    cloud->IsReachable = false;
+    Play(Tablet(), "chapter:2");
+    // Somebody plays on the television, too, and keeps that journey.
+    {
+        PlayersDevice television(Television());
+        Model<ProgressModel>().MoveToChapter("chapter:9");
+        Model<ProgressSnapshotsModel>().Snapshots.Set("chapter:9", ProgressSnapshot::Take());
+        television.Save();
+    }
+    Play(Television(), "chapter:9");
+    cloud->IsReachable = true;
+    {
+        auto television = Television();
+        television.Answer = "DataConflictLocalButton";
+        PlayersDevice device(television);
+        EXPECT_EQ(device.Dialogs->Questions, 1);
+        device.Save();
+        device.SendToCloud();
+    }
+    PlayersDevice tablet(Tablet("DataConflictLocalButton"));
+    EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:2");
+    const auto reading = ProgressSnapshot::Read(Model<ProgressSnapshotsModel>().Snapshots.At("chapter:1"), {});
+    while (!reading.IsDone()) tablet.Run(0.01);
+    EXPECT_FALSE(reading.Failed());
+}
+
+TEST_F(TwoDevicesTest, WhatIsAsInANewGameIsNoStepOfAJourney) {
+    Play(Phone(), "chapter:1");
+    { PlayersDevice tablet(Tablet()); }
+    cloud->IsReachable = false;
+    {
+        // On the tablet, the journey goes on without a connection.
+        PlayersDevice tablet(Tablet());
+        Model<BadgeModel>().SetBadge("RewardBadge", true);
+        Model<ProgressModel>().MoveToChapter("chapter:2");
+        tablet.Save();
+    }
+    {
+        // The phone has a new thing to tell, which is looked at. Nobody plays.
+        PlayersDevice phone(Phone());
+        Model<BadgeModel>().SetBadge("RewardBadge", true);
+        phone.Save();
+        Model<BadgeModel>().Badges.Clear();
+        phone.Save();
+    }
+    cloud->IsReachable = true;
+    {
+        PlayersDevice phone(Phone());
+        phone.Save();
+        phone.SendToCloud();
+    }
+    PlayersDevice tablet(Tablet("DataConflictCloudButton"));
+    EXPECT_EQ(tablet.Dialogs->Questions, 0);
+    EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:2");
+}
+
 TEST_F(TwoDevicesTest, ThePlayerDecidesOnceForAllModels) {
     const auto begin = [](const PlayersDevice::Options& options, const char* chapter) {
         PlayersDevice device(options);
@@ -829,7 +895,7 @@ TEST_F(TwoDevicesTest, ThePlayerDecidesOnceForAllModels) {
         EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), kept);
         EXPECT_EQ(*Model<DbModel>().Database.Find("chapter"), kept);
         EXPECT_EQ(Model<BadgeModel>().Badges.Contains("chapter:3"), keepsDevice);
-        // Both sides agree again, and neither keeps the other journey's beginnings for ever.
+        // Both sides agree again. What the device does not need goes from it; what it never had stays for others.
         device.SendToCloud();
         EXPECT_THAT(*cloud->Blobs.At("progress"), testing::HasSubstr(kept));
         std::set<std::string> onDevice, inCloud;
@@ -839,9 +905,9 @@ TEST_F(TwoDevicesTest, ThePlayerDecidesOnceForAllModels) {
         for (const auto& [name, blob] : cloud->Blobs) {
             if (name.starts_with("progress-snapshot-")) inCloud.insert(name);
         }
-        EXPECT_EQ(inCloud.size(), 1u);
+        EXPECT_EQ(inCloud.size(), keepsDevice ? 2u : 1u);
         // From the cloud they come when they are played again.
-        EXPECT_EQ(onDevice, keepsDevice ? inCloud : std::set<std::string>());
+        EXPECT_EQ(onDevice.size(), keepsDevice ? 1u : 0u);
     }
 }
 

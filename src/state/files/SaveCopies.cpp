@@ -69,9 +69,7 @@ Copy::Copy(const SavedModel& model, Bytes file) : File(std::move(file)) {
 }
 
 bool Copies::IsAnySideLacking() const {
-    // The moment names each file of the device, also one that is as in a new game again, and others wait for it.
-    const bool isNothingToGive =
-        Is == Standing::Same || Is == Standing::NoCloud || (Is == Standing::New && IsBlank(Device.File));
+    const bool isNothingToGive = Is == Standing::Same || Is == Standing::NoCloud || Is == Standing::New;
     return !isNothingToGive || !MissingCloudParts.empty();
 }
 

@@ -301,6 +301,8 @@ void SavePoints::Put(const Copies& copies, Side side) {
     file.Parts = file.Model->PartNames();
     file.Parts.merge(PartsOf(*file.Model, decision.Forgotten));
     Follow(copies);
+    // What is as in a new game again needs no file in the cloud, so the moment must name none that others wait for.
+    if (copies.Is == Copies::Standing::New && IsBlank(copies.Cloud.File)) file.LastMetadata = {};
     file.IsCopyDue = decision.IsCopyDue;
     if (file.IsCopyDue) file.LastText = file.Model->ToJson();
     if (decision.IsWrittenAnew) file.LastText.clear();
