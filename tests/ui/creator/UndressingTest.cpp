@@ -39,7 +39,8 @@ TEST(Undressing, AHeadscarfIsOnlyOutOfSightWhileHairIsChosen) {
     const std::string catalogue = "trn:game:1:data:", hat = catalogue + "equipmentslot:hat";
     const auto avatar = cast.Show("player");
     avatar->SetTimescale(0);
-    cast.Look({0, 8.6f}, 1.1f);
+    // Above the mouth, which moves all the same.
+    cast.Look({0, 9.7f}, 0.4f);
     const auto look = [&] {
         cast.Run(1);
         const Picture picture = cast.Screen().Capture();
@@ -56,6 +57,7 @@ TEST(Undressing, AHeadscarfIsOnlyOutOfSightWhileHairIsChosen) {
     EXPECT_NE(putOn("hair-afro"), bald);
     EXPECT_EQ(AvatarCreatorSubcategoryPanel::Dressed(avatar->Data()).Equipments.At(hat).EquipmentTRN,
               catalogue + "equipment:hat-shawl");
+    putOn("hair-bald");
     cast.Wait(AvatarCreatorSubcategoryPanel::DressAgain(*avatar));
     EXPECT_EQ(look(), covered);
 }
