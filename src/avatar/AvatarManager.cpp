@@ -117,6 +117,11 @@ IAvatarManager::AvatarTask AvatarManager::ShowAgain(std::shared_ptr<IRuntimeAvat
 
 IAvatarManager::AvatarTask AvatarManager::PreloadAvatar(std::string avatarTRN, CancellationToken token,
                                                         bool ignoreIfAlreadyDisplayed, bool deactivate) {
+    // Whoever has it made already may want to see it.
+    while (const auto running = GetAvatarInstantiationTask(avatarTRN)) {
+        const auto avatar = co_await *running;
+        if (avatar || token.IsCancelled()) co_return avatar;
+    }
     const auto avatar = co_await DisplayAvatar(avatarTRN, token, true, ignoreIfAlreadyDisplayed, false);
     if (!avatar) co_return nullptr;
     if (deactivate) avatar->Deactivate();

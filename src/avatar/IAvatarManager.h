@@ -47,7 +47,7 @@ class IAvatarManager {
                                      bool ignoreIfAlreadyDisplayed, bool isLazyLoad) = 0;
     /**
      * Makes the avatar ahead of time and hides it; with `deactivate` it also gives its pictures free until it is
-     * displayed. The animation that it is to play stays as it was set.
+     * displayed. The animation that it is to play stays as it was set. One that is being made is only waited for.
      */
     virtual AvatarTask PreloadAvatar(std::string avatarTRN, CancellationToken token, bool ignoreIfAlreadyDisplayed,
                                      bool deactivate) = 0;

@@ -37,6 +37,7 @@ TEST(AvatarTest, EverybodyGetsTheSameOne) {
     CancellationSource impatient;
     const auto first = cast.Avatars->DisplayAvatar(robin, impatient.Token(), false, false, true);
     const auto second = cast.Avatars->DisplayAvatar(robin, {}, false, false, true);
+    const auto ahead = cast.Avatars->PreloadAvatar(robin, {}, false, false);
     EXPECT_TRUE(cast.Avatars->IsAvatarBeingCreated(robin));
     impatient.Cancel();
     EXPECT_EQ(cast.Wait(first), nullptr);
@@ -44,6 +45,8 @@ TEST(AvatarTest, EverybodyGetsTheSameOne) {
     const auto avatar = cast.Wait(second);
     ASSERT_NE(avatar, nullptr);
     EXPECT_EQ(cast.Avatars->GetAvatar(robin), avatar);
+    EXPECT_EQ(cast.Wait(ahead), avatar);
+    EXPECT_TRUE(avatar->AvatarSceneObject()->IsActive()) << "Who came to prepare it has hidden it";
     EXPECT_EQ(cast.Wait(cast.Avatars->DisplayAvatar(robin, {}, false, true, true)), nullptr);
 
     // A deactivated avatar comes back with its pictures, its place and its mood.
