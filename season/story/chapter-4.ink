@@ -935,7 +935,6 @@ Narrator: Behind the last mountain it smells of salt. Officially, there is no se
 // Both ways through the season end here, and whoever has come this far goes on from here when there is more of it.
 = signal
 ~ Away("ride")
-~ DebugLogExternal("ending:{ending}", "Info")
 -> END
 
 // Whom the player left for somebody else under the glass roof, or left to pack and did not sit down with there.

@@ -33,6 +33,10 @@ Jun: (flirty) You didn't look at your watch.
 	Jun: (happy) Good. Stay like that.
 * [I was counting something else]
 	Jun: (embarrassed) How many?
+	~ Away("violin")
+	~ Middle(Player)
 	Player: (flirty) Lost count.
+	~ Middle(Jun)
+	~ Thing("violin", image_item_violin, 1.5, -5.0)
 - Narrator: He puts it back. Then he takes it out again and carries it home. Three doors down. It takes him fourteen years.
 -> END
