@@ -6,15 +6,43 @@
 namespace game {
 namespace {
 
-// ICU's \b for all languages finds no word's end in "a.b" and "a'b", so a word also ends where no letter follows.
-constexpr auto FORBIDDEN_WORDS_HEAD = "(?:\\b|(?<![\\p{L}\\p{M}\\p{N}]))(?:", FORBIDDEN_WORDS_SEPARATOR = "|",
-               FORBIDDEN_WORDS_TAIL = ")(?:\\b|(?![\\p{L}\\p{M}\\p{N}]))";
+// Not \b: Japanese puts no blanks between its words, and not every platform has the dictionary to tell them apart.
+constexpr auto FORBIDDEN_WORDS_HEAD = "(?<![\\w--[\\p{Han}\\p{Hiragana}ー]])(?:", FORBIDDEN_WORDS_SEPARATOR = "|",
+               FORBIDDEN_WORDS_TAIL = ")(?![\\w--[\\p{Han}\\p{Hiragana}ー]])";
+
+icu::UnicodeString KatakanaAsHiragana(icu::UnicodeString text) {
+    for (int i = 0; i < text.length(); ++i) {
+        if (text[i] >= u'ァ' && text[i] <= u'ヶ') text.setCharAt(i, text[i] - u'ァ' + u'ぁ');
+    }
+    return text;
+}
 
 std::unique_ptr<icu::RegexPattern> Compile(const std::string& expression) {
     UErrorCode status = U_ZERO_ERROR;
     std::unique_ptr<icu::RegexPattern> pattern(icu::RegexPattern::compile(
-        icu::UnicodeString::fromUTF8(expression), UREGEX_CASE_INSENSITIVE | UREGEX_UWORD, status));
+        KatakanaAsHiragana(icu::UnicodeString::fromUTF8(expression)), UREGEX_CASE_INSENSITIVE, status));
     return U_SUCCESS(status) ? std::move(pattern) : nullptr;
+}
+
+icu::UnicodeString Replace(const icu::UnicodeString& text, const char16_t* expression, const char16_t* replacement) {
+    UErrorCode status = U_ZERO_ERROR;
+    return icu::RegexMatcher(expression, text, 0, status).replaceAll(replacement, status);
+}
+
+/** Without what stands between and around words. Single letters are one word: "a_b.c1" is "abc". */
+icu::UnicodeString OnlyWords(const icu::UnicodeString& text) {
+    const icu::UnicodeString words = Replace(text, u"[^\\p{L}\\p{M}]+", u" ").trim();
+    return Replace(words, u"(?<=(?:^| ).) (?=.(?: |$))", u"");
+}
+
+/** With the letters that figures, signs and accents hide. An umlaut is a letter of its own. */
+icu::UnicodeString OnlyPlainLetters(const icu::UnicodeString& text) {
+    constexpr std::u16string_view SIGNS = u"0134579!$@ı", LETTERS = u"oieastgisai";
+    UErrorCode status = U_ZERO_ERROR;
+    icu::UnicodeString plain = icu::Normalizer2::getNFDInstance(status)->normalize(text, status);
+    plain = Replace(plain, u"_|[\u0300-\u036F--\u0308]", u"");
+    for (size_t i = 0; i < SIGNS.size(); ++i) plain.findAndReplace(SIGNS[i], LETTERS[i]);
+    return icu::Normalizer2::getNFCInstance(status)->normalize(plain, status);
 }
 
 }  // namespace
@@ -50,9 +78,13 @@ bool ProfanityFilterService::FilterProfanity(const std::string& text) const {
     // Wide and narrow letters are the same ones, and invisible ones between them are none.
     const auto* const letters = icu::Normalizer2::getNFKCCasefoldInstance(status);
     if (U_FAILURE(status)) return false;
-    const icu::UnicodeString subject = letters->normalize(icu::UnicodeString::fromUTF8(text), status);
-    const std::unique_ptr<icu::RegexMatcher> matcher(pattern_->Expression->matcher(subject, status));
-    return U_SUCCESS(status) && matcher->find();
+    const icu::UnicodeString subject =
+        KatakanaAsHiragana(letters->normalize(icu::UnicodeString::fromUTF8(text), status));
+    return std::ranges::any_of(
+        std::array{subject, OnlyWords(subject), OnlyWords(OnlyPlainLetters(subject))}, [&](const auto& reading) {
+            const std::unique_ptr<icu::RegexMatcher> matcher(pattern_->Expression->matcher(reading, status));
+            return U_SUCCESS(status) && matcher->find();
+        });
 }
 
 }  // namespace game

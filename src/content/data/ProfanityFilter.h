@@ -5,12 +5,15 @@
 namespace game {
 
 struct ProfanitiesConfiguration {
-    /** Each a word, or an expression for words. */
+    /**
+     * Each a word, or an expression for words, which needs no variants with figures, signs, accents or katakana. A word
+     * that is also a name stands between `^` and `$`: alone it is refused, but "Kurt Heeb" may be called so.
+     */
     std::vector<std::string> ProfanitiesToFilter;
 };
 BOOST_DESCRIBE_STRUCT(ProfanitiesConfiguration, (), (ProfanitiesToFilter))
 
-/** Finds forbidden words in what the player typed: whole words, in any case and alphabet. */
+/** Finds forbidden words in what the player typed: whole words, in any case and alphabet, also "w_o.r d5". */
 class ProfanityFilterService {
   public:
     /** Entries that are no valid expression are logged and left out. */
