@@ -342,6 +342,7 @@ Zola: I've been on fire nine times. I'm leaving.
 ~ ActorCreateExternal("reflection", "prop")
 ~ ActorSignalExternal("queen", "picture", GetTRN(emoji_sparkles))
 ~ ActorSignalExternal("reflection", "picture", GetTRN(emoji_sparkles))
+~ ActorSetActiveExternal("reflection", false)
 ~ ActorSetScaleExternal("queen", 0.5, 0.5, 1.0)
 ~ temp held = GetScreenOrientationExternal()
 ~ ActorSetPositionExternal("queen", 5.7, 7.0, 0.0)
