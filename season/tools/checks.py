@@ -29,7 +29,8 @@ NEEDED = {
 }
 TRN = re.compile(r"trn:game:[\w:.-]+")
 KIND = re.compile(r"trn:game:\d+:data:(\w+):")
-KEY = re.compile(r"(Loc|Localized|Title|Description|Image)Key$|^(key|Content|Tips)$")
+KEY = re.compile(r"(Loc|Localized|Title|Description|Image)Key$|Pronoun$|^(key|Content|Tips)$")
+REMINDER = "%Y-%m-%dT%H:%M:%SZ"  # exactly, and in UTC
 
 
 def read_all(folder):
@@ -188,15 +189,18 @@ def check_written():
     """Dates, and what is JSON inside of a text, can be read."""
     for path, content in read_all("records"):
         for member, value in values(content):
+            zone = "Z" if member == "NotificationTime" else ""
             try:
-                if member in ("Date", "NotificationTime"):
+                if member == "Date":
                     datetime.fromisoformat(value.removesuffix("Z"))
+                if zone and value != datetime.strptime(value, REMINDER).strftime(REMINDER):
+                    raise ValueError
                 if member == "Metadata":
                     json.loads(value)
             except json.JSONDecodeError:
                 yield f"{place(path, json.dumps(value))}: a comma, a bracket or a \\\" is missing or too many in Metadata"
             except ValueError:
-                yield f"{place(path, json.dumps(value))}: a date looks like 2026-12-24T18:00:00"
+                yield f"{place(path, json.dumps(value))}: a date looks like 2026-12-24T18:00:00{zone}"
 
 
 def check_needed(baked):

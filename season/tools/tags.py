@@ -11,8 +11,7 @@ ASSET = re.compile(r"trn:[\w:]+:asset:.+")
 ITEM = re.compile(r"trn:[\w:]+:item:.+")
 
 # What the frame of somebody who speaks from elsewhere does not know.
-OF_SCENE = {"dialogue-ui", "hidden-time-limit", "dialogue-delay-time", "thought", "character-incognito",
-            "force-nameplate-side"}
+OF_SCENE = {"dialogue-ui", "hidden-time-limit", "dialogue-delay-time", "force-nameplate-side"}
 # These say how another one is meant.
 DETAILS = {"grid-tab": "choices-ui=grid", "hidden-time-limit": "dialogue-ui=Hidden"}
 
