@@ -2,6 +2,8 @@
 import json
 import re
 
+import texts
+
 SCOPES = {"MUSIC": "QUEUEABLE_PERSISTENT", "LOCATION": "QUEUEABLE_PERSISTENT", "SFX": "PERSISTENT"}
 KINDS = {
     "trn:game:1:data:location:": "LOCATION",
@@ -45,7 +47,7 @@ def dependencies(header, chapters):
             if entry not in entries:
                 entries.append(entry)
 
-        for speaker in re.findall(r"^[\s-]*([A-Z]\w+): (?!~|->)", body, re.MULTILINE):
+        for speaker in re.findall(texts.START + r"([A-Z]\w+): (?!~|->)", body, re.MULTILINE):
             if speaker != "Narrator" and speaker in names:
                 add("CHARACTER", names[speaker])
         calls = "\n".join(re.findall(r"~.*", body))

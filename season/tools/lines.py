@@ -1,5 +1,6 @@
 """Whether each line of the story can be said: by somebody, with a face that they have, and in a box that has room for it."""
 import re
+from itertools import pairwise
 from math import inf
 
 import names
@@ -7,15 +8,17 @@ import story
 import texts
 from sources import SEASON, at, story_files
 
-EMOTION = re.compile(r"^[\s*+-]*\w+: \((\w+)\)")
-UNCLEAR = re.compile(r"^[\s*+-]*[A-Z]\w*: (?:\((?!\w+\) )|\[)\w+")
+EMOTION = re.compile(texts.START + r"\w+: \((\w+)\)")
+UNCLEAR = re.compile(texts.START + r"[A-Z]\w*: (?:\((?!\w+\) )|\[)(\w+)")
+ASIDE = re.compile(texts.START + r"[A-Z]\w*: \((?!\w+\)|\{)[^)]*\)")
+TOLD_ASIDE = re.compile(r"[A-Z]\w*: (?!\().*\n[=?] *(?:[A-Z]\w*: )?\((.*?)\)")
 INLINE = re.compile(r"^\s*(?:\{[^{}]*[:|]|-\s*(?:else|[^:]*[<>=!\"][^:]*):)\s*[A-Z]\w*: ")
-SPEAKER = re.compile(r"^[\s*+-]*(?!else:)([^\W\d][\w ]*): +(?!~|->)")
+SPEAKER = re.compile(texts.START + r"(?!else:)([^\W\d][\w ]*): +(?!~|->)")
 SILENCE = re.compile(r"^\s*([A-Z]\w*): *(?:\(\w+\))?\s*(?:#|$)")
 WORDLESS = re.compile(r"^\s*[*+][^[]*\[\s*\]")
 LOST = re.compile(r"-> *\w++(?:\.\w+)*+(?:\([^()]*\))?+\s*+[^\s|}\]),>#-]")
 FACE = re.compile(r"#\s*character=(\w+)")
-SAID = re.compile(r"^[\s*+-]*[A-Z]\w+: (?:\(\w+\) )?([^#]*)")
+SAID = re.compile(texts.START + r"[A-Z]\w+: (?:\(\w+\) )?([^#]*)")
 HOLDS = 57  # times the type's size: three lines of the narrowest dialogue box
 
 MARKS = re.compile(r"\s*((?:(?:[*+]|-(?!>|[^:{]*:\s*(?:$|~|->)))\s*)+(?:\(\w+\)\s*)?|)(.*)")
@@ -44,8 +47,18 @@ def check_speakers(looks):
                 yield f"{at(path, number)}: {silence[1]} says nothing; for a pause, write ..."
             if WORDLESS.match(line):
                 yield f"{at(path, number)}: this answer has no words"
-            if (unclear := UNCLEAR.match(line)) and re.search(r"\w+$", unclear[0])[0] in looks:
+            if (unclear := UNCLEAR.match(line)) and unclear[1] in looks:
                 yield f"{at(path, number)}: a feeling is one word between ( and ), and a space"
+            elif ASIDE.match(line):
+                yield f"{at(path, number)}: nobody reads what stands between these ( and ); put (neutral) in front of it"
+
+
+def check_asides(looks):
+    """No translation begins with what would be taken for a feeling."""
+    for told in (told for path in story_files() for told in texts.translations(path).values()):
+        for number, pair in enumerate(pairwise(told.read_text().split("\n")), 2):
+            if (aside := TOLD_ASIDE.match("\n".join(pair))) and aside[1] not in looks:
+                yield f"{at(told, number)}: English has no ( and ) here, and players may not read what stands between these"
 
 
 def width(line):
@@ -106,6 +119,7 @@ def notable(calls):
 
 def check(calls, looks):
     yield from check_speakers(looks)
+    yield from check_asides(looks)
     yield from check_lengths()
     for path, number, what, text in notable(calls):
         if what == "unspoken":

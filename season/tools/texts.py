@@ -20,7 +20,8 @@ from difflib import SequenceMatcher
 
 from sources import SEASON, Mistake, at
 
-SAID = re.compile(r"^[\s*+-]*([A-Z]\w*: )(?:\(\w+\) )?((?:\\.|(?!\s*(?:#|//|->|$)).)+)")
+START = r"^\s*(?:[*+-][\s*+-]*(?:\(\w+\)\s*)?)?"  # what can stand in front of a speaker: marks and a label
+SAID = re.compile(START + r"([A-Z]\w*: )(?:\(\w+\) )?((?:\\.|(?!\s*(?:#|//|->|$)).)+)")
 CHOICE = re.compile(r"\[((?:\\.|(?!\s*[]#]).)+)")
 STRING = re.compile(r'"([^"]+)"')
 NAME = re.compile(r"[\w.:#{}-]+", re.ASCII)
@@ -81,7 +82,8 @@ def translations(story):
 def plain(english, text):
     """A text without what stands around the English one, should the translator have repeated it."""
     if speaker := re.match(r"[A-Z]\w*: ", english):
-        return re.sub(rf"^(?:{speaker[0]})?(?:\(\w+\) )?", "", text)
+        feeling = "" if english.startswith("(", speaker.end()) else r"(?:\(\w+\) )?"
+        return re.sub(rf"^(?:{speaker[0]})?{feeling}", "", text)
     return text[1:-1].strip() if text[:1] == english[0] and text[-1:] == english[-1] and len(text) > 1 else text
 
 

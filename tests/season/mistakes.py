@@ -136,6 +136,10 @@ MISTAKES = [
 
     (CHAPTER, "Ilse: (surp", "Ilsa: (surp", "story/chapter-1.ink:9: there is nobody with the name Ilsa"),
     (CHAPTER, "(surprised)", "(suprised)", "story/chapter-1.ink:9: nobody can look suprised"),
+    (CHAPTER, "(surprised) A train? Here?", "(A train? Here?)",
+     "story/chapter-1.ink:9: nobody reads what stands between these ( and ); put (neutral) in front of it"),
+    (CHAPTER, "- Narr", "- (quiet) Narrater: (Applause) Nar",
+     "story/chapter-1.ink:13: there is nobody with the name Narrater\nstory/chapter-1.ink:13: nobody can look Applause"),
     (CHAPTER, "Ilse: (surp", "Ilse (surp",
      "story/chapter-1.ink:9: nobody says this; a name with a colon is missing, or a ~"),
     (CHAPTER, "Ilse: (surprised)", "(surprised) Ilse:",
@@ -336,6 +340,9 @@ with tempfile.TemporaryDirectory(dir=PROJECT / "build") as folder:
     subprocess.run([german / "season/texts", "de"], check=True)
     expect("A new translation", [path.name for path in german.glob("season/story/*.txt")], ["chapter-1-de.txt"])
     expect("A new translation", check(german), "story/chapter-1-de.txt:4: this text is due (and in 5 more places)")
+    change(german / "season/story/chapter-1-de.txt", "?", "= (leise) Ja.")
+    expect("A translation with an aside", check(german), "story/chapter-1-de.txt:4: English has no ( and ) here, and players "
+           "may not read what stands between these")
 
     def make(number):
         name, was, now, wanted = MISTAKES[number]

@@ -12,7 +12,7 @@ STORY = """=== here ===
 ~ Call("no-text", "A title")
 Mira: (happy) Yes. # thought=true
 * { x > 1 } [Yes. #selected=true] -> there
-- Jun: One {Named("more")}. -> there
+- (last) Jun: (neutral) (Laughs) One {Named("more")}. -> there
 """
 GERMAN = """// x.ink
 
@@ -26,14 +26,14 @@ Mira: Yes.
 = Na gut
 
 // Not to be rushed
-Jun: One {Named("more")}.
-= Noch {Named("eins")}.
+Jun: (Laughs) One {Named("more")}.
+= (Lacht) Noch {Named("eins")}.
 """
 WOVEN = """=== here ===
 ~ Call("no-text", "Ein Titel")
 Mira: (happy) Ja. # thought=true
 * { x > 1 } [Na gut #selected=true] -> there
-- Jun: Noch {Named("eins")}. -> there
+- (last) Jun: (neutral) (Lacht) Noch {Named("eins")}. -> there
 """
 
 SPAIN = {"language": "es_ES", "codes": ["es", "es-ES"]}
@@ -92,8 +92,8 @@ Mira: Yes.
 = Ja.
 
 // Not to be rushed
-Jun: Two {Named("more")}.
-? Noch {Named("eins")}.
+Jun: (Laughs) Two {Named("more")}.
+? (Lacht) Noch {Named("eins")}.
 """)
     expect(problems(), ["x-de.txt:7: this text is due", "x-de.txt:17: this text is due"])
 
