@@ -64,8 +64,10 @@ Zola: (flirty) First it rained tea. Now it's him.
 ~ ActorCreateExternal("Board", "prop")
 ~ ActorCreateExternal("bee", "prop")
 ~ ActorSetParentExternal("bee", "Board")
+~ Thing("moth", image_gerald, 0.7, 1.0)
+~ Away("moth")
 Narrator: A bee has sat down on the timetable.
-Narrator: {ActorGetParentExternal("bee") == "Board":It is still there|It has the wrong timetable}. So is she.
+Narrator: {ActorGetParentExternal("bee") == "Board" and not ActorExistsExternal("moth"):It is still there|It has the wrong timetable}. So is she.
 Narrator: Who is she? # choices-ui=grid # grid-tab=faces
 + [The one with the horse #character=Mira]
 + [The one with the brakes #character=Zola]

@@ -27,6 +27,9 @@ TEST(Functions, AnswerTheStory) {
         {"{TraitAdjustExternal(entity_robin, love_points, -15)}", "25"},
         {"{TraitGetExternal(entity_robin, love_points)}", "25"},
         {"{FlagGetExternal(entity_robin, robin_caller)}", "false"},
+        {"{SetFlagWithToastExternal(entity_robin, robin_caller, true, false)}"
+         "{FlagGetExternal(entity_robin, robin_caller)} {FlagGetExternal(entity_mira, robin_caller)}",
+         "true false"},
         {"{DbLoadIntExternal(\"test.seven\", 3)}", "3"},
         {"{DbSaveExternal(\"test.seven\", \"7\")}{DbLoadIntExternal(\"test.seven\", 3)}", "7"},
         {"{DbExistsExternal(\"test.eight\")}", "false"},

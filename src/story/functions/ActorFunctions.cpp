@@ -1,5 +1,7 @@
+#include "framework/TextCase.h"
 #include "stage/actors/ActorsManager.h"
 #include "story/functions/FunctionTable.h"
+#include "story/functions/ISceneFunctionsService.h"
 
 namespace game {
 
@@ -11,6 +13,16 @@ IActor& Find(const std::string& uid) {
     const auto actor = Actors().GetActor(uid);
     if (!actor) throw std::runtime_error("Could not find the actor with the uid " + uid + ".");
     return *actor;
+}
+
+bool Exists(std::string uid) {
+    bool exists = Actors().ActorExists(uid);
+    Locator::Get<ISceneFunctionsService>()->ForEachWaiting([&](const std::string& id, const StoryValues& args) {
+        if (args.empty() || !EqualsIgnoringCase(args[0].ToText(), uid)) return;
+        if (id == "ActorCreateExternal") exists = true;
+        if (id == "ActorDestroyExternal") exists = false;
+    });
+    return exists;
 }
 
 const FunctionTable TABLE{
@@ -56,7 +68,7 @@ const FunctionTable TABLE{
                 return actor ? actor->UID() : std::string("none");
             }),
     Instant("ActorAllSetActiveExternal", {"isActive"}, [](bool isActive) { Actors().SetAllActorsActive(isActive); }),
-    Instant("ActorExistsExternal", {"uid"}, [](std::string uid) { return Actors().ActorExists(uid); }),
+    Instant("ActorExistsExternal", {"uid"}, Exists),
     Instant(
         "ActorGetActiveExternal", {"uid"}, [](std::string uid) { return Find(uid).GetActive(); },
         "uid argument is missing."),

@@ -11,6 +11,7 @@
 #include "state/models/BadgeModel.h"
 #include "state/models/UserModel.h"
 #include "story/functions/FunctionTable.h"
+#include "story/functions/ISceneFunctionsService.h"
 #include "story/functions/RequireRecord.h"
 
 namespace game {
@@ -74,7 +75,16 @@ const FunctionTable TABLE{
                 return EntityExtensions::SetTraitValue(FindEntity(entity), trait, amount);
             }),
     Instant("FlagGetExternal", {"entity", "flag"},
-            [](Trn entity, Trn flag) { return EntityExtensions::GetFlagValue(FindEntity(entity), flag); }),
+            [](Trn entity, Trn flag) {
+                bool value = EntityExtensions::GetFlagValue(FindEntity(entity), flag);
+                const auto look = [&](const std::string& id, const StoryValues& args) {
+                    if (id != "SetFlagWithToastExternal" || args.size() < 3) return;
+                    if (ReadTrn(args[0], "entity") == entity && ReadTrn(args[1], "flag") == flag)
+                        value = args[2].AsBoolean();
+                };
+                Locator::Get<ISceneFunctionsService>()->ForEachWaiting(look);
+                return value;
+            }),
 
     Queued("ModifierAddExternal", {"entity", "trait modifier"},
            [](Trn entity, Trn modifier) {

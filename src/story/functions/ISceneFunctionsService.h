@@ -31,6 +31,8 @@ class ISceneFunctionsService {
                                                       std::string place = {}) = 0;
     /** Place of the first waiting call with these arguments; -1 and a warning when there is none. */
     virtual int GetFunctionIndex(const std::string& sceneFunctionId, const StoryValues& args) const = 0;
+    /** Shows the id and the arguments of each waiting call, in their order: the story counts on them already. */
+    virtual void ForEachWaiting(const std::function<void(const std::string&, const StoryValues&)>& look) const = 0;
 
     /** Runs the queue, also what joins it meanwhile, and returns without waiting. */
     virtual void ExecuteQueue() = 0;

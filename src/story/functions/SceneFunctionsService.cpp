@@ -164,6 +164,11 @@ int SceneFunctionsService::GetFunctionIndex(const std::string& sceneFunctionId, 
     return -1;
 }
 
+void SceneFunctionsService::ForEachWaiting(
+    const std::function<void(const std::string&, const StoryValues&)>& look) const {
+    for (const auto& request : functionsQueue_) look(request.Function->Id, request.Args);
+}
+
 void SceneFunctionsService::ExecuteQueue() {
     if (isQueueExecuting_ || queueIsShutdown_) return;
     isQueueExecuting_ = true;

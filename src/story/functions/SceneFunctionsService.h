@@ -17,6 +17,7 @@ class SceneFunctionsService : public ISceneFunctionsService,
     Task<StoryValue> TriggerFunctionInstantly(std::string sceneFunctionId, StoryValues args,
                                               std::string place = {}) override;
     int GetFunctionIndex(const std::string& sceneFunctionId, const StoryValues& args) const override;
+    void ForEachWaiting(const std::function<void(const std::string&, const StoryValues&)>& look) const override;
     void ExecuteQueue() override;
     void StopQueueExecution() override;
     void SetCalledFunctions(CalledFunctions calledFunctions) override;
