@@ -8,7 +8,8 @@
 //   So calls stand before the line, and conditions of choices read variables only.
 // - A line has five answers at most: upright there is no room for the speaker's face above more of them.
 // - Whoever speaks walks on stage by themselves: those in `on_left` on the left, the others on the right, those in
-//   `offstage` are only heard. Change `on_left` together with the place: nobody crosses the stage.
+//   `offstage`, and people without an avatar, are only heard. Change `on_left` together with the place: nobody crosses
+//   the stage.
 // - Nobody reads more than three texts without seeing somebody: Enter(Jun) brings him before he speaks.
 
 // The game writes these.

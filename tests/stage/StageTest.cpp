@@ -245,6 +245,27 @@ TEST_F(StageTest, TheNarratorTellsOfEverybody) {
     EXPECT_TRUE(IsInView("mira") && !IsInView("robin"));
 }
 
+TEST_F(StageTest, WhoIsNeverSeenTakesNobodysPlace) {
+    const auto echo = std::make_shared<Character>();
+    echo->TRN = Theatre::Who("echo");
+    Locator::Get<IDataManager>()->AddOrUpdateData(echo);
+    Show("robin", "left");
+    Show("mira", "right");
+    Show("echo", "right");
+    Stage.Run(60);
+    EXPECT_THAT(Standing(), ElementsAre("robin left", "mira right", "echo right speaks"));
+    EXPECT_TRUE(IsInView("mira") && IsInView("robin"));
+
+    // What they have said before does not turn the camera from her after a restart.
+    Show("mira", "right");
+    const std::string saved = Stage.Save();
+    Stage.Strike();
+    Stage.Raise();
+    Stage.Restore(saved);
+    Stage.Run(60);
+    EXPECT_TRUE(IsInView("mira") && !IsInView("robin"));
+}
+
 TEST_F(StageTest, ComesBackAsItWas) {
     // Mira is darkened before she is there.
     Stage.People->SetCharacterDarkenedState(Theatre::Who("mira"), true);

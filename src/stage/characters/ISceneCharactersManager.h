@@ -60,7 +60,8 @@ class ISceneCharactersManager {
 
     /**
      * Puts somebody on a position; whoever stood there leaves. Calls run one after the other. Who is on stage already
-     * stays where they are, and the camera turns there. The result is where they stand; none when it was cancelled.
+     * stays where they are, and the camera turns there. Who has no avatar speaks from that side and takes no place. The
+     * result is where they stand; none when it was cancelled.
      */
     virtual Task<std::shared_ptr<PositionData>> ShowOnscreenCharacter(std::string characterTRN, std::string positionId,
                                                                       bool isFacingRight,

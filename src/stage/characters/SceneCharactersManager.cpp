@@ -19,6 +19,8 @@ constexpr float DARKEN_CHARACTER_ANIMATION_DURATION = 0.2f, SLIDE_DURATION = 0.3
 constexpr float HEAD = 1.8f;
 /** An avatar's parts take three drawing orders. */
 constexpr int ORDERS_OF_AVATAR = 3;
+/** Among the positions: whoever spoke last without an avatar. No place has such an id. */
+constexpr auto NOWHERE = "";
 
 std::shared_ptr<PositionData> MakeNarrator() {
     const auto narrator = std::make_shared<Character>();
@@ -140,9 +142,9 @@ std::shared_ptr<const PositionConfig> SceneCharactersManager::GetLastKnownPositi
 void SceneCharactersManager::SetCurrentSpeaker(const std::string& characterTRN) {
     const auto speaker =
         CharacterUtils::IsNarrator(characterTRN) ? narratorPosition_ : GetPositionDataByCharacterTRN(characterTRN);
-    if (speaker) isNarrated_ = speaker == narratorPosition_;
+    if (speaker) isNarrated_ = !HasAvatar(*speaker);
     CurrentSpeakerPositionData = speaker;
-    if (speaker == narratorPosition_) LookAtAll();
+    if (speaker && isNarrated_) LookAtAll();
     Arrange(DARKEN_CHARACTER_ANIMATION_DURATION);
 }
 
@@ -218,6 +220,12 @@ Task<std::shared_ptr<PositionData>> SceneCharactersManager::ShowCharacter(Show s
     }
     auto position = FindPosition(show.PositionId);
     if (!position) co_return nullptr;
+    if (!character->HasAvatar()) {
+        const auto voice = std::make_shared<PositionData>(PositionData{character, position->PositionConfig, true});
+        currentPositions_.Set(NOWHERE, voice);
+        if (!show.WithoutPan) SetCurrentSpeaker(character->TRN);
+        co_return voice;
+    }
     const auto present = GetPositionDataByCharacterTRN(character->TRN);
     if (present && present != position) {
         position = present;

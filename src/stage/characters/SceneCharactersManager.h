@@ -110,7 +110,7 @@ class SceneCharactersManager : public ISceneCharactersManager,
         float X = 0;
     } sight_;
     bool isCharacterBeingShown_ = false;
-    /** The narrator was the last to speak. */
+    /** The last to speak was the narrator, or somebody else who is never seen. */
     bool isNarrated_ = false;
     Tween currentAvatarMovement_;
     /** Whom currentAvatarMovement_ moves. Only for comparing: the object may be gone. */

@@ -33,7 +33,7 @@ class StagePlan {
 
     /** The positions of all who can be seen, in the place's order. */
     std::vector<const PositionConfig*> Seen;
-    /** The narrator was the last to speak. */
+    /** The last to speak was the narrator, or somebody else who is never seen. */
     bool IsNarrated = false;
     /** The only one who stays in the picture; none when all do. */
     const PositionConfig* RoomIsFor = nullptr;
