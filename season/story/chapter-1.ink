@@ -3,7 +3,6 @@
 === aboard ===
 ~ Place(platform_night, Player)
 ~ SeasonSetExternal(season_1)
-~ EpisodeSetExternal(episode_1)
 ~ OpenChapter(chapter_1)
 ~ MusicClipPlayExternal(music_warm, 0.3)
 ~ CameraPanExternal(0.58, 0.5, 0.0, "Linear")

@@ -61,6 +61,7 @@ def names():
             if trn not in (special["DefaultCharacterTRN"], special["NarratorTRN"])}
     others = {name: entity for name, entity in cast.items() if lists["CHARACTER"][name] != special["PlayerTRN"]}
     love = {name: f"love_{name.lower()}" for name in others}
+    episodes = read(RECORDS / "episodes.json")
     return "".join([
         *(f"LIST {name} = {', '.join(items)}\n" for name, items in lists.items()),
         "\n// How much they like the player, as the game last told\n",
@@ -72,6 +73,9 @@ def names():
             name: f"return {love[person]}" for person, entity in others.items() for name in (person, entity)}),
         function("Love", "character", {name: f"{points} = points" for name, points in love.items()}, ", amount",
                  "~ temp points = TraitAdjustExternal(EntityOf(character), love_points, amount)\n"),
+        function("OpenEpisodeOf", "chapter", {
+            name: f"EpisodeSetExternal({episode})" for name, chapter in lists["CHAPTER"].items()
+            for episode, trn in lists["EPISODE"].items() if chapter in episodes[trn].get("ChapterTRNs", [])}),
         "\n=== function ClearStage()\n",
         *(f"~ CharacterHideExternal({name}, true)\n" for name in cast)])
 

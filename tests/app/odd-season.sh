@@ -33,6 +33,7 @@ $(line "And his goes up to eleven." "see Ground/Grille")
 $(line "He talks. Somebody has to be good at the rest.")
 $(line "There's a courier under the table, by the way.")
 press Home
+see "S2 E1: Warm Side of the Mountain"
 press "Zola"
 see "xe/xem"
 press Close

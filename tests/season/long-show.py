@@ -19,10 +19,6 @@ def head(chapter):
     return "second_sitting" if chapter == 2 else f"second_sitting_{chapter}"
 
 
-def episode_size(length):
-    return 5 if length % 5 == 0 else length
-
-
 def write_story(folder, seasons, length):
     def following(chapter):
         if chapter % length:
@@ -38,8 +34,6 @@ def write_story(folder, seasons, length):
     for chapter in range(2, seasons * length + 1):
         text = template.replace("second_sitting_NUMBER", head(chapter)).replace("_NUMBER", f"_{chapter}")
         text = text.replace("chapter_2", f"chapter_{chapter}").replace("-> under_glass", following(chapter))
-        if (chapter - 1) % episode_size(length) == 0:
-            text = text.replace("~ Open", f"~ EpisodeSetExternal(episode_{(chapter - 1) // episode_size(length) + 1})\n~ Open")
         if (chapter - 1) % length == 0:
             before = head(chapter - 1) if chapter > 2 else "aboard"
             text = text.replace("Narrator: ", f"Narrator: {{{before}:Again.|Lost.}} ", 1)
@@ -53,7 +47,7 @@ def write_story(folder, seasons, length):
 
 def write_records(show, seasons, length, people):
     change = show.change
-    count, size = seasons * length, episode_size(length)
+    count, size = seasons * length, 5 if length % 5 == 0 else length
     keys = {"NameLocKey": "CHAPTER_2_NAME", "SynopsisLocKey": "CHAPTER_2_SYNOPSIS"}
     change("scenes", lambda scenes: {
         **{TRN("scene", n): {"InkFiles": {"en_US": f"trn:game:1:asset:story:chapter-{n}"}} for n in range(1, count + 1)},

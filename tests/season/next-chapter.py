@@ -19,7 +19,6 @@ from show import Show  # noqa: E402
 
 LAST_PAGE = """=== last_minutes
 ~ SeasonSetExternal(season_1)
-~ EpisodeSetExternal(episode_2)
 ~ OpenChapter(chapter_4)
 ~ Place(observation_car, Player)
 Narrator: How does it end?
@@ -30,7 +29,6 @@ Narrator: How does it end?
 """
 SOON = """=== last_minutes
 ~ SeasonSetExternal(season_1)
-~ EpisodeSetExternal(episode_2)
 ~ OpenChapter(chapter_4)
 ~ Place(observation_car, Player)
 Narrator: Whose hand do you take?

@@ -13,7 +13,6 @@ from show import TRN, Show  # noqa: E402
 
 FIRST = """=== aboard
 ~ SeasonSetExternal(season_1)
-~ EpisodeSetExternal(episode_1)
 ~ OpenChapter(chapter_1)
 ~ Place(platform, Player)
 Narrator: All change. This train has fallen in love with another one.
@@ -21,7 +20,6 @@ Narrator: All change. This train has fallen in love with another one.
 -> END
 """
 SECOND = """=== loudspeaker
-~ EpisodeSetExternal(episode_3)
 ~ OpenChapter(chapter_5)
 ~ Place(dining_car, Player)
 ~ RosterAddListExternal((Player, Mira), "")

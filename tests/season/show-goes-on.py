@@ -30,7 +30,6 @@ Narrator: Nobody has told the timetable. Do you go in?
 - """
 SOON = "~ ReachedComingSoonContentExternal()\n-> END\n"
 SEASON = f"""=== lighthouse
-~ EpisodeSetExternal(episode_3)
 ~ OpenChapter(chapter_6)
 ~ Place(platform_night, Player)
 ~ Enter(Player)
