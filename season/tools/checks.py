@@ -30,6 +30,7 @@ NEEDED = {
 TRN = re.compile(r"trn:game:[\w:.-]+")
 KIND = re.compile(r"trn:game:\d+:data:(\w+):")
 KEY = re.compile(r"(Loc|Localized|Title|Description|Image)Key$|Pronoun$|^(key|Content|Tips)$")
+OPENED = r"\b(?:OpenChapter|ChapterSetExternal)\((\w+)\)"
 REMINDER = "%Y-%m-%dT%H:%M:%SZ"  # exactly, and in UTC
 
 
@@ -120,17 +121,41 @@ def check_saved(baked, calls):
             yield f'{where}: nothing saves "{key}"'
 
 
+def chapter_order():
+    """(season, chapter, whether it is released) of all chapters, by their names in the story."""
+    seasons, episodes = (read(RECORDS / f"{part}.json") for part in ("seasons", "episodes"))
+    called = {trn: name for part in ("SEASON", "CHAPTER") for name, trn in names.listed(part).items()}
+    return [(called.get(trn), called.get(chapter), episodes[episode].get("Released")) for trn, season in seasons.items()
+            for episode in season["EpisodeTRNs"] for chapter in episodes[episode]["ChapterTRNs"]]
+
+
+def unreleased():
+    """The seasons and knots that begin with a chapter which is not released, each with that chapter."""
+    order = chapter_order()
+    first = {season: (chapter, is_released) for season, chapter, is_released in reversed(order)}
+    found = {season: chapter for season, (chapter, is_released) in first.items() if not is_released}
+    waiting = {chapter for _, chapter, is_released in order if not is_released}
+    for path in story_files():
+        knot = ""
+        for header, chapter in re.findall(rf"^\s*==+\s*(\w+)|{OPENED}", story.text(path), re.MULTILINE):
+            knot = header or knot
+            if chapter in waiting:
+                found.setdefault(knot, chapter)
+    return found
+
+
 def check_order():
     """Each chapter begins somewhere in the story and has its episode, and each episode its season."""
     told = "".join(map(story.text, story_files()))
     for name, trn in names.listed("CHAPTER").items():
         if not re.search(rf"\b{name}\b", told):
             yield f"{place(RECORDS / 'chapters.json', trn)}: the story never opens {name}"
-    earlier, seasons = [], read(RECORDS / "seasons.json")
+    earlier, seasons, early = [], read(RECORDS / "seasons.json"), unreleased()
     for root, paths in story.roots():
         own = [trn for trn, season in seasons.items() if season.get("InkTRN", "").endswith(f":{root.stem}")]
         for name, trn in names.listed("SEASON").items():
-            if trn in own[:1] and earlier and not re.search(rf"\b{name}\b", "".join(map(story.text, earlier))):
+            is_due = trn in own[:1] and earlier and name not in early
+            if is_due and not re.search(rf"\b{name}\b", "".join(map(story.text, earlier))):
                 yield f"{place(RECORDS / 'seasons.json', trn)}: no season before leads to {name}"
         earlier += paths
     for part, whole, member in ("chapter", "episode", "ChapterTRNs"), ("episode", "season", "EpisodeTRNs"):
@@ -142,20 +167,21 @@ def check_order():
 
 
 def check_endings():
-    """Where the story ends, it leads to the next chapter, if that is released. Whoever has finished waits for it."""
-    seasons, episodes = (read(RECORDS / f"{part}.json") for part in ("seasons", "episodes"))
-    chapter_names = {trn: name for name, trn in names.listed("CHAPTER").items()}
-    order = [(chapter_names.get(chapter), episodes[episode].get("Released")) for season in seasons.values()
-             for episode in season["EpisodeTRNs"] for chapter in episodes[episode]["ChapterTRNs"]]
+    """Where the story ends, it leads to the next chapter, if that is released, and else nowhere: players wait for it."""
+    order, early = [part[1:] for part in chapter_order()], unreleased()
     for path in [path for _, paths in story.roots() for path in paths]:
-        following, called = None, ""  # since the last line
+        is_out, following, called = False, None, ""  # since the last line
         text = story.text(path)
         # Threads and listeners are done when the story is not.
         ends = "END" if re.search(r"<-|AddListenerExternal", text) else "END|DONE"
         for number, line in enumerate(text.splitlines(), 1):
-            if opened := re.search(r"\b(?:OpenChapter|ChapterSetExternal)\((\w+)\)", line):
+            if opened := re.search(OPENED, line):
+                is_out = dict(order).get(opened[1])
                 behind = itertools.dropwhile(lambda part: part[0] != opened[1], order)
                 following = next((name for name, is_released in [*behind][1:] if is_released), None)
+            for name in re.findall(r"(?:->\s*|SeasonSetExternal\()(\w+)", line) if is_out else []:
+                if name in early:
+                    yield f"{at(path, number)}: this leads to {early[name]}, which is not released"
             called = called + line if re.match(r"\s*(~|[{}]|->|$)", line) else line
             if following and re.search(rf"->\s*(?:{ends})\b", line) and "SeasonSetExternal(" not in called:
                 yield f"{at(path, number)}: this ending does not lead to {following}, which is released"
@@ -290,7 +316,8 @@ def look(baked, reader):
     looks = people.looks(baked)
     return [*story.check(baked, reader), *check_calls(baked, calls, looks), *lines.check(calls, looks),
             *check_saved(baked, calls), *check_texts(calls)] or [
-                *check_order(), *check_endings(), *story.check_reach(baked), *story.check_translations()]
+                *check_order(), *check_endings(), *story.check_reach(baked, unreleased()),
+                *story.check_translations()]
 
 
 def shortened(found):

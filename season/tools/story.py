@@ -199,10 +199,10 @@ def check_translations():
         yield from texts.check(path)
 
 
-def check_reach(baked):
-    """Something leads to each place of the story."""
+def check_reach(baked, unreleased):
+    """Something leads to each place of the story that players shall see."""
     found = places(story_files())
-    for name in unreachable(found, named_in_records(baked)):
+    for name in unreachable(found, [*named_in_records(baked), *unreleased]):
         yield f"{at(found[name].path, found[name].line)}: nothing leads to {name}"
 
 

@@ -1,5 +1,5 @@
 """A season's story has the places of earlier ones that it or a later one asks for, and no others. Each of its endings
-leads to the next one, once that is released."""
+leads to the next one, once that is released, and not before."""
 import sys
 import tempfile
 from pathlib import Path
@@ -21,7 +21,9 @@ PIER = """=== pier
 	Mira: I can swim.
 	-> END
 }
-Mira: I can wait.
+* [Jump] -> sea
+* [Wait]
+- Mira: I can wait.
 ~ SeasonSetExternal(season_2)
 -> END
 """
@@ -37,11 +39,15 @@ with tempfile.TemporaryDirectory() as folder:
             sys.exit(f"{file.name} remembers\n{found}and not\n{expected}")
 
     files[0].write_text(PIER)
-    checks.names.listed = lambda _: {"chapter_1": "chapter:1", "chapter_2": "chapter:2"}
-    for is_released in (False, True):
-        records = {"seasons": {1: {"EpisodeTRNs": [1]}, 2: {"EpisodeTRNs": [2]}}, "episodes": {
-            1: {"ChapterTRNs": ["chapter:1"], "Released": True}, 2: {"ChapterTRNs": ["chapter:2"], "Released": is_released}}}
+    files[2].write_text("=== sea\n~ OpenChapter(chapter_2)\n-> END\n")
+    checks.story_files = lambda: files
+    checks.names.listed = lambda part: {f"{part.lower()}_{number}": f"{part}:{number}" for number in (1, 2)}
+    early = "this leads to chapter_2, which is not released"
+    for is_released, expected in ((False, [f"7: {early}", f"10: {early}"]),
+                                  (True, ["5: this ending does not lead to chapter_2, which is released"])):
+        records = {"seasons": {"SEASON:1": {"EpisodeTRNs": [1]}, "SEASON:2": {"EpisodeTRNs": [2]}}, "episodes": {
+            1: {"ChapterTRNs": ["CHAPTER:1"], "Released": True}, 2: {"ChapterTRNs": ["CHAPTER:2"], "Released": is_released}}}
         checks.read = lambda path: records[path.stem]
         found = [line.partition(":")[2] for line in checks.check_endings()]
-        if found != ["5: this ending does not lead to chapter_2, which is released"][:is_released]:
+        if found != expected:
             sys.exit(f"With the next season {'' if is_released else 'not '}released, the check says {found}")
