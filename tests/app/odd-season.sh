@@ -30,7 +30,7 @@ $(line "I was leaving. I've stopped." "looks mira Evening happy")
 $(line "Is that my heart or the boiler?")
 $(line "The boiler, then.")
 $(line "And his goes up to eleven." "see Ground/Grille")
-$(line "He talks. Somebody has to be good at the rest.")
+$(line "He talks. Somebody has to be good at the rest." 'see no "You learned what matters to Robin"')
 $(line "There's a courier under the table, by the way.")
 press Home
 see "S2 E1: Warm Side of the Mountain"

@@ -49,8 +49,8 @@ Mira: (sad) The boiler, then.
 Mira: (happy) And his goes up to eleven.
 ~ DramaMeterShowExternal(Narrator, false)
 ~ Learn(Robin, robin_listening)
-Zola: (surprised) He talks. Somebody has to be good at the rest.
 ~ SetFlagWithToastExternal(entity_jun, known_by_player, true, true)
+Zola: (surprised) He talks. Somebody has to be good at the rest.
 ~ Know(Zola)
 Zola: (happy) There's a courier under the table, by the way.
 

@@ -93,12 +93,13 @@ void GameHUDPresenter::Shutdown() {
 }
 
 Task<> GameHUDPresenter::OnFlagModified(std::string flagTrn) {
-    const CancellationToken token = cancellationTokenSource_.Renew();
-    if (flagTrn.empty()) co_return;
-    const auto flag = Locator::Get<IDataManager>()->GetByTRN<FlagDefinition>(flagTrn);
     auto& scene = Model<GameSceneModel>();
-    const auto& text = scene.ToasterText;
-    if (text.Value().empty() || !flag) co_return;
+    const std::string text = scene.ToasterText;
+    if (flagTrn.empty() || text.empty()) co_return;
+    const auto flag = Locator::Get<IDataManager>()->GetByTRN<FlagDefinition>(flagTrn);
+    if (!flag) co_return;
+    // Only other news end those that are shown.
+    const CancellationToken token = cancellationTokenSource_.Renew();
     co_await WaitUntil([&scene] { return !scene.IsToasterActive; });
     if (!view_ || token.IsCancelled()) co_return;
     scene.IsToasterActive = true;
