@@ -37,6 +37,9 @@ see "S2 E1: Warm Side of the Mountain"
 press "Zola"
 see "xe/xem"
 press Close
+press "Jun"
+see "she/xem"
+press Close
 press Continue
 $(line "First it rained tea. Now it's him." "wait 4" "see EmojiBomb")
 $(line "A bee has sat down on the timetable.")

@@ -100,6 +100,7 @@ def main():
 
     def give_pronouns(people):
         people[TRN("character", "zola")].update(SubjectPronoun="PRONOUN_XE", ObjectPronoun="PRONOUN_XEM")
+        people[TRN("character", "jun")].update(SubjectPronoun="She", ObjectPronoun="PRONOUN_XEM")
         return people
 
     def add_mood(moods):
@@ -109,7 +110,7 @@ def main():
     show.change("characters", give_pronouns)
     show.change("avatar-animations", add_mood)
     show.replace("localization/en_us/characters.json",
-                 '"entries": {', '"entries": {"PRONOUN_XE": "xe", "PRONOUN_XEM": "xem",')
+                 '"entries": {', '"entries": {"PRONOUN_XE": "xe", "PRONOUN_XEM": "xem", "She": "she",')
     show.bake()
 
 

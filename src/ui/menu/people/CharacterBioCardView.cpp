@@ -48,7 +48,10 @@ std::string CharacterDetailText::Of(const Character& character, CharacterDetail 
         case CharacterDetail::Pronouns:
             if (character.SubjectPronoun.empty()) return "???";
             // Those that players choose from have a text for both words.
-            if (const auto pronoun = FindPronoun(character.SubjectPronoun)) return GetLocalizedPronoun(*pronoun);
+            if (const auto pronoun = FindPronoun(character.SubjectPronoun);
+                pronoun && pronoun == FindPronoun(character.ObjectPronoun)) {
+                return GetLocalizedPronoun(*pronoun);
+            }
             return say(character.SubjectPronoun) + "/" + say(character.ObjectPronoun);
         case CharacterDetail::Description:
             return say(character.DescriptionLocKey);
