@@ -20,6 +20,7 @@ $(line "All change. This train has fallen in love with another one." | sed "s/Co
 $(line "This is your Conductor. I have a date tonight. Kindly look out of the windows." "see Ring/Inside/Grille")
 press Next until CharacterPresentation/Card/Continue
 see no OutsideSpeakerDialogue
+see no DramaMeter/Panel
 kill
 press Continue
 press CharacterPresentation/Card/Continue
@@ -44,7 +45,7 @@ press Continue
 $(line "First it rained tea. Now it's him." "wait 4" "see EmojiBomb")
 $(line "A bee has sat down on the timetable.")
 $(line "It is still there. So is she.")
-$(line "Who is she?" 'see "A voice in the dark"' texts)
+$(line "Who is she?" 'see "A voice in the dark"' "see no DramaMeter/Panel" texts)
 press "A voice in the dark"
 $(line "That was the whole question.")
 $(line "Two voices. In one loudspeaker." 'see "???"')

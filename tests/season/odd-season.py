@@ -25,7 +25,9 @@ SECOND = """=== loudspeaker
 ~ RosterAddListExternal((Player, Mira), "")
 ~ RosterShowExternal()
 Narrator: This is your Conductor. I have a date tonight. Kindly look out of the windows. # speaker=outside
+~ DramaMeterShowExternal(Mira, true)
 ~ Meet(Narrator, observation_car)
+~ DramaMeterShowExternal(Mira, false)
 Mira: (Winking) So that's what a voice looks like.
 
 ~ RosterHideExternal()
@@ -66,12 +68,14 @@ Zola: (flirty) First it rained tea. Now it's him.
 ~ Away("moth")
 Narrator: A bee has sat down on the timetable.
 Narrator: {ActorGetParentExternal("bee") == "Board" and not ActorExistsExternal("moth"):It is still there|It has the wrong timetable}. So is she.
+~ DramaMeterShowExternal(Mira, true)
 Narrator: Who is she? # choices-ui=grid # grid-tab=faces
 + [The one with the horse #character=Mira]
 + [The one with the brakes #character=Zola]
 + [A voice in the dark #character=Narrator]
 + [The courier under the table #character=Jun]
 - Narrator: That was the whole question. # choices-ui=grid
+~ DramaMeterShowExternal(Mira, false)
 Zola: (thinking) Two voices. In one loudspeaker. # speaker=outside # character-incognito=true # thought=true
 Narrator: We arrive together.
 -> END

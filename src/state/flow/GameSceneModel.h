@@ -12,7 +12,7 @@ class GameSceneModel {
     SubscribableValue<std::string> FlagModifiedTrn;
     /** While that toast is on the screen. */
     bool IsToasterActive = false;
-    /** Hides the roster while something else needs the room. */
+    /** Hides the roster, and the love meter in its place, while something else needs the room. */
     SubscribableValue<bool> ForceHideRoster{false};
 
     /** The outfits of the characters on the roster. Replaced as a whole only before the roster is shown. */

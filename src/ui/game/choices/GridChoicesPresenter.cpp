@@ -6,6 +6,7 @@
 #include "framework/models/Store.h"
 #include "framework/ui/kit/EngineExtensions.h"
 #include "story/TagUtils.h"
+#include "story/models/DramaMeterModel.h"
 
 namespace game {
 
@@ -41,6 +42,7 @@ Task<> GridChoicesPresenter::Display(CancellationToken token) {
         co_return;
     }
     isAsking_ = true;
+    Model<DramaMeterModel>().IsAside = true;
     view_->Object().SetActive(true);
     const std::string* const tabName = model_->Tags.Find("grid-tab");
     view_->SetChoiceTab(tabName ? *tabName : "");
@@ -108,6 +110,7 @@ Task<> GridChoicesPresenter::Finish(CancellationToken token) {
     co_await view_->FadeOut(token);
     if (token.IsCancelled() || !view_) co_return;
     view_->SelectedTab().ToggleDialoguePanel(false);
+    Model<DramaMeterModel>().IsAside = false;
     model_->PendingDialogue = false;
 }
 

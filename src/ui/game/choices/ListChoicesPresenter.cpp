@@ -158,9 +158,10 @@ Task<> ListChoicesPresenter::Confirm() {
     isAside_ = true;
     ClearChoices();
     view_->ToggleDialoguePanel(false);
+    // From here on the love meter may show what the story makes of it.
+    Model<GameSceneModel>().ForceHideRoster = false;
     model_->PendingDialogue = false;
     co_await Locator::Get<IScreenManager>()->CloseScreen(ScreenId::LIST_CHOICE, token);
-    Model<GameSceneModel>().ForceHideRoster = false;
 }
 
 // ---- By itself

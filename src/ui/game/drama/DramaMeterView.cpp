@@ -10,6 +10,7 @@
 #include "framework/ui/kit/EngineExtensions.h"
 #include "stage/characters/CharacterUtils.h"
 #include "state/database/IDbService.h"
+#include "state/flow/GameSceneModel.h"
 #include "ui/game/common/CharacterPicture.h"
 #include "ui/game/common/ScreenSound.h"
 
@@ -32,10 +33,12 @@ void DramaMeterView::OnCreate() {
     connections_ += model.CharacterTRN.SubscribeAndInvoke([=, this](const std::string& characterTRN) {
         if (!characterTRN.empty()) ShowCharacter(characterTRN, latest(character_)).Forget();
     });
-    const auto toggle = [=, this, &model](bool) {
-        Toggle(model.IsActive && !model.IsAside, latest(activity_)).Forget();
+    auto& isRoomTaken = Model<GameSceneModel>().ForceHideRoster;
+    const auto toggle = [=, this, &model, &isRoomTaken](bool) {
+        Toggle(model.IsActive && !model.IsAside && !isRoomTaken, latest(activity_)).Forget();
     };
     connections_ += model.IsAside.Subscribe(toggle);
+    connections_ += isRoomTaken.Subscribe(toggle);
     connections_ += model.IsActive.SubscribeAndInvoke(toggle);
 }
 
