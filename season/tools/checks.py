@@ -166,6 +166,21 @@ def check_order():
                 yield f"{place(RECORDS / f'{part}s.json', trn)}: {count} {whole} has this {part}"
 
 
+def check_beginnings():
+    """Whoever plays a chapter again begins where it opens, so nothing is said before that."""
+    for path in story_files():
+        said = []  # since the last knot began
+        for number, line in enumerate(story.text(path).splitlines(), 1):
+            if re.match(r"\s*==", line):
+                said = []
+            elif lines.SPEAKER.match(line):
+                said.append(number)
+            elif opened := re.search(OPENED, line):
+                problem = f"whoever plays {opened[1]} again does not see this; it belongs behind OpenChapter"
+                yield from (f"{at(path, before)}: {problem}" for before in said)
+                break
+
+
 def check_endings():
     """Where the story ends, it leads to the next chapter, if that is released, and else nowhere: players wait for it."""
     order, early = [part[1:] for part in chapter_order()], unreleased()
@@ -316,7 +331,7 @@ def look(baked, reader):
     looks = people.looks(baked)
     return [*story.check(baked, reader), *check_calls(baked, calls, looks), *lines.check(calls, looks),
             *check_saved(baked, calls), *check_texts(calls)] or [
-                *check_order(), *check_endings(), *story.check_reach(baked, unreleased()),
+                *check_order(), *check_beginnings(), *check_endings(), *story.check_reach(baked, unreleased()),
                 *story.check_translations()]
 
 

@@ -174,6 +174,8 @@ MISTAKES = [
     (CHAPTER, "-> END", "-> lighthouse_top",
      'story/chapter-1.ink:14: There is no knot, stitch or label "lighthouse_top"'),
     (CHAPTER, "~ OpenChapter(chapter_1)\n", "", "records/chapters.json:2: the story never opens chapter_1"),
+    (CHAPTER, "~ OpenChapter(chapter_1)\n", "Narrator: Brakes.\n~ OpenChapter(chapter_1)\n",
+     "story/chapter-1.ink:2: whoever plays chapter_1 again does not see this; it belongs behind OpenChapter"),
     (CHAPTER, "does she.\n-> END", "does she.",
      "story/chapter-1.ink:13: The story can run out of content behind this; does it need a divert?"),
     (CHAPTER, "-> END", "-> corridor\n=== corridor\n- (door) -> cabin\n=== cabin\n-> corridor.door",
