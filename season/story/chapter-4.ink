@@ -416,7 +416,7 @@ Mira: (embarrassed) I've got the ticket and everything.
 	Player: (sad) I had one. It was mostly "stop". # thought=true # dialogue-ui=Thought
 	~ Ride(Mira)
 	Narrator: She throws you something as she comes round. It is a folding chair. It is for breakfast.
-	~ StepBack()
+	~ Away("ride")
 	-> run
 * [Come back with us]
 	{ love_mira >= 25:
