@@ -1062,18 +1062,53 @@ TEST_F(TwoDevicesTest, WhatTheCloudLacksIsSentWhenItIsThere) {
         EXPECT_TRUE(cloud->Blobs.Contains("progress") && cloud->Blobs.Contains("db"));
     }
     cloud->IsReachable = false;
-    auto phone = Phone();
-    phone.Step = 0.1;
-    PlayersDevice device(phone);
-    Model<ProgressModel>().MoveToChapter("chapter:2");
-    device.Save();
-    // The connection is back in the middle of the evening.
-    cloud->IsReachable = true;
-    device.Run(61);
-    device.Save();
-    device.Run(2);
-    device.SendToCloud();
-    EXPECT_THAT(*cloud->Blobs.At("progress"), testing::HasSubstr("chapter:2"));
+    {
+        auto phone = Phone();
+        phone.Step = 0.1;
+        PlayersDevice device(phone);
+        Model<ProgressModel>().MoveToChapter("chapter:2");
+        // This is as in a new game again before the cloud could hear of it.
+        Model<BadgeModel>().SetBadge("RewardBadge", true);
+        device.Save();
+        Model<BadgeModel>().Badges.Clear();
+        device.Save();
+        // The connection is back in the middle of the evening.
+        cloud->IsReachable = true;
+        device.Run(61);
+        device.Save();
+        device.Run(2);
+        device.SendToCloud();
+    }
+    PlayersDevice television(Television());
+    EXPECT_EQ(television.Dialogs->Questions, 0);
+    EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:2");
+}
+
+TEST_F(TwoDevicesTest, WhatIsSavedWhileTheCloudIsLookedForIsSent) {
+    Play(Phone(), "chapter:1");
+    cloud->IsReachable = false;
+    {
+        auto phone = Phone();
+        phone.Step = 0.1;
+        PlayersDevice device(phone);
+        cloud->IsReachable = true;
+        bool hasPlayedOn = false;
+        cloud->Loses = [&](const std::string& name) {
+            if (name != "progress" || std::exchange(hasPlayedOn, true)) return false;
+            Model<DbModel>().Database.Set("chapter", "chapter:2");
+            device.Saves->Save({}).Forget();
+            return false;
+        };
+        device.Run(61);
+        device.Save();
+        device.Run(2);
+        device.SendToCloud();
+        cloud->Loses = {};
+        EXPECT_TRUE(hasPlayedOn);
+    }
+    PlayersDevice television(Television());
+    EXPECT_EQ(television.Dialogs->Questions, 0);
+    EXPECT_EQ(*Model<DbModel>().Database.Find("chapter"), "chapter:2");
 }
 
 TEST_F(TwoDevicesTest, WhatTheCloudDoesNotAnswerIsSentAgain) {

@@ -301,8 +301,6 @@ void SavePoints::Put(const Copies& copies, Side side) {
     file.Parts = file.Model->PartNames();
     file.Parts.merge(PartsOf(*file.Model, decision.Forgotten));
     Follow(copies);
-    // What is as in a new game again needs no file in the cloud, so the moment must name none that others wait for.
-    if (copies.Is == Copies::Standing::New && IsBlank(copies.Cloud.File)) file.LastMetadata = {};
     file.IsCopyDue = decision.IsCopyDue;
     if (file.IsCopyDue) file.LastText = file.Model->ToJson();
     if (decision.IsWrittenAnew) file.LastText.clear();
@@ -340,6 +338,9 @@ void SavePoints::Follow(const Copies& copies) {
     file.CloudParts = copies.Is == Copies::Standing::NoCloud ? file.Parts : copies.CloudParts;
     // An empty text gets the model written to both sides with the next save point.
     if (copies.IsAnySideLacking() && !file.IsDeviceOnly) file.LastText.clear();
+    // What is as in a new game again needs no file in the cloud, so the moment must name none that others wait for.
+    const bool isAsRead = file.LastMetadata.WriteCount <= copies.Device.Write.WriteCount;
+    if (copies.Is == Copies::Standing::New && IsBlank(copies.Cloud.File) && isAsRead) file.LastMetadata = {};
 }
 
 void SavePoints::GiveUpBrokenScene() {
@@ -375,8 +376,12 @@ Task<> SavePoints::LookForCloud() {
         // What another device has done meanwhile stays in the cloud, and the next start settles it.
         const bool isDeviceOnly = !IsCloudUsable(group) || Judge(group) != Side::Device;
         for (const Copies& copies : group) {
-            FileOf(copies).IsDeviceOnly = isDeviceOnly;
-            if (!isDeviceOnly) Follow(copies);
+            SavedFile& file = FileOf(copies);
+            file.IsDeviceOnly = isDeviceOnly;
+            if (isDeviceOnly) continue;
+            Follow(copies);
+            // What was saved since the copies were read has only gone to the device.
+            if (file.LastMetadata.WriteCount > copies.Device.Write.WriteCount) file.LastText.clear();
         }
         isMomentDue_ |= !isDeviceOnly;
     }
