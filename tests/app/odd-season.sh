@@ -35,7 +35,12 @@ $(line "He talks. Somebody has to be good at the rest." 'see no "You learned wha
 $(line "There's a courier under the table, by the way.")
 press Home
 see "S2 E1: Warm Side of the Mountain"
+see Face/Ground/Grille
+press "The Conductor"
+see Window/Grille
+press Close
 press "Zola"
+see no Window/Grille
 see "xe/xem"
 press Close
 press "Jun"

@@ -26,6 +26,8 @@ SECOND = """=== loudspeaker
 ~ RosterShowExternal()
 Narrator: This is your Conductor. I have a date tonight. Kindly look out of the windows. # speaker=outside
 ~ DramaMeterShowExternal(Mira, true)
+~ SetFlagWithToastExternal(entity_narrator, in_bio, true, false)
+~ SetFlagWithToastExternal(entity_narrator, known_by_player, true, false)
 ~ Meet(Narrator, observation_car)
 ~ DramaMeterShowExternal(Mira, false)
 Mira: (Winking) So that's what a voice looks like.

@@ -23,8 +23,10 @@ TEST(HomePeopleTest, WithWhomTheJourneyEndedComesBeforeTheFastestHeart) {
         FromJsonText<Records<TraitDefinition>>(R"({"love": {"MaximumValue": 100}, "type": {}})", "traits"));
     data->UpdateData(FromJsonText<Records<FlagDefinition>>(R"({"known": {}})", "flags"));
     data->UpdateData(FromJsonText<Records<RelationshipType>>(R"({"romance": {}})", "types"));
-    for (const auto& [name, love, isKnown] : {std::tuple("zola", 90, true), {"mira", 20, true}, {"jun", 95, false}}) {
-        data->AddOrUpdateData(std::make_shared<Character>(Character{.TRN = name, .EntityTRN = name}));
+    for (const auto& [name, love, isKnown] :
+         {std::tuple("zola", 90, true), {"mira", 20, true}, {"jun", 95, false}, {"voice", 99, true}}) {
+        data->AddOrUpdateData(std::make_shared<Character>(
+            Character{.TRN = name, .AvatarTRN = name == std::string("voice") ? "" : name, .EntityTRN = name}));
         data->AddOrUpdateData(std::make_shared<EntityDefinition>(EntityDefinition{
             .TRN = name, .Traits = {{"love", static_cast<float>(love)}, {"type", 0}}, .Flags = {{"known", isKnown}}}));
     }

@@ -51,6 +51,7 @@ Task<> CharacterCastDisplay::Setup(game::Character character, CancellationToken 
     co_await WaitUntil([self] { return !self || self->IsNearSight(); }, token);
     if (token.IsCancelled() || !self) co_return;
     const auto avatar = CharacterUtils::GetAvatarOfCharacter(character.TRN);
+    faceless->SetActive(!avatar);
     if (!avatar) co_return;
     const std::string outfit = CharacterUtils::GetCharacterCurrentOutfit(character.TRN);
     const Ref<Texture> picture = co_await Locator::Get<IAvatarScreenshotService>()->GetScreenshotTexture(

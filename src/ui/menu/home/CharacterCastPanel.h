@@ -17,6 +17,8 @@ class CharacterCastDisplay : public Component {
   public:
     Ref<Label> characterNameText;
     Ref<Image> characterNameFadeImage, characterImage, unknownCharacterImage;
+    /** In the picture's place for who has none. */
+    Required<SceneObject> faceless;
     Ref<Button> button;
     std::string youLocKey = "You";
     /** There is news on the character's card. */
@@ -34,8 +36,8 @@ class CharacterCastDisplay : public Component {
     Connections connections_;
 };
 BOOST_DESCRIBE_STRUCT(CharacterCastDisplay, (Component),
-                      (characterNameText, characterNameFadeImage, characterImage, unknownCharacterImage, button,
-                       youLocKey, badge))
+                      (characterNameText, characterNameFadeImage, characterImage, unknownCharacterImage, faceless,
+                       button, youLocKey, badge))
 
 /** Links the faces for keys and controllers. */
 class ICharacterCastNavigationHandler {

@@ -8,7 +8,7 @@ namespace game {
 /**
  * Who looks at the player from the first screen: the player's own face, the partner, and with whom the journey ended.
  * Where that is nobody else, of those that the player knows the one whose heart beats fastest. Whom the player has not
- * seen yet is a stranger.
+ * seen yet is a stranger; who is only heard is not there.
  */
 class HomePeople : public Component {
   public:

@@ -111,6 +111,7 @@ void CharacterBioCardView::Show(const std::string& characterTRN) {
         // Some languages name nobody's pronouns; their text is empty.
         if (text->detail == CharacterDetail::Pronouns) text->Object().SetActive(!detail.empty());
     }
+    for (const auto& sign : faceless) sign->SetActive(!character_.HasAvatar());
     if (occupation) occupation->SetActive(!isPlayer_);
     avatarEditorButton->Object().SetActive(isPlayer_);
     loveLeaderboardItem->Object().SetActive(false);

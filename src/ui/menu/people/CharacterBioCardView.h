@@ -49,6 +49,8 @@ BOOST_DESCRIBE_STRUCT(CharacterDetailText, (Component), (detail))
 class CharacterBioCardView : public Component {
   public:
     Required<Image> characterProfileImage, characterIconImage;
+    /** In the pictures' places for who has none. */
+    std::vector<Ref<SceneObject>> faceless;
     CameraType frontSideScreenshotType = CameraType::FullBody, backSideScreenshotType = CameraType::MediumCloseUp;
     /** On the player's own card, in the place of the love row. */
     Required<Button> avatarEditorButton;
@@ -90,9 +92,9 @@ class CharacterBioCardView : public Component {
     Connections connections_;
 };
 BOOST_DESCRIBE_STRUCT(CharacterBioCardView, (Component),
-                      (characterProfileImage, characterIconImage, frontSideScreenshotType, backSideScreenshotType,
-                       avatarEditorButton, loveLeaderboardItem, occupation, characterBioTabButtons,
-                       characterBioTraitItemTemplate, showValuesInPlayer, showInterestsInPlayer, showSecretsInPlayer,
-                       playerValuesAmount))
+                      (characterProfileImage, characterIconImage, faceless, frontSideScreenshotType,
+                       backSideScreenshotType, avatarEditorButton, loveLeaderboardItem, occupation,
+                       characterBioTabButtons, characterBioTraitItemTemplate, showValuesInPlayer, showInterestsInPlayer,
+                       showSecretsInPlayer, playerValuesAmount))
 
 }  // namespace game
