@@ -101,6 +101,13 @@ Task<> AvatarRandomizer::RandomizeAvatar(std::shared_ptr<IRuntimeAvatar> avatar,
             if (slot && filters.EquipmentsFor(*slot, offer.AvailableEquipments, *body).IsEmpty())
                 look.Equipments.Remove(trn);
         }
+        const TagFilter offered(filters.IncludeTags, filters.ExcludeTags);
+        const auto skin = FindRecord<TexturesFloatParametersPaint>(look.SkinColorTRN);
+        if (skin && !offered.Passes(*skin)) look.SkinColorTRN.clear();
+        for (const auto& [type, painter] : avatar->Data().ActivePainters) {
+            const auto paint = FindRecord<FloatParametersPaint>(painter.PaintTRN);
+            if (paint && !offered.Passes(*paint)) look.ActivePainters.Set(type, painter);
+        }
         const Task<> dressing = avatar->EquipAvatarSeed(look, token);
         if (isNew) co_await dressing;
     }
