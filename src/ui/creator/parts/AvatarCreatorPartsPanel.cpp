@@ -31,6 +31,7 @@ constexpr double QUIET = 0.4;
 }  // namespace
 
 void AvatarCreatorPartsPanel::OnCreate() {
+    zoom_ = Locator::Get<IAvatarZoomService>();
     pictures_ = std::make_shared<TilePictures>(renderTargetAvatarOffset);
     if (prevIndexArrowButton) {
         connections_ += prevIndexArrowButton->Clicked.Subscribe([this] { OnPrevIndexArrowClick.Notify(); });
@@ -199,7 +200,8 @@ size_t AvatarCreatorPartsPanel::NextOf(const std::vector<int>& waiting) const {
 Task<> AvatarCreatorPartsPanel::ShowLivePictures(CancellationToken token) {
     const bool areIconsEnough = Creator().AreDynamicThumbnailsDisabled;
     const auto pictures = pictures_;
-    const auto zoom = Locator::Get<IAvatarZoomService>();
+    // While the last icon came, the player may have left the mirror, and with it went its services.
+    const auto zoom = zoom_;
     pictures->Rest();
     std::vector<int> waiting;
     for (size_t i = 0; i < elements_.size(); ++i) {

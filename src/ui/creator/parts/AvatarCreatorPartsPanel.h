@@ -8,6 +8,8 @@
 
 namespace game {
 
+class IAvatarZoomService;
+
 /**
  * The creator's grid of bodies, clothes, sets or paints. A tile shows the content's icon at once, and then, unless the
  * model is content with that, the player's own avatar in the element: what can be seen comes first, and nothing is done
@@ -71,6 +73,7 @@ class AvatarCreatorPartsPanel : public Component {
     /** Index in `waiting` of the tile whose picture comes next: the first one that is half in sight. */
     size_t NextOf(const std::vector<int>& waiting) const;
 
+    std::shared_ptr<IAvatarZoomService> zoom_;
     std::shared_ptr<TilePictures> pictures_;
     std::vector<AvatarElement> elements_;
     ViewList<AvatarElementButton> buttons_;
