@@ -72,9 +72,9 @@ class ISceneCharactersManager {
     virtual Task<std::shared_ptr<PositionData>> ShowOffscreenCharacter(std::string characterName,
                                                                        std::string positionId,
                                                                        CancellationToken cancellationToken) = 0;
-    /** On a lying screen all others step out of the picture, until this is called with an empty TRN. */
+    /** All others step out of the picture, where it shows them, until this is called with an empty TRN. */
     virtual void MakeRoomFor(const std::string& characterTRN) = 0;
-    /** Whether all but one have stepped out of the picture. */
+    /** Whether things step aside as well, on a lying screen. */
     virtual bool HasRoomForOne() const = 0;
     /**
      * How much of the screen's height is covered from its upper edge: people stand lower, so that no hair reaches

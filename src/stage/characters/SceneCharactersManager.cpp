@@ -429,8 +429,7 @@ StagePlan SceneCharactersManager::Plan() const {
     for (const auto* const position : GetSeen()) plan.Seen.push_back(position->PositionConfig.get());
     plan.IsNarrated = isNarrated_;
     plan.Ceiling = ceiling_;
-    const auto one = HasRoomForOne() ? GetPositionDataByCharacterTRN(roomIsFor_) : nullptr;
-    if (one) plan.RoomIsFor = one->PositionConfig.get();
+    if (const auto one = GetPositionDataByCharacterTRN(roomIsFor_)) plan.RoomIsFor = one->PositionConfig.get();
     return plan;
 }
 

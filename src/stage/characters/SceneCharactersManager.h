@@ -101,7 +101,7 @@ class SceneCharactersManager : public ISceneCharactersManager,
     OrderedMap<std::string, std::shared_ptr<PositionData>> currentPositions_;
     OrderedMap<std::string, bool> facingRight_, darkened_;
     OrderedMap<std::string, std::string> lastPositions_;
-    /** TRN of the one who stays in the picture on a lying screen, see MakeRoomFor; empty when all do. */
+    /** TRN of the one who stays in the picture, see MakeRoomFor; empty when all do. */
     std::string roomIsFor_;
     float ceiling_ = 0;
     /** Where the camera was last sent because somebody stands there. */

@@ -55,8 +55,10 @@ Stand StagePlan::StandOf(const Person& person) const {
         scale = SCALE_IN_DARKNESS;
     }
     if (RoomIsFor && RoomIsFor != &position) {
-        const float width = 2 * (camera_.GetXPositionFromViewport(1) - camera_.GetCurrentPosition().X);
-        place.X += place.X < XOf(*RoomIsFor) ? -width : width;
+        const float half = camera_.GetXPositionFromViewport(1) - camera_.GetCurrentPosition().X;
+        // An upright phone does not show them anyway, a tablet does.
+        const float away = IsLying() || half > WIDTH_UPRIGHT + 0.1f ? 2 * half : 0;
+        place.X += place.X < XOf(*RoomIsFor) ? -away : away;
     }
     if (IsLying() && (IsNarrated || Ceiling > 0)) scale = std::min(scale, SCALE_IN_NARROW_ROOM);
     place = ToStage(place);

@@ -67,8 +67,8 @@ void StageRoom::Make(const std::string& characterTRN) {
     speaker_ = characterTRN;
     body_ = avatar->AvatarSceneObject();
     bodyPlace_ = body_->LocalPosition().XY();
-    // Beside the answers there is room for one only: somebody else would be cut off.
-    stage->MakeRoomFor(headX < 0 ? "" : who);
+    // Beside the answers, and above those to somebody's own line, there is room for one only: others would be cut off.
+    stage->MakeRoomFor(headX < 0 && who != characterTRN ? "" : who);
     const Vec2 move = goal - head * shrunk;
     Move({headX < 0 ? middle * (1 - shrunk) : move.X, move.Y}, shrunk);
 }
