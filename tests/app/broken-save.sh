@@ -14,10 +14,7 @@ wait 4'
 
 run_this <<END
 wait 3
-press Take your seat
-see no Take your seat
-wait 1
-press Start
+$first_start
 $a_line_and_home
 END
 save=$work/data/local_replica/0/game-state.save

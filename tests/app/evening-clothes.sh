@@ -5,14 +5,8 @@ set -euo pipefail
 source "$(dirname "$0")/sittings.sh"
 
 # Somebody tries an outfit on at the first mirror, and changes their shoes.
-run_this <<'END'
-press "Take your seat"
-see no "Take your seat"
-press Start
-scene Game
-press Dialogue/Main/Next until AvatarNameCreator
-press AvatarNameCreator/Confirm
-see no AvatarNameCreator
+run_this <<END
+$first_mirror
 press Category outfits
 press "AvatarElementButton: trn:game:1:data:equipmentset:dining-car"
 wait 1

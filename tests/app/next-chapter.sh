@@ -6,10 +6,6 @@ set -euo pipefail
 source "$(dirname "$0")/sittings.sh"
 "$(dirname "$0")/../season/next-chapter.py" "$work/shows"
 
-begin='press Take your seat
-see no Take your seat
-wait 1
-press Start'
 is_over='see EndInterstitial/Back
 wait 1
 press EndInterstitial/Back
@@ -23,7 +19,7 @@ press Continue'
 for ending in "On the carousel" "On the train"; do
     rm -rf "$work/data"
     run_this --content "$work/shows/last-page/content" <<END
-$begin
+$first_start
 press Next until How does it end?
 press $ending
 always play
@@ -92,7 +88,7 @@ unset CLOUD
 first_line='see For the log. Horse: home. Delay: one minute. Across from you: the staff. Reason: personal.'
 rm -r "$work/data"
 run_this --content "$work/shows/unled/content" <<END
-$begin
+$first_start
 press Next until How does it end?
 press On the train
 $first_line
@@ -106,7 +102,7 @@ END
 
 rm -r "$work/data"
 run_this --content "$work/shows/soon/content" <<END
-$begin
+$first_start
 press Next until Whose hand do you take?
 press Mira's
 scene MainMenu

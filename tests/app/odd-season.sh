@@ -12,10 +12,7 @@ line() {  # line TEXT CHECKS...: goes on to this line and dies there; the checks
 }
 
 run_this --content "$work/show/content" <<END
-press "Take your seat"
-see no "Take your seat"
-wait 1
-press Start
+$first_start
 $(line "All change. This train has fallen in love with another one." | sed "s/Continue/Start/")
 $(line "This is your Conductor. I have a date tonight. Kindly look out of the windows." "see Ring/Inside/Grille")
 press Next until CharacterPresentation/Card/Continue

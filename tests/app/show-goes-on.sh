@@ -11,17 +11,8 @@ sit() {  # sit DEVICE CONTENT: does what stands in the standard input
     run "$1" --content "$work/shows/$2/content"
 }
 
-sit evening season <<'END'
-press Take your seat
-see no Take your seat
-wait 1
-press Start
-scene Game
-see no Loading
-press Dialogue/Main/Next until AvatarNameCreator
-see no Loading
-press AvatarNameCreator/Confirm
-see no AvatarNameCreator
+sit evening season <<END
+$first_mirror
 wait 1
 press Category hair
 wait 0.3

@@ -3,6 +3,18 @@ play=$1 pictures=$2
 work=$(mktemp -d)
 trap 'rm -rf "$work"' EXIT
 
+first_start='press Take your seat
+see no Take your seat
+wait 1
+press Start'
+first_mirror="$first_start
+scene Game
+see no Loading
+press Dialogue/Main/Next until AvatarNameCreator
+see no Loading
+press AvatarNameCreator/Confirm
+see no AvatarNameCreator"
+
 run() {  # run DEVICE OPTIONS...: does what stands in $work/script
     local device=$1
     shift

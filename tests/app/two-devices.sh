@@ -7,12 +7,9 @@ set -euo pipefail
 source "$(dirname "$0")/sittings.sh"
 export CLOUD=$work/cloud
 
-cat >"$work/script" <<'END'
+cat >"$work/script" <<END
 wait 3
-press Take your seat
-see no Take your seat
-wait 1
-press Start
+$first_start
 see Dialogue/Main/Next
 wait 5
 press Dialogue/Main/Next

@@ -70,15 +70,6 @@ in_story() {  # in_story UPDATE ENDING
     printf '%s\n' "update $work/$1" "$2" 'press Go/Continue' 'scene Game' 'see no Loading' 'wait 1'
 }
 
-first_mirror='press "Take your seat"
-see no "Take your seat"
-press Go/Start
-scene Game
-see no Loading
-press Dialogue/Main/Next until AvatarNameCreator
-see no Loading
-press AvatarNameCreator/Confirm
-see no AvatarNameCreator'
 start_over='press Safe/Home
 scene MainMenu
 see no Loading
