@@ -863,6 +863,31 @@ TEST_F(TwoDevicesTest, WhatIsAsInANewGameIsNoStepOfAJourney) {
     EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:2");
 }
 
+/** The phone has a file that is as in a new game again, and the cloud never heard of it. */
+TEST_F(TwoDevicesTest, WhatIsAsInANewGameGivesWayToWhatAnotherDeviceHas) {
+    cloud->IsReachable = false;
+    {
+        PlayersDevice phone(Phone());
+        Model<BadgeModel>().SetBadge("RewardBadge", true);
+        phone.Save();
+        Model<BadgeModel>().Badges.Clear();
+        phone.Save();
+    }
+    cloud->IsReachable = true;
+    Play(Phone(), "chapter:1");
+    {
+        PlayersDevice tablet(Tablet());
+        Model<BadgeModel>().SetBadge("RewardBadge", true);
+        Model<ProgressModel>().MoveToChapter("chapter:2");
+        tablet.Save();
+        tablet.SendToCloud();
+    }
+    PlayersDevice phone(Phone("DataConflictLocalButton"));
+    EXPECT_EQ(phone.Dialogs->Questions, 0);
+    EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), "chapter:2");
+    EXPECT_TRUE(Model<BadgeModel>().ContainsBadge("RewardBadge"));
+}
+
 TEST_F(TwoDevicesTest, ThePlayerDecidesOnceForAllModels) {
     const auto begin = [](const PlayersDevice::Options& options, const char* chapter) {
         PlayersDevice device(options);

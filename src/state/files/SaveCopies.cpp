@@ -100,7 +100,13 @@ Standing Compare(const Copies& copies) {
         here.DeviceId == DeviceId() && isBehindItself && copies.OnDevice != Copies::DeviceState::FromBackup;
     const bool isDeviceAhead = (isOldFolder || !there.IsAfter(here)) && (here.WriteCount > 0 || there.WriteCount == 0);
     const bool isCloudAhead = there.WriteCount > 0 && !here.IsAfter(there);
-    if (isDeviceAhead) return isCloudAhead ? Standing::Forked : Standing::DeviceAhead;
+    if (isDeviceAhead && isCloudAhead) {
+        // To be as in a new game again is no step of a journey, and nothing that could be lost. Settings have no journey.
+        const bool isOfJourney = model.Options.IsProgress;
+        if (isOfJourney && IsAsInNewGame(model, device)) return Standing::CloudAhead;
+        return isOfJourney && IsAsInNewGame(model, cloud) ? Standing::DeviceAhead : Standing::Forked;
+    }
+    if (isDeviceAhead) return Standing::DeviceAhead;
     return isCloudAhead ? Standing::CloudAhead : Standing::Unclear;
 }
 

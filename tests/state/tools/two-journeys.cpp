@@ -4,6 +4,7 @@
 #include <random>
 
 #include "../Player.h"
+#include "state/models/BadgeModel.h"
 #include "state/models/DbModel.h"
 #include "state/models/GameStateModel.h"
 #include "state/models/ProgressModel.h"
@@ -79,10 +80,17 @@ class Devices {
             Model<DbModel>().Database.Set("journey", journey);
             Model<GameStateModel>().CurrentStitch = journey;
             if (Chance(30)) Model<ProgressSnapshotsModel>().Snapshots.Set(journey, ProgressSnapshot::Take());
+            ChangeNews();
             player->Save();
             if (Chance(20)) {
                 cloud_->IsReachable = true;
-                player->Run(61);
+                player->Run(59);
+                // Plays on while the device looks for the cloud.
+                for (int i = 0; i < 6; ++i) {
+                    ChangeNews();
+                    player->Saves->Save({}).Forget();
+                    player->Run(0.5);
+                }
                 player->Save();
                 player->Run(1);
             }
@@ -97,11 +105,23 @@ class Devices {
         if (!GoesOn(InCloud(), cloud) && !IsGivenUp(cloud)) problem_ = "The cloud has lost " + cloud;
     }
 
+    /** There is other news, or none any more, as in a new game. */
+    void ChangeNews() {
+        auto& news = Model<BadgeModel>().Badges;
+        const std::string latest = Chance(50) ? std::to_string(++step_) : "";
+        news.Clear();
+        if (!latest.empty()) news.Set(latest, true);
+        Model<DbModel>().Database.Set("news", latest);
+    }
+
     void Check(int device, const std::string& journey, const std::string& cloud, bool isAsked) {
         const std::string& own = own_[device];
         const auto* const inDatabase = Model<DbModel>().Database.Find("journey");
-        const bool isWhole =
-            (inDatabase ? *inDatabase : "") == journey && Model<GameStateModel>().CurrentStitch.Value() == journey;
+        const auto* const latest = Model<DbModel>().Database.Find("news");
+        const auto& news = Model<BadgeModel>().Badges;
+        const bool isNewsWhole = !latest || (latest->empty() ? news.IsEmpty() : news.Contains(*latest));
+        const bool isWhole = isNewsWhole && (inDatabase ? *inDatabase : "") == journey &&
+                             Model<GameStateModel>().CurrentStitch.Value() == journey;
         if (!isWhole && !isPartial_) problem_ = "Two journeys are mixed";
         if (!isAsked && !isPartial_ && !GoesOn(journey, own) && !IsGivenUp(own))
             problem_ = "Nobody has given up " + own;
