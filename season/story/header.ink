@@ -167,7 +167,7 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 }
 ~ return hall_lit
 
-// A thing to look at, in the middle.
+// A thing to look at, in the middle. From the next line on the story can ask where it stands.
 === function Thing(name, picture, size, height)
 ~ ActorCreateExternal(name, "prop")
 ~ ActorSignalExternal(name, "picture", GetTRN(picture))
