@@ -71,6 +71,9 @@ void ListChoicesView::OnChoicesCreated(std::vector<INavItem::Control> selectable
     if (handler) handler->OnChoicesCreated(std::move(selectables), nextButton);
 }
 
-void ListChoicesView::ForceRebuildLayout() { Layout::RebuildNow(*Element::On(verticalLayoutGroup->Object())); }
+void ListChoicesView::ForceRebuildLayout() {
+    Layout::RebuildNow(*Element::On(verticalLayoutGroup->Object()));
+    edge->SetActive(scrollView->Range().Y > 0);
+}
 
 }  // namespace game

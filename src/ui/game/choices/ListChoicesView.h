@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Selectable.h"
 #include "framework/ui/CanvasFader.h"
 #include "framework/ui/ScreenIds.h"
@@ -51,6 +52,9 @@ class ListChoicesView : public PlainScreen {
     Ref<Label> titleText;
     Ref<LayoutGroup> verticalLayoutGroup;
     Ref<SceneObject> choicesPanel;
+    Required<ScrollView> scrollView;
+    /** Below the window, when there is more than it shows. */
+    Required<SceneObject> edge;
     Ref<Template> listButtonTemplate;
     /** Ends the list. */
     Ref<Button> nextButton;
@@ -76,6 +80,7 @@ class ListChoicesView : public PlainScreen {
     Connection going_;
 };
 BOOST_DESCRIBE_STRUCT(ListChoicesView, (PlainScreen),
-                      (titlePanel, titleText, verticalLayoutGroup, choicesPanel, listButtonTemplate, nextButton, fader))
+                      (titlePanel, titleText, verticalLayoutGroup, choicesPanel, scrollView, edge, listButtonTemplate,
+                       nextButton, fader))
 
 }  // namespace game
