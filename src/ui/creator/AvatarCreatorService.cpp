@@ -201,6 +201,8 @@ Task<> AvatarCreatorService::SaveAvatar(CancellationToken token) {
     for (const Task<>& step : {Task<>(saving), photographing}) {
         try {
             step.Result();
+        } catch (const OperationCancelled&) {
+            // Somebody else has signed in, and the mirror is closed.
         } catch (const std::exception& error) {
             Debug::LogException("Could not save avatar '" + avatar->Data().TRN + "'", CHANNEL, error);
         }
