@@ -14,20 +14,7 @@ sit() {  # sit DEVICE CONTENT: does what stands in the standard input
 sit evening season <<END
 $first_mirror
 wait 1
-press Category hair
-wait 0.3
-press AvatarElementButton: trn:game:1:data:equipment:hair-quiff
-wait 0.3
-press Paint hair-black
-wait 0.3
-drag Category outfits left 500
-wait 0.5
-press Category dresses
-wait 0.3
-press AvatarElementButton: trn:game:1:data:equipment:dress-dots
-wait 0.3
-press Paint dress-cream
-wait 0.3
+$(in_black_and_dots hair-quiff)
 press That's me
 press Yes
 scene Game

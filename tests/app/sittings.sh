@@ -14,6 +14,11 @@ press Dialogue/Main/Next until AvatarNameCreator
 see no Loading
 press AvatarNameCreator/Confirm
 see no AvatarNameCreator"
+in_black_and_dots() {  # in_black_and_dots HAIR: at the mirror, black hair in this style, and a dress with dots
+    printf '%s\nwait 0.3\n' 'press Category hair' "press AvatarElementButton: trn:game:1:data:equipment:$1" \
+        'press Paint hair-black' 'drag Category outfits left 500' 'press Category dresses' \
+        'press AvatarElementButton: trn:game:1:data:equipment:dress-dots' 'press Paint dress-cream'
+}
 
 run() {  # run DEVICE OPTIONS...: does what stands in $work/script
     local device=$1

@@ -92,20 +92,7 @@ press "${names[$body]}"
 wait 1
 press Paint skin-deep
 wait 0.3
-press Category hair
-wait 0.3
-press AvatarElementButton: trn:game:1:data:equipment:hair-dreads
-wait 0.3
-press Paint hair-black
-wait 0.3
-drag Category outfits left 500
-wait 0.5
-press Category dresses
-wait 0.3
-press AvatarElementButton: trn:game:1:data:equipment:dress-dots
-wait 0.3
-press Paint dress-cream
-wait 0.3
+$(in_black_and_dots hair-dreads)
 $(at_mirror second quit 'press AvatarNameCreator/Confirm' 'see no AvatarNameCreator' 'turn 640x360')
 $thats_me
 scene Game

@@ -743,6 +743,13 @@ struct TwoDevicesTest : SavesTest {
         device.SendToCloud();
         cloud->Loses = before;
     }
+    /** There is news, and then none any more: a file that is as in a new game again. */
+    static void ReadNews(PlayersDevice& device) {
+        Model<BadgeModel>().SetBadge("RewardBadge", true);
+        device.Save();
+        Model<BadgeModel>().Badges.Clear();
+        device.Save();
+    }
     /** Makes everything in the cloud look as if it was written so many days later. */
     void ChangeTimes(int days) {
         for (auto& [name, blob] : cloud->Blobs) {
@@ -761,10 +768,7 @@ TEST_F(TwoDevicesTest, TheGameComesToANewDevice) {
     {
         // What is as in a new game again belongs to the journey, too.
         PlayersDevice phone(Phone());
-        Model<BadgeModel>().SetBadge("RewardBadge", true);
-        phone.Save();
-        Model<BadgeModel>().Badges.Clear();
-        phone.Save();
+        ReadNews(phone);
     }
     cloud->IsReachable = true;
     Play(Phone(), "chapter:1");
@@ -780,10 +784,7 @@ TEST_F(TwoDevicesTest, AJourneyArrivesThatLacksAFileAsInANewGame) {
     {
         PlayersDevice phone(Phone());
         Model<ProgressModel>().MoveToChapter("chapter:1");
-        Model<BadgeModel>().SetBadge("RewardBadge", true);
-        phone.Save();
-        Model<BadgeModel>().Badges.Clear();
-        phone.Save();
+        ReadNews(phone);
         phone.SendToCloud();
     }
     cloud->IsReachable = false;
@@ -847,10 +848,7 @@ TEST_F(TwoDevicesTest, WhatIsAsInANewGameIsNoStepOfAJourney) {
     {
         // The phone has a new thing to tell, which is looked at. Nobody plays.
         PlayersDevice phone(Phone());
-        Model<BadgeModel>().SetBadge("RewardBadge", true);
-        phone.Save();
-        Model<BadgeModel>().Badges.Clear();
-        phone.Save();
+        ReadNews(phone);
     }
     cloud->IsReachable = true;
     {
@@ -868,10 +866,7 @@ TEST_F(TwoDevicesTest, WhatIsAsInANewGameGivesWayToWhatAnotherDeviceHas) {
     cloud->IsReachable = false;
     {
         PlayersDevice phone(Phone());
-        Model<BadgeModel>().SetBadge("RewardBadge", true);
-        phone.Save();
-        Model<BadgeModel>().Badges.Clear();
-        phone.Save();
+        ReadNews(phone);
     }
     cloud->IsReachable = true;
     Play(Phone(), "chapter:1");
@@ -1093,10 +1088,7 @@ TEST_F(TwoDevicesTest, WhatTheCloudLacksIsSentWhenItIsThere) {
         PlayersDevice device(phone);
         Model<ProgressModel>().MoveToChapter("chapter:2");
         // This is as in a new game again before the cloud could hear of it.
-        Model<BadgeModel>().SetBadge("RewardBadge", true);
-        device.Save();
-        Model<BadgeModel>().Badges.Clear();
-        device.Save();
+        ReadNews(device);
         // The connection is back in the middle of the evening.
         cloud->IsReachable = true;
         device.Run(61);
