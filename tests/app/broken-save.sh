@@ -42,7 +42,8 @@ wait 1
 END
 rm -r "$work/data"
 mv "$work/before" "$work/data"
-sed -i 's/\\"at\\":\\"aboard\./\\"at\\":\\"nowhere./' "$save"
+# Without its checksum, the file is taken as it is.
+sed -i 's/\\"at\\":\\"aboard\./\\"at\\":\\"nowhere./; /^  "Checksum"/d' "$save"
 grep -q nowhere "$save"
 run_this <<'END'
 allow error Failed to conciliate scene state

@@ -1329,6 +1329,40 @@ TEST_F(TwoDevicesTest, WhatTheDeviceHasLostComesFromTheCloudAsAWhole) {
     EXPECT_EQ(*Model<DbModel>().Database.Find("chapter"), "chapter:1");
 }
 
+/** The newest copy that is whole is taken, and without any the file as it is. */
+TEST_F(TwoDevicesTest, AWrongBitGivesWayToAWholeCopy) {
+    enum class Copy { InCloud, InBackup, None };
+    for (const auto& [copy, chapter] : {std::pair(Copy::InCloud, "chapter:2"), std::pair(Copy::InBackup, "chapter:1"),
+                                        std::pair(Copy::None, "chapter:3")}) {
+        SCOPED_TRACE(chapter);
+        std::filesystem::remove_all(folder);
+        auto phone = Phone();
+        if (copy != Copy::InCloud) phone.Cloud = nullptr;
+        const auto saves = folder / "phone/local_replica/anna";
+        {
+            PlayersDevice device(phone);
+            Model<ProgressSnapshotsModel>().Snapshots.Set("chapter:1", ProgressSnapshot::Take());
+            for (const char* const next : {"chapter:1", "chapter:2"}) {
+                Model<ProgressModel>().MoveToChapter(next);
+                Model<GameStateModel>().CurrentStoryState = "far into it";
+                device.Save();
+            }
+            if (phone.Cloud) device.SendToCloud();
+        }
+        std::string progress = Read(saves / "progress.save");
+        progress[progress.find("chapter:2") + 8] ^= 1;
+        WriteFile(saves / "progress.save", progress);
+        if (copy == Copy::None) std::filesystem::remove(saves / "kept-moment.save");
+        for (int start = 0; start < 2; ++start) {
+            PlayersDevice device(phone);
+            EXPECT_EQ(device.Dialogs->Questions, 0);
+            EXPECT_EQ(Model<ProgressModel>().CurrentChapterTRN.Value(), chapter);
+            EXPECT_EQ(Model<GameStateModel>().CurrentStoryState.Value(), "far into it");
+        }
+        EXPECT_EQ(KeptFiles().size(), copy == Copy::None ? 0u : 1u);
+    }
+}
+
 TEST_F(TwoDevicesTest, AClockThatGoesBackMakesNothingOlder) {
     Play(Phone(), "chapter:1");
     // All saves are of next year, as if the clock had been wrong until now.

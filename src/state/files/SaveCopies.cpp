@@ -223,7 +223,9 @@ Decision Decide(const Copies& copies, Side side, bool isDeviceOnly, bool isOfUse
     const bool isStray = isCloudChosen ? copies.Cloud.IsStray : copies.Device.IsStray;
     if (isTaken) {
         decision.Taken = copy.File;
-        decision.Was = isStray ? Found::Stray : isFromBackup ? Found::FromBackup : Found::Whole;
+        // A damaged file that can be read all the same belongs to the others.
+        const bool isOfOtherMoment = isStray && copy.Is != Copy::State::Damaged;
+        decision.Was = isOfOtherMoment ? Found::Stray : isFromBackup ? Found::FromBackup : Found::Whole;
     } else {
         decision.Was = isStray || isThere ? Found::Damaged : Found::Whole;
         if (isThere) decision.Replaced = copy.File;

@@ -15,12 +15,21 @@ namespace game {
 namespace {
 
 constexpr auto CHANNEL = "FileSystem", CHECKSUM = "checksum";
+constexpr std::string_view MODEL_BEGINNING = "{\n  \"Checksum\": ";
 
-std::string ChecksumOf(const Moment& names) {
-    const std::string text = ToJson(names);
+std::string ChecksumOf(std::string_view text) {
     boost::crc_32_type checksum;
     checksum.process_bytes(text.data(), text.size());
     return std::to_string(checksum.checksum());
+}
+
+/** What stands in a model's file before its other members. */
+std::string BeginningFor(std::string_view members) { return std::string(MODEL_BEGINNING) + ChecksumOf(members) + ","; }
+
+/** False when the disk has changed a model's file. Older builds wrote no checksum. */
+bool IsAsWritten(std::string_view file) {
+    const size_t members = file.find(',') + 1;
+    return !file.starts_with(MODEL_BEGINNING) || file.substr(0, members) == BeginningFor(file.substr(members));
 }
 
 /** None when there is no such file. */
@@ -46,9 +55,9 @@ Moment MomentIn(const Bytes& file) {
         if (IsBlank(file)) return {};
         auto names = FromJsonText<Moment>(*file, MOMENT_FILE);
         // Older builds wrote no checksum.
-        const std::string checksum = names.Contains(CHECKSUM) ? names.At(CHECKSUM) : ChecksumOf(names);
+        const std::string checksum = names.Contains(CHECKSUM) ? names.At(CHECKSUM) : ChecksumOf(ToJson(names));
         names.Remove(CHECKSUM);
-        if (ChecksumOf(names) == checksum) return names;
+        if (ChecksumOf(ToJson(names)) == checksum) return names;
         Debug::LogWarning("The list of what belongs together is damaged", CHANNEL);
     } catch (const JsonError& error) {
         Debug::LogWarning(ReasonOf(error), CHANNEL);
@@ -110,6 +119,11 @@ Task<Copies> ReadCopies(const SavedModel* model, std::string uri, std::shared_pt
     }
     copies.Device = Copy(*model, device);
     copies.Cloud = cloud == device ? copies.Device : Copy(*model, cloud);
+    if (copies.Device.Is == Copy::State::Whole && !IsAsWritten(*device)) {
+        Debug::LogWarning("The file is not as it was written, so a whole copy goes first: " + uri, CHANNEL);
+        copies.Device.Is = Copy::State::Damaged;
+        copies.Device.Write = {};
+    }
     // Whoever goes back to an older build for a day finds the journey as the newer one has left it.
     if (model->Options.IsProgress && copies.Device.Is == Copy::State::OfNewerBuild) {
         copies.OnDevice = Copies::DeviceState::Unreadable;
@@ -128,9 +142,14 @@ std::set<std::string> PartsOf(const SavedModel& model, const Bytes& copy) {
     return {};
 }
 
+Bytes MakeModelFile(const json::value& model) {
+    const std::string members = ToJson(model, JsonStyle::Indented).substr(1);
+    return std::make_shared<std::string>(BeginningFor(members) + members);
+}
+
 Bytes MakeMomentFile(const Moment& names) {
     Moment file = names;
-    file.Set(CHECKSUM, ChecksumOf(names));
+    file.Set(CHECKSUM, ChecksumOf(ToJson(names)));
     return std::make_shared<std::string>(ToJson(file));
 }
 

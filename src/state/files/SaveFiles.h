@@ -25,6 +25,11 @@ Task<Copies> ReadCopies(const SavedModel* model, std::string uri, std::shared_pt
 std::set<std::string> PartsOf(const SavedModel& model, const Bytes& copy);
 
 /**
+ * The first line has the checksum of what follows, so that a wrong bit is seen that leaves the file readable. Older
+ * builds pass over it. Who changes a file by hand takes that line out.
+ */
+Bytes MakeModelFile(const json::value& model);
+/**
  * The list has a checksum, so that a single wrong bit does not make whole files look like strays. Older builds read it
  * as one more name.
  */

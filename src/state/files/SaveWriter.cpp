@@ -19,7 +19,7 @@ constexpr double BACKUP_SECONDS = 600;
 Bytes MakeFile(const std::string& text, const ModelMetadata& metadata, const std::string& name) {
     json::value document = ParseJson(text, name);
     document.as_object()["Metadata"] = ParseJson(ToJson(metadata), name);
-    return std::make_shared<std::string>(ToJson(document, JsonStyle::Indented));
+    return MakeModelFile(document);
 }
 
 /** The files of all changes, in their order, and then the backup, if there is one. On any thread. */
