@@ -566,6 +566,26 @@ TEST_F(SavesTest, ADamagedJournalBringsNothingOldBack) {
     }
 }
 
+TEST_F(SavesTest, ADamagedJournalBringsNothingOldBackBesideAFileThatCannotBeRead) {
+    const auto after = folder / "after";
+    {
+        SaveJournal journal(folder);
+        for (const char* const text : {"first", "second"}) {
+            for (const char* const file : {"b", "a"}) {
+                journal.Write({{file, std::make_shared<std::string>(std::string(40, '-') + text)}});
+            }
+        }
+        // The game is killed here, and the disk loses the first record and the file that needs it.
+        std::filesystem::create_directories(after / "b");
+        std::filesystem::copy(folder / "a", after / "a");
+        std::string damaged = Read(folder / "%journal");
+        damaged[40] ^= 1;
+        WriteFile(after / "%journal", damaged);
+    }
+    { const SaveJournal journal(after); }
+    EXPECT_EQ(Read(after / "a"), std::string(40, '-') + "second");
+}
+
 TEST_F(SavesTest, AJournalThatOnceCouldNotBeReadBringsNothingOldBack) {
     const auto write = [](SaveJournal& journal, const char* file, const std::string& text) {
         journal.Write({{file, std::make_shared<std::string>(text)}});

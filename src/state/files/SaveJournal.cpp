@@ -83,6 +83,15 @@ bool Flush(const std::filesystem::path& path) {
     return isFlushed;
 }
 
+/** None also when the disk does not give the file: the journal still tells of the others. */
+std::optional<std::string> ReadIfPossible(const std::filesystem::path& directory, const std::filesystem::path& name) {
+    try {
+        return ReadFile(FileUtils::PathInside(directory, name));
+    } catch (const FileError&) {
+        return std::nullopt;
+    }
+}
+
 [[noreturn]] void Fail(const std::filesystem::path& path) {
     throw FileError("Cannot write " + path.string() + ": " + std::strerror(errno));
 }
@@ -191,8 +200,7 @@ void SaveJournal::Recover() {
         number_ = std::max(number_, head.Settled);
         // Mostly the files were written as well. Where `Settled` is behind, a failing disk may have lost them.
         for (auto& [name, file] : files_) {
-            file.IsWritten =
-                head.Settled == number_ && ReadFile(FileUtils::PathInside(directory_, name)) == *file.Content;
+            file.IsWritten = head.Settled == number_ && ReadIfPossible(directory_, name) == *file.Content;
         }
         // A journal that cannot be read without the files must not grow.
         Settle(isWhole ? MOST_JOURNAL : 0);
@@ -223,7 +231,7 @@ bool SaveJournal::TakeFiles(std::string_view record) {
         } else {
             // The record before this one is damaged. The file itself has its content, or something newer.
             isWhole = false;
-            file = ReadFile(FileUtils::PathInside(directory_, name));
+            file = ReadIfPossible(directory_, name);
         }
         if (isDifference) {
             uint32_t checksum = 0;
