@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "engine/core/Files.h"
+#include "engine/device/Preferences.h"
 #include "state/files/SaveCopies.h"
 
 using namespace game;
@@ -22,8 +24,19 @@ Copy CopyOf(const Bytes& file, State is = State::Whole, bool isStray = false) {
     return copy;
 }
 
+struct DecisionTest : testing::Test {
+    DecisionTest() { SetDirectories({.Persistent = folder}); }
+    ~DecisionTest() override {
+        Preferences::Get().Flush();
+        std::filesystem::remove_all(folder);
+    }
+
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("decision-" + std::to_string(getpid()));
+};
+
 /** Which file the model is made of, what happens to the others, and where it is written next. */
-TEST(DecisionTest, FollowsFromBothCopiesAndTheSide) {
+TEST_F(DecisionTest, FollowsFromBothCopiesAndTheSide) {
     const auto backup = Copies::DeviceState::FromBackup, unreadable = Copies::DeviceState::Unreadable;
     const auto read = Copies::DeviceState::Read;
     const Copy device = CopyOf(DEVICE), cloud = CopyOf(CLOUD), none = CopyOf(NOTHING);
