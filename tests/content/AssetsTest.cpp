@@ -758,6 +758,9 @@ TEST_F(AssetsTest, WhereLinksLeadNothingIsWrittenOrDeleted) {
 
 TEST_F(AssetsTest, NoManifestReachesOtherFiles) {
     for (const char* path : {"a", "a/b.png", "..a/.b"}) EXPECT_TRUE(IsContentPath(path)) << path;
+    std::string deep = "a";
+    for (int i = 0; i < 1000; ++i) deep += "/a";
+    EXPECT_FALSE(IsContentPath(deep));
     for (const char* path :
          {"", "/a", "../a", "a/../../b", "a//b", "./a", "a/", "a\\..\\b", "C:a", "file://a", "a\n../../b", "a\x7f"}) {
         EXPECT_FALSE(IsContentPath(path)) << path;

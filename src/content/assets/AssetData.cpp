@@ -48,6 +48,8 @@ bool MakeRoomFor(const std::string& path, const std::filesystem::path& folder) {
 }
 
 bool IsContentPath(std::string_view path) {
+    // File systems have no longer names, and a thousand folders in each other slow every start.
+    if (path.size() > 255) return false;
     // A line break could smuggle a second path into a list.
     if (std::any_of(path.begin(), path.end(), [](unsigned char c) { return c < ' ' || c == 127; })) return false;
     // Backslashes and colons mean something on some systems, and nothing good here.
