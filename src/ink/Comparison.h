@@ -19,11 +19,13 @@ class Comparison {
         uint32_t Statement = 0;
         bool IsOwn = false;        // the very statement, else one at whose start the story goes on instead
         bool IsUnchanged = false;  // it reads as it did
+        bool IsOver = false;       // nothing stands behind it any more, and this is the last line
     };
-    // Where a story goes on that stood at an old statement. When it is gone, that is the next one that is left beside
-    // it, behind the answers around it at last, else the line before. It is never the reply to another answer.
-    // `isInReply` tells that a choice was taken already.
-    Place Find(uint32_t statement, bool isInReply) const;
+    // Where a story goes on that stood at an old statement. When it is gone, that is right behind the last one before
+    // it that is still there, or where its reply begins. It is never the reply to another answer. `isInReply` tells
+    // that a choice was taken already, `isAhead` that the story has not come to the statement yet: then what is new in
+    // front of it comes first.
+    Place Find(uint32_t statement, bool isInReply, bool isAhead = false) const;
     // Where a story goes on that stood before a question: where that question is asked.
     Place FindQuestion(uint32_t statement) const;
 
@@ -42,12 +44,17 @@ class Comparison {
         uint32_t AnswerAround(uint32_t statement) const;
         // The first choice of a question.
         uint32_t FirstAnswer(uint32_t choice) const;
+        // The first statement in one pair of braces of `parent`, or in the reply that it is.
+        std::optional<uint32_t> FirstIn(uint32_t parent, uint32_t branch) const;
+        // Where the story comes to behind a statement, and behind the answers around it.
+        std::optional<uint32_t> Behind(uint32_t statement) const;
     };
 
     void Align();
     void DropStrangers();
     bool FitsIn(uint32_t before, uint32_t after, const std::vector<bool>& isUnique) const;
     Place At(uint32_t own) const;
+    std::optional<uint32_t> LastBeside(uint32_t statement) const;
     std::optional<Place> FindBefore(uint32_t statement) const;
 
     Version before_, after_;

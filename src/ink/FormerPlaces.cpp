@@ -55,27 +55,35 @@ std::optional<uint32_t> FormerPlaces::FindAlike(std::string_view outline) const 
     return best;
 }
 
-std::optional<FormerPlaces::Place> FormerPlaces::FindPlace(std::string_view text, uint32_t held) {
+std::optional<FormerPlaces::Place> FormerPlaces::FindPlace(std::string_view text, uint32_t held, bool isAhead) {
     const Path path(text);
     const FormerBody* const body = FindBody(path.Body);
     if (!body) return {};
     Comparison::Place place{path.Statement, true, true};
-    if (body->Statements) place = body->Statements->Find(path.Statement, path.Part > 0);
-    Place found{body->Now, nullptr, place.IsOwn};
+    if (body->Statements) place = body->Statements->Find(path.Statement, path.Part > 0, isAhead && path.Part == 0);
+    Place found{body->Now, 0, place.IsOwn};
+    if (place.IsOver && program_.Bodies[body->Now].IsFunction) {
+        const bool isLast = body->Now + 1 == program_.Bodies.size();
+        found.Code = isLast ? static_cast<uint32_t>(program_.Code.size()) : program_.Bodies[body->Now + 1].Start;
+        --found.Code;
+        return found;
+    }
     if (place.IsOwn && !place.IsUnchanged && path.Part > 0 && (held == 0 || held == NONE)) {
         // A choice that was taken goes on behind what its offer has said.
         const auto choice = choicesByStatement_.find({body->Now, place.Statement});
         if (choice != choicesByStatement_.end()) {
-            found.Spot = &SpotAt(program_, program_.Choices[choice->second].Code);
+            found.Code = program_.Choices[choice->second].Code;
             return found;
         }
     }
-    found.Spot = FindSpot(program_, body->Now, place.Statement, place.IsOwn ? path.Part : 0, place.IsOwn ? held : 0);
-    if (!found.Spot) {
+    const Spot* spot =
+        FindSpot(program_, body->Now, place.Statement, place.IsOwn ? path.Part : 0, place.IsOwn ? held : 0);
+    if (!spot) {
         found.IsOwn = false;
-        found.Spot = FindSpot(program_, body->Now, place.Statement, 0);
+        spot = FindSpot(program_, body->Now, place.Statement, 0);
     }
-    if (!found.Spot) found.Spot = FindSpot(program_, body->Now, 0, 0);
+    if (!spot) spot = FindSpot(program_, body->Now, 0, 0);
+    found.Code = spot->Code;
     return found;
 }
 

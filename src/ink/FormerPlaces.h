@@ -33,11 +33,11 @@ class FormerPlaces {
 
     struct Place {
         uint32_t Body;
-        const Spot* Spot;
+        uint32_t Code;
         bool IsOwn;  // else it is only near
     };
     // `held` is how many values the line holds that was left there half-way; NONE stands for any number.
-    std::optional<Place> FindPlace(std::string_view path, uint32_t held);
+    std::optional<Place> FindPlace(std::string_view path, uint32_t held, bool isAhead = false);
     // The choice in today's program that the state names like this.
     std::optional<uint32_t> FindChoice(std::string_view name);
     // The tally in today's program that the state names like this.

@@ -91,7 +91,7 @@ State FirstState(const Program& program, uint32_t seed);
 
 std::string SaveState(const Program& program, const State& state);
 // Throws Error when the text is no state or does not fit the program.
-State LoadState(const Program& program, std::string_view text);
+State LoadState(const Program& program, std::string_view text, bool hadEnded);
 // As the story begins, but with the variables, visits and chance of another one's state. Throws Error when the text is
 // no state.
 State FollowState(const Program& program, std::string_view text);

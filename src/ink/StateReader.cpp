@@ -22,7 +22,8 @@ class Reader {
     explicit Reader(const Program& program, bool isOfAnotherStory = false)
         : program_(program), places_(program, isOfAnotherStory) {}
 
-    State Read(const Saved& root) {
+    State Read(const Saved& root, bool hadEnded) {
+        hadEnded_ = hadEnded;
         State state = ReadMemory(root);
         state.Flow = root["flow"].Text();
         state.Flows.clear();
@@ -152,7 +153,7 @@ class Reader {
         flow.Tags = ReadStrings(value["tags"]);
         if (value["previous"].IsText()) {
             const auto previous = places_.FindPlace(value["previous"].Text(), NONE);
-            if (previous) flow.Previous = previous->Spot->Code;
+            if (previous) flow.Previous = previous->Code;
         }
         const std::string_view output = value["output"].Text();
         flow.Output.Print(output, output.find_first_not_of(" \t\n") != output.npos);
@@ -238,7 +239,8 @@ class Reader {
             }
             const std::vector<Saved> held = ListOf(saved["held"]);
             const std::string at(saved["at"].Text());
-            const auto place = places_.FindPlace(at, static_cast<uint32_t>(held.size()));
+            const bool isAhead = hadEnded_ || index + 1 < frames.size();
+            const auto place = places_.FindPlace(at, static_cast<uint32_t>(held.size()), isAhead);
             if (!place || program_.Bodies[place->Body].IsFunction != frame.IsFunction()) {
                 if (stack.Frames.empty()) Fail("the story has no \"" + at + "\" any more");
                 // A function that is gone is over, and the story goes on where it was called.
@@ -247,7 +249,7 @@ class Reader {
             }
             const Body& body = program_.Bodies[place->Body];
             frame.Body = place->Body;
-            frame.Code = place->Spot->Code;
+            frame.Code = place->Code;
             frame.Base = static_cast<uint32_t>(base);
             frame.Printed = printed - (saved["printed"].IsBool() ? 1 : 0);
             if (saved["standsFor"].IsInteger()) frame.StandsFor = saved["standsFor"].Count();
@@ -301,6 +303,7 @@ class Reader {
 
     const Program& program_;
     FormerPlaces places_;
+    bool hadEnded_ = false;
 };
 
 // Gives `read` the root of a saved text.
@@ -316,8 +319,8 @@ auto ReadSaved(std::string_view text, Read read) {
 
 }  // namespace
 
-State LoadState(const Program& program, std::string_view text) {
-    return ReadSaved(text, [&](const Saved& root) { return Reader(program).Read(root); });
+State LoadState(const Program& program, std::string_view text, bool hadEnded) {
+    return ReadSaved(text, [&](const Saved& root) { return Reader(program).Read(root, hadEnded); });
 }
 
 State FollowState(const Program& program, std::string_view text) {

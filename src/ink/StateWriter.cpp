@@ -213,13 +213,24 @@ class Writer {
         out_ += "]}";
     }
 
+    // Whether the innermost of so many frames has only to go back to the next one, which does not wait for a result.
+    bool IsOver(const CallStack& stack, size_t frames) const {
+        const Frame& frame = stack.Frames[frames - 1];
+        const Op next = program_.Code[BehindJumps(program_, frame.Code)].Op;
+        if (frame.What == Frame::Kind::Tunnel) return next == Op::LeaveTunnel;
+        return frame.What == Frame::Kind::LineFunction && next == Op::ReturnNothing &&
+               SpotAt(program_, BehindJumps(program_, stack.Frames[frames - 2].Code)).Part == 0;
+    }
+
     void WriteStack(const CallStack& stack, bool isRunning, uint32_t printed) {
         frames_ = &stack.Frames;
+        size_t count = stack.Frames.size();
+        while (isRunning && count > 1 && IsOver(stack, count)) --count;
         out_ += '[';
-        for (size_t i = 0; i < stack.Frames.size(); ++i) {
+        for (size_t i = 0; i < count; ++i) {
             const Frame& frame = stack.Frames[i];
             const Body& body = program_.Bodies[frame.Body];
-            const bool isTop = i + 1 == stack.Frames.size();
+            const bool isTop = i + 1 == count;
             isOutlined_[frame.Body] = true;
             if (i > 0) out_ += ',';
             Key("kind", '{');

@@ -304,9 +304,9 @@ std::string Story::Save() const {
     return SaveState(*program_, machine_->State);
 }
 
-void Story::Load(std::string_view state) {
+void Story::Load(std::string_view state, bool hadEnded) {
     CheckOutsideHost();
-    machine_->State = LoadState(*program_, state);
+    machine_->State = LoadState(*program_, state, hadEnded);
     machine_->SelectFlow();
 }
 

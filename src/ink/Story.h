@@ -148,8 +148,9 @@ class Story {
 
     // JSON text, the same for the same state.
     std::string Save() const;
-    // Takes up a state of this story, or of an earlier version of it as far as names still exist.
-    void Load(std::string_view state);
+    // Takes up a state of this story, or of an earlier version of it as far as names still exist. With `hadEnded`, what
+    // an update has put behind the last line comes first, also in front of what is still there.
+    void Load(std::string_view state, bool hadEnded = false);
     // Begins, and remembers what another story has left in its state: variables and visits, by name.
     void Follow(std::string_view state);
     // Whether a state stands in knots and stitches that this story has.

@@ -84,12 +84,16 @@ END
 done
 
 sit tablet season <<<"$needs_update"
+cp -r "$work/phone" "$work/ashore"
 sit tablet chapter <<END
 $damaged
 $continue
 see Nobody has told the timetable. Do you go in?
 press Dialogue/Main/Next until Up to the knees
 press Up to the knees
+see Up to the shoulders!
+wait 1
+press Dialogue/Main/Next
 scene MainMenu
 $continue
 scene Game
@@ -114,4 +118,18 @@ see Somebody has left the light on for us. Mira 62, coins 70.
 see no Loading
 wait 1
 $in_their_own
+END
+
+# Somebody else has been told right behind their answer that more is coming.
+CLOUD=$work/elsewhere
+sit ashore chapter <<END
+$damaged
+$continue
+press Dialogue/Main/Next until Not without my shoes
+press Not without my shoes
+scene MainMenu
+END
+sit ashore years <<END
+$continue
+see Somebody has left the light on for us. Mira 52, coins 70.
 END

@@ -155,6 +155,54 @@ TEST(UpdateTest, AStoryGoesOnAtItsLine) {
     }
 }
 
+TEST(UpdateTest, WhatIsNewWhereOneStandsIsRead) {
+    const struct {
+        const char *What, *Before, *After, *Read;
+        bool HadEnded = false;
+    } cases[] = {
+        {"in place of a call", "Last.\n~ soon()\n-> END\n", "Last.\nNew.\n~ on()\n-> END\n", "New. on "},
+        {"between calls that stay", "Last.\n~ soon()\n~ stay()\n-> END\n", "Last.\n~ on()\n~ stay()\n-> END\n",
+         "on stay "},
+        {"where a reply began", "Last.\n* [Off]\n  ~ soon()\n  -> END\n* [Back]\n- Home.\n",
+         "Last.\n* [Off]\n  New.\n  -> END\n* [Back]\n- Home.\n", "New. "},
+        {"in a knot of its own", "Last.\n-> over\n=== over\n~ soon()\n-> END\n",
+         "Last.\n-> over\n=== over\nNew.\n~ on()\n-> END\n", "New. on "},
+        {"in place of a function", "Last.\n~ f()\n-> END\n=== function f\n~ soon()\n",
+         "Last.\n~ on()\n-> END\n=== function f\n~ soon()\n", "on "},
+        {"behind a function whose end is gone", "~ f()\n~ stay()\n-> END\n=== function f\nLast.\n~ soon()\n",
+         "~ f()\nNew.\n~ stay()\n-> END\n=== function f\nLast.\n", "New. stay "},
+        {"behind a tunnel", "-> t ->\n~ stay()\n-> END\n=== t\nLast.\n~ soon()\n->->\n",
+         "-> t ->\nNew.\n~ stay()\n-> END\n=== t\nLast.\n~ on()\n->->\n", "on New. stay "},
+        {"not behind a tunnel that was over, in front of one", "-> t ->\n~ stay()\n-> END\n=== t\nLast.\n->->\n",
+         "-> t ->\nNew.\n~ stay()\n-> END\n=== t\nLast.\n->->\n", "stay "},
+        {"not in front of a call that has run", "Last.\n~ stay()\n-> END\n", "Last.\nNew.\n~ stay()\n-> END\n",
+         "stay "},
+        {"in front of it where the story had ended", "Last.\n~ stay()\n-> END\n", "Last.\nNew.\n~ stay()\n-> END\n",
+         "New. stay ", true},
+    };
+    const std::string start = "EXTERNAL soon()\nEXTERNAL on()\nEXTERNAL stay()\n-> k\n=== k\n";
+    for (const auto& [what, before, after, wanted, hadEnded] : cases) {
+        std::string read;
+        const auto bind = [&read](Story& story) {
+            for (const std::string name : {"soon", "on", "stay"}) {
+                story.Bind(name, {}, [&read, name](const auto&) { return read += name + " ", Value(); });
+            }
+        };
+        Story old(Compiled(start + before)), now(Compiled(start + after));
+        bind(old);
+        bind(now);
+        while (old.CanContinue() && old.Text() != "Last.\n") {
+            old.Continue();
+            if (!old.Choices().empty()) old.Choose(0);
+        }
+        now.Load(old.Save(), hadEnded);
+        read.clear();
+        while (now.CanContinue()) read += now.Continue();
+        std::replace(read.begin(), read.end(), '\n', ' ');
+        EXPECT_EQ(read, wanted) << what;
+    }
+}
+
 TEST(UpdateTest, AlsoInAnotherLanguage) {
     Story story(Compiled(AFTER_IN_GERMAN));
     story.Load(Left("hall.door", 1, 0, 4));

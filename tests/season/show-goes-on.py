@@ -26,9 +26,17 @@ Player: (happy) It really is the sea{{ActorExistsExternal("ride"):, with a carou
 Narrator: Nobody has told the timetable. Do you go in?
 * [Up to the knees]
 	~ Love(Mira, 10)
+	Player: (happy) Up to the shoulders!
+	END_OF_LINE
 * [Not without my shoes]
-- """
-SOON = "~ ReachedComingSoonContentExternal()\n-> END\n"
+	END_OF_LINE
+"""
+
+
+def chapter_until(call):
+    return CHAPTER.replace("END_OF_LINE", f"{call}\n\t-> END")
+
+
 SEASON = f"""=== lighthouse
 ~ OpenChapter(chapter_6)
 ~ Place(platform_night, Player)
@@ -58,7 +66,7 @@ def main():
     season.bake()
 
     chapter = Show(out / "chapter", of=season)
-    chapter.add_chapter(5, CHAPTER + SOON, episode=2)
+    chapter.add_chapter(5, chapter_until("~ ReachedComingSoonContentExternal()"), episode=2)
     chapter.replace("story/chapter-4.ink", "= signal\n~ Love(Mira, 1)\n", "= signal\n")
     chapter.replace("story/chapter-4.ink", "-> END", "-> salt_water")
     chapter.replace("story/chapter-4.ink", "Mira: (flirty) Last round. Hold on to something.",
@@ -68,7 +76,7 @@ def main():
     chapter.bake()
 
     years = Show(out / "years", of=chapter)
-    years.write("story/chapter-5.ink", CHAPTER + "~ SeasonSetExternal(season_2)\n-> END\n")
+    years.write("story/chapter-5.ink", chapter_until("~ SeasonSetExternal(season_2)"))
     years.write("story/root-2.ink", "INCLUDE trn:game:1:asset:story:header\n-> lighthouse\n-> END\n")
     years.add_chapter(6, SEASON, episode=3, root="root-2")
     for records, trn, news in (("seasons", TRN("season", 2), {"InkTRN": "trn:game:1:asset:story:root-2"}),

@@ -158,7 +158,10 @@ TEST(StoryTest, GoesOnWhereAnUpdateContinuesIt) {
     const std::string chapter =
         "=== chapter\n~ temp new = DbLoadIntExternal(\"new\", 7)\n~ DbSaveExternal(\"n\", "
         "\"{DbLoadIntExternal(\"n\", 0) + 10}\")\nMira: {new}\n-> END\n";
-    const std::string functions = "EXTERNAL DbLoadIntExternal(key, otherwise)\nEXTERNAL DbSaveExternal(key, value)\n";
+    const std::string soon = "~ ReachedComingSoonContentExternal()\n-> END";
+    const std::string functions =
+        "EXTERNAL DbLoadIntExternal(key, otherwise)\nEXTERNAL DbSaveExternal(key, value)\n"
+        "EXTERNAL ReachedComingSoonContentExternal()\n";
     const struct {
         std::string What, Before, After;
         std::vector<std::string> Lines;
@@ -171,6 +174,7 @@ TEST(StoryTest, GoesOnWhereAnUpdateContinuesIt) {
          "-> hand\n=== hand\n" + count + "-> END",
          "-> hand\n=== hand\n" + count + "-> chapter",
          {"Mira: 7", "n = 11"}},
+        {"\"coming soon\" again", soon, "Mira: Oh.\n" + soon, {"Mira: Oh.", "n = "}},
         {"no way on", count + "-> END", count + "-> END", {"n = 1"}},
     };
     for (const auto& [what, before, after, lines] : endings) {

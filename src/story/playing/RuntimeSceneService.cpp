@@ -442,7 +442,10 @@ bool RuntimeSceneService::ConciliateSceneState(RuntimeScene& scene, const std::s
     if (scene.IsFallback) return false;
     if (!jsonState.empty()) {
         try {
-            scene.Story()->Load(jsonState);
+            // What the last step has called would be called again behind new lines.
+            const auto& called = Model<GameStateModel>().CalledFunctions;
+            const bool hadEnded = called && called->EndsWithKnots && called->Queued.empty() && called->Answered.empty();
+            scene.Story()->Load(jsonState, hadEnded);
             scene.StartState = CalledFunctions::FingerprintOf(jsonState);
             Locator::Get<IBlobService>()->SetAllBlobs(Model<GameStateModel>().Blobs);
             return true;
