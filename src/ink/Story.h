@@ -163,7 +163,8 @@ class Story {
     void HandleProblems(ProblemHandler handler) { handler_ = std::move(handler); }
     // What the last Continue warned of.
     const std::vector<std::string>& Warnings() const;
-    // How much may happen silently between two lines before it counts as an endless loop: 10 million steps at first.
+    // How much may happen silently between two lines before it counts as an endless loop: 10 million steps at first, or
+    // 2,000 calls of the host.
     void LimitSteps(int64_t steps);
     // Makes what is left to chance repeatable.
     void Seed(uint32_t seed);

@@ -128,6 +128,9 @@ TEST(StoryTest, TellsThePlayerWhenItCannotGoOn) {
         {"Mira: Hello.\n-> nowhere", "nowhere"},
         {"Mira: Hello.\n{1 / 0}\n-> END", "line"},
         {"Mira: Hello.\n-> round\n=== round\n-> round", "endless loop"},
+        {"Mira: Hello.\n-> round\n=== round\n~ DbSaveExternal(\"n\", \"1\")\n-> round\n"
+         "EXTERNAL DbSaveExternal(key, value)",
+         "line 16: The story goes on and on"},
         {"Mira: Hello.\n-> round\n=== round\nNobody says this.\n-> round", "without a word"},
         {"Mira: Hello.\n* {playerName == \"Nobody\"} [Hello]\n- Mira: Bye.\n-> END",
          "No answer is left to choose (line 13)"},
