@@ -370,6 +370,18 @@ TEST_F(StageTest, PropsAreFoundByTheirNewestOwner) {
     EXPECT_FALSE(Stage.Props->ActorExists("clock"));
 }
 
+TEST_F(StageTest, APropThatAnUpdateDroppedStaysAway) {
+    std::vector<std::string> errors;
+    const Connection listening = OnLogMessage([&](const LogMessage& message) {
+        if (message.Kind == LogKind::Error) errors.push_back(message.Text);
+    });
+    ActorStates states = Stage.Props->GetActorsState();
+    states.Set("clock", {.TemplateId = "clock-alone", .CreatedWithTemplate = true});
+    Stage.Props->SetActorsState(states);
+    EXPECT_THAT(errors, ElementsAre());
+    EXPECT_FALSE(Stage.Props->GetActorsState().Contains("clock"));
+}
+
 TEST_F(StageTest, PropsStayWhenTheirParentGoes) {
     Stage.Props->DestroyActor(Stage.Props->CreateActor("clock", "prop")->GetParent()->UID());
     const auto next = Stage.Props->CreateActor("lamp", "prop");

@@ -127,6 +127,9 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
         config->SetGameSceneType(GameSceneType::Halvard);
     } else {
         state.ReturnFromEnd();
+        // An update may have renamed the place. Until the story's next one it is the default one.
+        if (!Locator::Get<IDataManager>()->ContainsTRN<Location>(state.CurrentLocationTRN))
+            state.CurrentLocationTRN = "";
         AskForPlace(state.CurrentLocationTRN, token);
         if (state.CurrentStitch.Value().empty()) {
             state.CurrentStitch = Locator::Get<InteractiveFictionConfig>()->InitialStitch;

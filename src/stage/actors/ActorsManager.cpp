@@ -150,8 +150,8 @@ void ActorsManager::SetActorsState(const ActorStates& states) {
     const auto restored = states;
     for (const auto& [uid, state] : restored) {
         if (state.CreatedWithTemplate) {
-            CreateActor(state.UID.value_or(uid), state.TemplateId);
-            // If the content has no such template any more, no actor has taken this state.
+            // An update may have no such template any more; then no actor takes this state.
+            if (templates_.Contains(state.TemplateId)) CreateActor(state.UID.value_or(uid), state.TemplateId);
             restoring_.Remove(uid);
         } else if (const auto actor = GetActor(uid)) {
             Restore(*actor);
