@@ -196,6 +196,21 @@ TEST(StoryTest, GoesOnWhereAnUpdateContinuesIt) {
     }
 }
 
+TEST(StoryTest, ComingBackToTheEndKeepsTheSaveAsItIs) {
+    StoryConsole::Save saved;
+    std::vector<std::string> states;
+    while (states.size() < 3) {
+        StoryConsole console({.Text = "-> start\n" + head +
+                                      "Mira: Bye.\n~ ReachedComingSoonContentExternal()\n-> END\n"
+                                      "EXTERNAL ReachedComingSoonContentExternal()\n",
+                              .From = saved});
+        EXPECT_TRUE(console.Play(100));
+        saved = console.Saved();
+        states.push_back(ToJson(*Model<GameStateModel>().CalledFunctions));
+    }
+    EXPECT_EQ(states[2], states[1]);
+}
+
 TEST(StoryTest, EndsForNowWhereAWriterSaysSo) {
     const std::string scene = "// Robin's\n=== function a(b) ===\n~ return b\n=== b ===\nRobin: Hi.\n";
     const std::string soon = "Narrator: Soon.\n-> END";

@@ -403,7 +403,11 @@ void RuntimeSceneService::RecallFunctions(const RuntimeScene& scene, bool goesOn
         }
     }
     // That of the last line.
-    if (called.EndsWithKnots) called.Knots.push_back(KnotOf(*scene.Story()));
+    if (called.EndsWithKnots) {
+        const std::string last = KnotOf(*scene.Story());
+        std::erase(called.Knots, last);
+        called.Knots.push_back(last);
+    }
     dialogueParserService_->IsLineRestored = !called.Queued.empty() && !called.EndsWithKnots;
     sceneFunctionsService_->SetCalledFunctions(std::move(called));
 }
