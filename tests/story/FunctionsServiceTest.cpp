@@ -107,6 +107,14 @@ TEST_F(FunctionsServiceTest, RepeatsOnlyWhatWasCutOff) {
     EXPECT_THAT(Done(), ElementsAre(true, true, true, true));
 }
 
+TEST_F(FunctionsServiceTest, RepeatsNothingWhenAnUpdateHasRemovedOrAddedCalls) {
+    functions->SetCalledFunctions({.Queued = {{place, true}, {shake, true}, {zoom, true}}});
+    Call({shake, pan, zoom});
+    functions->ExecuteQueue();
+    Frames(6);
+    EXPECT_THAT(ran, ElementsAre(pan));
+}
+
 TEST_F(FunctionsServiceTest, GivesTheSameAnswersWhenAStepIsRepeated) {
     const std::string size = "ActorGetScaleXExternal";
     int asked = 0;

@@ -1,5 +1,6 @@
 #include "story/functions/SceneFunctionsService.h"
 
+#include <algorithm>
 #include <thread>
 
 #include "engine/core/Format.h"
@@ -76,6 +77,16 @@ class Witness {
     });
 };
 
+/** Whether one of the expected calls is this one. Then it comes next: an update may have removed those before it. */
+template <class Calls, class IdOf>
+bool BringForward(Calls& calls, size_t next, size_t end, const std::string& id, IdOf idOf) {
+    const auto first = calls.begin() + next, last = calls.begin() + end;
+    const auto found = std::ranges::find(first, last, id, idOf);
+    if (found == last) return false;
+    std::rotate(first, found, found + 1);
+    return true;
+}
+
 void LogFailure(const std::string& id, const std::string& place, const std::exception& error,
                 Debug::Location caller = Debug::Location::current()) {
     Debug::LogException("Exception found. The function " + id + " cannot be executed" + place, CHANNEL, error, {},
@@ -97,7 +108,7 @@ void SceneFunctionsService::AddFunctionToQueue(const std::string& sceneFunctionI
     std::shared_ptr<Called> record;
     if (!function->IsRepeatable && isRecording_) {
         auto& [next, end] = expectedCalls_;
-        if (next < end && called_[next]->Id == function->Id) {
+        if (BringForward(called_, next, end, function->Id, [](const auto& call) { return call->Id; })) {
             record = called_[next++];
             if (record->Remaining == 0) {
                 nextFunctionIsInstant_ = false;
@@ -137,7 +148,7 @@ Task<StoryValue> SceneFunctionsService::TriggerFunctionInstantly(std::string sce
     if (!function) co_return {};
     auto& [next, end] = expectedAnswers_;
     const bool isRecorded = !function->IsRepeatable && isRecording_;
-    if (isRecorded && next < end && answered_[next].Id == function->Id) {
+    if (isRecorded && BringForward(answered_, next, end, function->Id, &AnsweredCall::Id)) {
         co_return FromResult(answered_[next++].Result);
     }
     if (logsCalls_) Debug::Log("Triggered function instantly: '" + sceneFunctionId + "'", CHANNEL);
