@@ -15,6 +15,7 @@
 #include "content/data/DataManagerInitializer.h"
 #include "content/data/GameManifest.h"
 #include "content/data/ProfanityFilter.h"
+#include "content/localization/Localization.h"
 #include "content/records/AudioConfig.h"
 #include "content/records/InteractiveFictionConfig.h"
 #include "content/records/Scene.h"
@@ -432,6 +433,29 @@ TEST_F(AssetsTest, AnImageShowsTheLatestPictureWanted) {
     const Task<> late = ShowPicture(image, "trn:ana.png");
     face->Destroy();
     phone.Wait(late);
+}
+
+TEST_F(AssetsTest, ATitleIsNoWhiteBoxAndComesWhenTheLineIsBack) {
+    const auto display = Display::OpenHidden(10, 10);
+    Publish({{"title.png", Picture(2, 1, {1, 2, 3, 255}).ToPng()}}, 1);
+    Phone phone(online);
+    const auto texts = std::make_shared<LocalizationManager>(nullptr, Languages::en_US, false, Languages::en_US);
+    texts->AddFile(Languages::en_US, {{{"Title", "trn:title.png"}}});
+    Locator::Register<ILocalizationManager>(texts);
+    server.SetChange([](const auto&, auto& answer) { answer.Status = 404; });
+    SceneObject* const title = SceneObject::Create("Title");
+    title->SetActive(false);
+    const Ref<Image> image = title->Add<Image>();
+    title->Add<LocalizedImage>()->entryName = "Title";
+    title->SetActive(true);
+    phone.WaitUntil([&] { return !phone.Assets->GetFailedDownloadRequests().empty(); });
+    EXPECT_FALSE(image->IsEnabled());
+    server.SetChange({});
+    phone.DownloadAll();
+    phone.WaitUntil([&, end = std::chrono::steady_clock::now() + std::chrono::seconds(20)] {
+        return image->IsEnabled() || std::chrono::steady_clock::now() > end;
+    });
+    EXPECT_TRUE(image->IsEnabled() && *image->Sprite);
 }
 
 TEST_F(AssetsTest, EverybodyWaitsForTheSameLoad) {

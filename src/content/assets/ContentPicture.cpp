@@ -38,7 +38,9 @@ Task<> ContentPicture::ShowLater(std::string trn, CancellationToken token) {
         if (token.IsCancelled() || !image) co_return;
         const Ref<Texture> picture = co_await assets->GetAsset<Texture>(trn, token);
         if (token.IsCancelled() || !image) co_return;
-        if (picture && assets->AssetIsLoadedInMemory(trn)) image->Sprite = ConvertToSprite(picture);
+        if (!picture || !assets->AssetIsLoadedInMemory(trn)) continue;
+        image->Sprite = ConvertToSprite(picture);
+        image->SetEnabled(true);
     }
 }
 

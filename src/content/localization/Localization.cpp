@@ -4,9 +4,9 @@
 #include <boost/algorithm/string/replace.hpp>
 
 #include "content/ApplicationSettings.h"
+#include "content/assets/ContentPicture.h"
 #include "content/assets/LaterTries.h"
 #include "content/data/ContentModule.h"
-#include "engine/ui/Image.h"
 #include "framework/TextCase.h"
 #include "framework/localization/ToLocalized.h"
 
@@ -124,14 +124,6 @@ std::string LocalizationUtilities::ToLocalizedAssetTRN(const std::string& key) {
     }
 }
 
-Task<Ref<Sprite>> LocalizationUtilities::ToLocalizedSprite(std::string key, CancellationToken token) {
-    const std::string trn = ToLocalizedAssetTRN(key);
-    if (trn.empty()) co_return Ref<Sprite>();
-    const auto texture = co_await Locator::Get<IAssetManager>()->GetAsset<Texture>(trn, token);
-    if (!texture) co_return Ref<Sprite>();
-    co_return Assets::Add(std::make_unique<Sprite>(texture));
-}
-
 std::string LocalizationUtilities::ToLocalizedWithPronouns(const std::string& key) {
     return GetPronounReplacement(ToLocalized(key));
 }
@@ -204,15 +196,11 @@ Task<std::set<std::string>> LocalizationUtilities::TakeLanguage(
 // ---- components
 
 void LocalizedImage::OnCreate() {
-    listening_ = Locator::Get<ILocalizationManager>()->OnLanguageChanged.Subscribe(
-        [this](Languages) { UpdateImage(loading_.Renew()).Forget(); });
-    UpdateImage(loading_.Renew()).Forget();
-}
-
-Task<> LocalizedImage::UpdateImage(CancellationToken token) {
-    const auto sprite = co_await LocalizationUtilities::ToLocalizedSprite(entryName, token);
-    auto* const image = Object().Get<Image>();
-    if (sprite && image && !token.IsCancelled()) image->Sprite = sprite;
+    const auto show = [this](auto&&...) {
+        ShowPicture(Object().Get<Image>(), LocalizationUtilities::ToLocalizedAssetTRN(entryName)).Forget();
+    };
+    listening_ = Locator::Get<ILocalizationManager>()->OnLanguageChanged.Subscribe(show);
+    show();
 }
 
 void DisableForLanguage::OnCreate() {

@@ -4,7 +4,6 @@
 
 #include "content/assets/IAssetManager.h"
 #include "content/settings/SettingsModel.h"
-#include "engine/draw/Sprite.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/models/Store.h"
 #include "framework/services/ServiceModule.h"
@@ -59,7 +58,6 @@ struct LocalizationUtilities {
     /** The text of the key is the TRN of an asset. English when the language has none; empty when English lacks it too.
      */
     static std::string ToLocalizedAssetTRN(const std::string& key);
-    static Task<Ref<Sprite>> ToLocalizedSprite(std::string key, CancellationToken token);
     static std::string ToLocalizedWithPronouns(const std::string& key);
     /** Fills marks like {S("he", "she", "they")} in by calling the story's function S. */
     static std::string GetPronounReplacement(const std::string& localizedText);
@@ -78,11 +76,8 @@ class LocalizedImage : public Component {
   public:
     std::string entryName;
     void OnCreate() override;
-    void OnDestroy() override { loading_.Cancel(); }
 
   private:
-    Task<> UpdateImage(CancellationToken token);
-    CancellationSource loading_;
     Connection listening_;
 };
 BOOST_DESCRIBE_STRUCT(LocalizedImage, (Component), (entryName))
