@@ -20,6 +20,8 @@ struct {
     Ref<Component> Pressed, Dragged;
     std::vector<Ref<SceneObject>> Hovered;
     Vec2 PressedAt, Last;
+    /** In pixels, where a second finger was when both had come. */
+    std::optional<Vec2> SecondAt;
     bool IsDown = false, MayClick = false;
 } pointer;
 
@@ -110,6 +112,7 @@ void Hover(SceneObject* target, const PointerEvent& event) {
 void Press(SceneObject* target, const PointerEvent& event) {
     pointer.IsDown = pointer.MayClick = true;
     pointer.PressedAt = event.Position;
+    pointer.SecondAt.reset();
     const Ref<Component> draggable = FindHandler(target, [](PointerHandler& handler) { return handler.TakesDrags(); });
     if (auto* const handler = HandlerOf(draggable)) handler->OnDragPossible(event);
     pointer.Pressed = FindHandler(target, [](PointerHandler& handler) { return handler.TakesPresses(); });
@@ -123,7 +126,9 @@ void Press(SceneObject* target, const PointerEvent& event) {
 
 void Move(SceneObject* target, const PointerEvent& event) {
     if (!pointer.IsDown) return;
-    if (!pointer.Dragged && (event.Position - pointer.PressedAt).Length() > DRAG_DISTANCE) {
+    const bool hasMoved = (event.Position - pointer.PressedAt).Length() > DRAG_DISTANCE;
+    if (hasMoved && Input::TouchCount() > 1) pointer.MayClick = false;
+    if (!pointer.Dragged && hasMoved) {
         SceneObject* const from = pointer.Pressed ? &pointer.Pressed->Object() : target;
         pointer.Dragged = FindHandler(from, [](PointerHandler& handler) { return handler.TakesDrags(); });
         if (auto* const handler = HandlerOf(pointer.Dragged)) {
@@ -133,6 +138,13 @@ void Move(SceneObject* target, const PointerEvent& event) {
     }
     auto* const handler = HandlerOf(pointer.Dragged);
     if (handler && pointer.Dragged->IsRunning()) handler->OnDrag(event);
+}
+
+/** Two fingers that spread are to enlarge what they touch, not to press it. */
+void MoveSecond(const InputEvent& input) {
+    if (!pointer.SecondAt || input.What == InputEvent::Kind::PointerDown) pointer.SecondAt = input.Position;
+    const float scale = pointer.On ? pointer.On->PixelScale() : 1;
+    if ((input.Position - *pointer.SecondAt).Length() > DRAG_DISTANCE * scale) pointer.MayClick = false;
 }
 
 /** What was pressed slid away under a finger that kept still, and nothing lies over it. */
@@ -159,6 +171,7 @@ void Release(SceneObject* target, const PointerEvent& event, bool cancelled) {
 void HandlePointers() {
     using Kind = InputEvent::Kind;
     for (const InputEvent& input : std::vector(Input::Events())) {
+        if (input.What < Kind::Wheel && input.Id == 1) MoveSecond(input);
         if (input.What > Kind::Wheel || input.Id != 0) continue;
         SceneObject* target = Find(input.Position);
         const bool isPress = input.What == Kind::PointerDown || input.What == Kind::PointerUp;

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-/** In canvas units. Mouse and finger alike; further fingers are not seen. */
+/** In canvas units. Mouse and finger alike. A further finger that moves only keeps the first one from clicking. */
 struct PointerEvent {
     Vec2 Position;
     /** Since the last one. */

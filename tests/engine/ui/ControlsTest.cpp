@@ -88,6 +88,25 @@ TEST_F(ControlsTest, PointersMeetOnlyWhatIsThere) {
     EXPECT_EQ(On<Bystander>("Drag")->Drags, 1) << "it was switched off by the first";
 }
 
+TEST_F(ControlsTest, TwoFingersThatSpreadPressNothing) {
+    Make(R"({"name": "Button", "components": {"Element": {"Size": 400}, "Image": {}, "Button": {}}})");
+    int clicks = 0;
+    const auto counting = On<Button>("Button")->Clicked.Subscribe([&] { ++clicks; });
+    const auto touch = [&](Vec2 first, Vec2 second) {
+        clicks = 0;
+        Do({.What = Kind::PointerDown, .Position = {340, 640}});
+        Do({.What = Kind::PointerDown, .Position = {380, 640}, .Id = 1});
+        Do({.What = Kind::PointerMove, .Position = first});
+        Do({.What = Kind::PointerMove, .Position = second, .Id = 1});
+        Do({.What = Kind::PointerUp, .Position = second, .Id = 1});
+        Do({.What = Kind::PointerUp, .Position = first});
+        return clicks;
+    };
+    EXPECT_EQ(touch({300, 640}, {380, 640}), 0);
+    EXPECT_EQ(touch({340, 640}, {420, 640}), 0);
+    EXPECT_EQ(touch({336, 640}, {384, 640}), 1) << "one presses, and the other only rests there";
+}
+
 TEST_F(ControlsTest, ColorsFollowTheStateAndTheGame) {
     Make(R"({"name": "Group", "components": {"Element": {}, "CanvasGroup": {"Interactable": false}},
              "children": [{"name": "Button", "components": {"Element": {}, "Image": {}, "Button": {}}}]})");
