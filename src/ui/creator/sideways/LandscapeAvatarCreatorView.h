@@ -27,6 +27,7 @@ class LandscapeAvatarCreatorView : public Component, public IScreen, public IVie
     Task<> Close(CancellationToken) override { return {}; }
 
     void OnCreate() override;
+    void OnUpdate() override;
     void OnDestroy() override;
 
   private:
