@@ -594,8 +594,10 @@ TEST(AvatarTest, PhotographsAreTakenOnceAndFoundAgain) {
     const Ref<Texture> bare = cast.Wait(ask(avatar));
     EXPECT_NE(bare, shown);
     EXPECT_TRUE(shown);
-    avatar.Equipments.Set("trn:game:1:data:equipmentslot:light",
-                          {"", "trn:game:1:data:floatparameterspaint:light-old-film"});
+    const auto inTheMirror = cast.Show("jun");
+    const auto film = FindRecord<FloatParametersPaint>("trn:game:1:data:floatparameterspaint:light-old-film");
+    cast.Wait(inTheMirror->PaintParameter(Paint(film), film->PainterTRN, {}, true));
+    avatar.ActivePainters = inTheMirror->Data().ActivePainters;
     EXPECT_NE(cast.Wait(ask(avatar)), bare);
 
     // A file that can no longer be read is replaced, and no other.
