@@ -96,6 +96,12 @@ TEST(AvatarTest, OneMoodEndsBeforeTheNextBegins) {
     EXPECT_EQ(Playing(*avatar, 0), "body-sad-loop");
     cast.Wait(avatar->ChangeAnimation("thinking", {false, false}));
     EXPECT_EQ(Playing(*avatar, 0), "body-left-thinking-loop");
+    // Who cancels a mood takes it from nobody who has wished for it since.
+    avatar->ChangeAnimation("sad", {false, false}, impatient.Renew()).Forget();
+    avatar->ChangeAnimation("sad", {false, false}).Forget();
+    impatient.Cancel();
+    cast.Run(90);
+    EXPECT_EQ(Playing(*avatar, 0), "body-sad-loop");
 }
 
 TEST(AvatarTest, MouthsMoveWhileSomebodySpeaks) {

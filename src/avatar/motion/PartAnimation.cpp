@@ -61,6 +61,7 @@ void PartAnimation::SetTalking(bool isTalking) {
 
 Task<> PartAnimation::Change(std::string name, PlaybackParameters parameters, CancellationToken token) {
     next_ = {name, parameters};
+    const int wish = ++wishes_;
     if (parameters.OverridePreviousAnimation) {
         playback_.Renew();
         active_ = {};
@@ -74,7 +75,8 @@ Task<> PartAnimation::Change(std::string name, PlaybackParameters parameters, Ca
             const float least = active_.Parameters.GetMinimumDurationForAnim(end->Name);
             co_await Play(end, false, least, CancellationSource::Linked(playback, token).Token());
             if (playback.IsCancelled()) co_return;
-            if (token.IsCancelled()) {
+            // A newer wish is somebody else's.
+            if (token.IsCancelled() && wish == wishes_) {
                 next_.reset();
                 co_await Play(Find(active_.Name + "-loop"), true, 0, playback);
                 break;

@@ -48,6 +48,8 @@ class PartAnimation : public std::enable_shared_from_this<PartAnimation> {
     const std::string default_;
     Request active_;
     std::optional<Request> next_;
+    /** How many there have been. */
+    int wishes_ = 0;
     CancellationSource playback_;
     bool isChanging_ = false, isTalking_ = false;
 };
