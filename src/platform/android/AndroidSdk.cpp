@@ -214,8 +214,8 @@ class AndroidProgression : public varnet::StatsApi,
     VarnetTask<varnet::SubmitStatResult> SubmitStatRecordNow(varnet::Stat stat) override {
         return Ask<varnet::SubmitStatResult>("submitStatNow", {stat.Name, stat.Value});
     }
-    VarnetTask<varnet::Stat> GetAggregatedStat(std::string name) override {
-        return Ask<varnet::Stat>("getAggregatedStat", {name});
+    VarnetTask<std::optional<varnet::Stat>> GetAggregatedStat(std::string name) override {
+        return Ask<std::optional<varnet::Stat>>("getAggregatedStat", {name});
     }
 
     using Page = varnet::LeaderboardEntryPage;
@@ -238,8 +238,8 @@ class AndroidProgression : public varnet::StatsApi,
         return Ask<varnet::LeaderboardInfo>("getLeaderboardInfo", {name, static_cast<int>(option)});
     }
 
-    VarnetTask<varnet::Achievement> UnlockAchievement(std::string name) override {
-        return Ask<varnet::Achievement>("unlockAchievement", {name});
+    VarnetTask<std::optional<varnet::Achievement>> UnlockAchievement(std::string name) override {
+        return Ask<std::optional<varnet::Achievement>>("unlockAchievement", {name});
     }
     VarnetTask<std::vector<varnet::Achievement>> GetAchievements() override {
         return Ask<std::vector<varnet::Achievement>>("getAchievements", {});

@@ -23,7 +23,10 @@ class StatsApi {
     virtual VarnetTask<SubmitStatResult> SubmitStatRecordNow(Stat stat) {
         return VarnetResult<SubmitStatResult>(SubmitStatResult{stat, stat});
     }
-    virtual VarnetTask<Stat> GetAggregatedStat(std::string name) { return VarnetResult<Stat>(Stat{name, 0}); }
+    /** None when the platform has no such record. */
+    virtual VarnetTask<std::optional<Stat>> GetAggregatedStat(std::string name) {
+        return VarnetResult<std::optional<Stat>>(Stat{name, 0});
+    }
 };
 
 enum class FetchDirection { Before = 0, After = 1 };
@@ -83,8 +86,9 @@ BOOST_DESCRIBE_STRUCT(Achievement, (), (Name, IsLocked))
 class AchievementsApi {
   public:
     virtual ~AchievementsApi() = default;
-    virtual VarnetTask<Achievement> UnlockAchievement(std::string name) {
-        return VarnetResult<Achievement>(Achievement{name, false});
+    /** None when the platform has no such record. */
+    virtual VarnetTask<std::optional<Achievement>> UnlockAchievement(std::string name) {
+        return VarnetResult<std::optional<Achievement>>(Achievement{name, false});
     }
     virtual VarnetTask<std::vector<Achievement>> GetAchievements() {
         return VarnetResult<std::vector<Achievement>>(std::vector<Achievement>());
