@@ -125,11 +125,12 @@ TEST_F(EconomyTest, AnItemIsBoughtAndGrantsWhatItHolds) {
     EXPECT_TRUE(database->Load<bool>("equipment.hat-red") && database->Load<bool>("scene.attic"));
     EXPECT_TRUE(Model<BadgeModel>().IsBadgeReady("RewardBadge"));
     EXPECT_EQ(items.GetItemsWithCategory("clothing").size(), 1u);
+    EXPECT_TRUE(hat->RecentlyOwned());
 
-    // The purse belongs to the state of the database.
+    // The purse belongs to the state of the database, and so does what is new.
     database->SetDbState({{"currency", "5"}});
     EXPECT_EQ(currency->Currency(), 5);
-    EXPECT_FALSE(hat->IsOwned());
+    EXPECT_FALSE(hat->IsOwned() || hat->RecentlyOwned());
 }
 
 }  // namespace

@@ -25,11 +25,11 @@ class RuntimeItem {
 
     const std::shared_ptr<const Item> Data;
     const ItemCategoryType Category;
-    /** Bought since the start. */
-    bool RecentlyOwned = false;
-
     int AmountOwned() const;
     bool IsOwned() const { return AmountOwned() > 0; }
+    /** Whether there is more of it than at the start, or than when the player last looked. */
+    bool RecentlyOwned() const { return AmountOwned() > amountSeen_; }
+    void See() { amountSeen_ = AmountOwned(); }
     /** The caller has to know that the player can afford the item. */
     void PurchaseWithCurrency();
     /** Gives the player the item for nothing. */
@@ -43,6 +43,7 @@ class RuntimeItem {
     const std::shared_ptr<IDbService> dbService_;
     const std::shared_ptr<IActionRouter> actionRouter_;
     const std::string inventoryKey_;
+    int amountSeen_ = 0;
 };
 
 /** Everything that can be owned. Buying changes the database; keeping that is the caller's. */

@@ -40,6 +40,7 @@ RuntimeItem::RuntimeItem(std::shared_ptr<const Item> data, std::shared_ptr<ICurr
       actionRouter_(std::move(actionRouter)),
       inventoryKey_("inventory.items." + Data->TRN) {
     if (!dbService_->Exists(inventoryKey_)) dbService_->Save(inventoryKey_, "0");
+    See();
 }
 
 int RuntimeItem::AmountOwned() const {
@@ -67,7 +68,6 @@ void RuntimeItem::Purchase() {
         if (Data->Grants->Scene) dbService_->Save("scene." + Data->Grants->Scene->TRN, "true");
     }
     Model<BadgeModel>().SetBadge("RewardBadge", true);
-    RecentlyOwned = true;
 }
 
 // ---- ItemsService

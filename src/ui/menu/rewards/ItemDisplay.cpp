@@ -44,7 +44,7 @@ void ItemDisplay::Setup(std::shared_ptr<game::RuntimeItem> item, int currentCurr
     }
     for (const auto& label : {costText, cantBuyCostText}) label->Text = std::to_string(data.Cost);
     ShowPicture(iconImage, IconOf(data)).Forget();
-    if (newState) newState->SetActive(item_->RecentlyOwned);
+    if (newState) newState->SetActive(item_->RecentlyOwned());
     RefreshState(currentCurrency);
 }
 

@@ -81,7 +81,8 @@ void ItemsTabView::CreateItems(const ItemCategoryButton& category) {
         items_ += display->OnSelectBuy.Subscribe([this](ItemDisplay& own) { Buy(own); });
         items_ += display->OnSelectUse.Subscribe([this](ItemDisplay& own) { Use(own); });
         itemDisplayList_.push_back(display);
-        if (std::exchange(item->RecentlyOwned, false) && !newest) newest = display;
+        if (item->RecentlyOwned() && !newest) newest = display;
+        item->See();
     }
     emptyText->SetActive(items.empty());
     if (newest) ScrollTo(newest, Lifetime()).Forget();
@@ -142,7 +143,7 @@ Task<> ItemsTabView::ExplainFirstPurchase(CancellationToken token) {
 void ItemsTabView::Use(ItemDisplay& display) {
     // The second one of two quick taps must not use what the first one has bought.
     if (Time::Now() - boughtAt_ < 0.6) return;
-    display.RuntimeItem()->RecentlyOwned = false;
+    display.RuntimeItem()->See();
     const Item& item = *display.RuntimeItem()->Data;
     if (item.Category == ItemCategories::SCENE) {
         if (item.Grants && item.Grants->Scene) return PlayScene(*item.Grants->Scene);
