@@ -17,16 +17,24 @@ namespace {
 
 constexpr auto LAST_SEEN_KEY = "welcomeInterstitial";
 
-/** Local time, as in "2026-01-15T18:00:00", "2026-01-15 18:00", "2026-01-15" or "01/15/2026". */
+/**
+ * As in "2026-01-15T18:00:00", "2026-01-15 18:00", "2026-01-15" or "01/15/2026": the player's time, or with a "Z"
+ * behind it the same moment everywhere.
+ */
 std::optional<std::time_t> ParseDate(const std::string& text) {
-    for (const char* const format :
-         {"%Y-%m-%dT%H:%M:%S", "%Y-%m-%d %H:%M:%S", "%Y-%m-%d %H:%M", "%Y-%m-%d", "%m/%d/%Y %H:%M:%S", "%m/%d/%Y"}) {
+    for (const char* const format : {"%Y-%m-%dT%H:%M:%S", "%Y-%m-%dT%H:%M", "%Y-%m-%d %H:%M:%S", "%Y-%m-%d %H:%M",
+                                     "%Y-%m-%d", "%m/%d/%Y %H:%M:%S", "%m/%d/%Y"}) {
         std::tm date{};
         std::istringstream stream(text);
         stream >> std::get_time(&date, format);
         if (stream.fail()) continue;
+        const std::string rest(std::istreambuf_iterator<char>(stream), {});
+        std::tm universal = date;
+        const std::time_t time = timegm(&universal);
+        // There is no 30 February.
+        if ((!rest.empty() && rest != "Z") || universal.tm_mday != date.tm_mday) continue;
         date.tm_isdst = -1;
-        return std::mktime(&date);
+        return rest.empty() ? std::mktime(&date) : time;
     }
     return {};
 }

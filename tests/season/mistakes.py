@@ -274,6 +274,7 @@ MISTAKES = [
      'records/achievements.json:24: nothing saves "stat.game.most-love"'),
     ("records/notifications.json", "09:00:00Z", "09:00:00",
      "records/notifications.json:14: a date looks like 2026-12-24T18:00:00Z"),
+    ("records/welcome.json", "18:00:00", "18:00:00+01:00", "records/welcome.json:5: a date looks like 2026-12-24T18:00:00"),
     ("records/audio.json", '"MixerId": "music"', '"MixerId": "musik"',
      "records/audio.json:2: MixerId is one of music, sounds"),
     ("localization/en_us/season.json", '"Between Stations"', '""',
