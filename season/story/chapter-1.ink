@@ -11,8 +11,13 @@ Narrator: Twenty-one forty. Platform two. The doors of the Aurelia close behind 
 ~ Place(corridor, (Player, Oksana))
 ~ Know(Oksana)
 ~ Know(Zola)
-Oksana: (happy) You made it, you're the late one, I had you down as a shower around half past nine and you're perfectly dry!
-Zola: Good timing. I'd have come in through the window.
+{ IsBack():
+	Oksana: (surprised) You came back, I mean, you came, why do I say back, I've never seen you before in my life!
+	Zola: (thinking) You didn't look down at the gap. Everybody looks down, the first time.
+- else:
+	Oksana: (happy) You made it, you're the late one, I had you down as a shower around half past nine and you're perfectly dry!
+	Zola: Good timing. I'd have come in through the window.
+}
 ~ AudioClipPlayExternal(sound_train_horn)
 Narrator: Attention, please. This is your Conductor. We are departing on time. # dialogue-ui=MeridianVoice
 Narrator: There are eight of you aboard. I do not expect either to last. # dialogue-ui=MeridianVoice
@@ -42,18 +47,24 @@ Narrator: There are eight of you aboard. I do not expect either to last. # dialo
 	{ DbLoadStringExternal("story.last-stamp", "none") == "friends":
 		Narrator: Your stamp from last time has not come off. I did try soap.
 	}
-}
-~ temp ticket = GetScreenOrientationExternal()
-{ ticket == "Landscape":
-	Narrator: You are holding your ticket sideways. I only mention it.
+	Narrator: The passenger list says: person, one, medium. Better words are only valid for one journey.
 - else:
-	Narrator: You are holding your ticket upright. A promising start.
+	~ temp ticket = GetScreenOrientationExternal()
+	{ ticket == "Landscape":
+		Narrator: You are holding your ticket sideways. I only mention it.
+	- else:
+		Narrator: You are holding your ticket upright. A promising start.
+	}
+	Narrator: The passenger list says: person, one, medium. I should like to do better than that.
 }
-Narrator: The passenger list says: person, one, medium. I should like to do better than that.
 -> mirror
 
 = mirror
-Narrator: There is a mirror by the door. Take your time. I shall look at the ceiling.
+{ IsBack():
+	Narrator: You know the mirror by the door. I know the ceiling.
+- else:
+	Narrator: There is a mirror by the door. Take your time. I shall look at the ceiling.
+}
 ~ Mirror("PlayerCreation", "Default")
 ~ Middle(Player)
 Narrator: There you are. Yes. That suits you.
@@ -68,11 +79,21 @@ Narrator: {Named("Passenger fourteen")}. When people whisper about you in a corr
 	~ Pronouns("He", "Him")
 + ["They're late."]
 	~ Pronouns("They", "Them")
-- Narrator: {S("He is", "She is", "They are")} not late. {S("He is", "She is", "They are")} dramatic. We allow for it in the timetable.
-{ not IsBack():
-	Narrator: You are in number fourteen. It used to be thirteen. We had complaints, so we changed the number.
+- { IsBack():
+	Narrator: {S("He is", "She is", "They are")} not late. {S("He is", "She is", "They are")} back. The timetable has no column for that.
+	-> notes
 }
+Narrator: {S("He is", "She is", "They are")} not late. {S("He is", "She is", "They are")} dramatic. We allow for it in the timetable.
+Narrator: You are in number fourteen. It used to be thirteen. We had complaints, so we changed the number.
 -> neighbours
+
+= notes
+Narrator: You can have this evening as it was, or as it stands in my notes. There is less soup in my notes.
+* [Your notes, please]
+	~ in_brief = true
+	-> in_the_notes
+* [All of it, with soup]
+	-> neighbours
 
 = neighbours
 ~ Apart()
@@ -351,6 +372,88 @@ Narrator: Outside, the last lights of the city give up.
 Narrator: Curious, though. One of the eight has a ticket back from Sorrel. Bought before the one here. I clipped it myself. # dialogue-ui=MeridianVoice
 Narrator: ... Ah. It was the other switch. # dialogue-ui=MeridianVoice
 Robin: (thinking) So one of us was never going to stay. Pass the salt. I want to look at everybody.
+-> to_the_second_sitting
+
+// The first evening for whoever knows it by heart. What later chapters lean on happens here, too.
+= in_the_notes
+~ Apart()
+Oksana: (happy) You're a dentist, and now you'll say no, I can't explain it, I just feel that you say no every time!
+* [I bake bread while the city sleeps]
+	~ playerJob = "PLAYER_JOB_BAKER"
+	Zola: (happy) So that's the smell. I thought something was on fire, but nicely.
+* [I tune pianos]
+	~ playerJob = "PLAYER_JOB_TUNER"
+	Narrator: There is one in the dining car. I have been practising. It has not helped the piano.
+* [I draw maps]
+	~ playerJob = "PLAYER_JOB_MAPS"
+	Narrator: The letter in which I blame you for getting lost is ready. I only have to fill in where.
+- ~ Love(Oksana, 5)
+~ Love(Zola, 4)
+Narrator: One line in my notes is always empty. "This, or me." Did you hear it, or did you say it?
+* [I heard it]
+	~ playerUltimatumValue = "got"
+* [I said it]
+	~ playerUltimatumValue = "gave"
+- ~ ClearStage()
+~ AudioClipPlayExternal(sound_castors)
+~ Gerald()
+~ DeviceVibrateExternal()
+Narrator: And then you took a train. It leans into a curve. So does somebody you know.
+Mira: (surprised) Mind out! He's got castors and no brakes!
+* [Hold out my arms]
+	~ Learn(Player, player_kindness)
+	Mira: (surprised) You've got him. Nobody's ever got him. Look, he's blushing. No. That's the undercoat.
+* [Open the honeymoon suite for him]
+	~ Learn(Player, player_mischief)
+	Mira: (surprised) How do you know which door that is? ... Oh, let him look. He's over ninety.
+* [Say that I was expecting him]
+	~ Learn(Player, player_honesty)
+	Mira: (surprised) Nobody ever expects him. Now he'll want to sit next to you.
+- ~ Know(Mira)
+~ Love(Mira, 6)
+Mira: Mira. I mend carousels. And no, it doesn't make me dizzy.
+Player: (thinking) Only the getting off.
+~ Learn(Mira, mira_horses)
+~ Away("gerald")
+~ CharacterHideExternal(Mira, false)
+Narrator: She and Gerald leave sideways. I had moved the fire bucket. It falls over all the same.
+~ Place(dining_car, Player)
+~ MusicClipPlayExternal(music_tender, 0.3)
+~ Enter(Player)
+Voice: (thinking) Evening. Say something. Anything. Say... # character-incognito=true
+* [Thursday]
+	~ Love(Robin, 7)
+	Voice: (surprised) I hadn't got to that yet. # character-incognito=true
+* [Thursday. Caller nine. That was me.]
+	~ caller = "told"
+	~ Dare()
+	~ Love(Robin, 12)
+	Voice: (surprised) I'd set aside the whole evening to find that out. # character-incognito=true
+* [I have a very common voice]
+	~ caller = "hidden"
+	~ Love(Robin, 2)
+	Voice: (thinking) Nobody with a common voice ever says that. Say "Thursday". # character-incognito=true
+	Player: (embarrassed) Thursday.
+- ~ AudioClipPlayExternal(sound_clink)
+Narrator: That was the bell. You turned round before it rang.
+~ ClearStage()
+~ Know(Robin)
+~ Enter(Robin)
+Player: (happy) You again.
+~ Love(Robin, 32)
+~ Learn(Robin, robin_small_hours)
+Robin: (surprised) I'm only called that on Sundays. After midnight. Who told you?
+~ MusicClipPlayExternal(music_tense, 0.3)
+~ AudioClipPlayExternal(sound_clink)
+Narrator: Your attention, please. Breakfast at Sorrel Halt is laid for eight. One of the seats is reserved. # dialogue-ui=MeridianVoice
+Player: For a horse.
+Narrator: That was my pause. Whoever has no seat gets off there. # dialogue-ui=MeridianVoice
+Narrator: That one of you has a ticket back from Sorrel, I shall keep to myself this time. # dialogue-ui=MeridianVoice
+Narrator: ... There is a third switch. # dialogue-ui=MeridianVoice
+Narrator: Everybody looks at everybody. You look at your soup. That is decent of you.
+-> to_the_second_sitting
+
+= to_the_second_sitting
 ~ MusicFadeOutExternal(1.0)
 ~ UnloadAllAssets(false)
 -> second_sitting

@@ -36,6 +36,7 @@ VAR moved = Default         // whose face shows more than usual
 
 VAR courage = 3
 VAR secrets = 0
+VAR in_brief = false        // on a second ride: what the player knows by heart is told in short
 
 // What happened
 VAR caller = "open"         // whether Robin knows who rang that night: open, told, hidden

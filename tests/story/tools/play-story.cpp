@@ -1,4 +1,5 @@
-// Plays the season on the console, with players who choose by the dice:
+// Plays the season on the console, with players who choose by the dice. Every other one of them rides again, after the
+// evening of the one before:
 //
 //     play-story [PLAYERS [FIRST-SEED [LANGUAGE]]]     one player is read aloud, of more only the figures are told
 //
@@ -67,6 +68,10 @@ constexpr std::pair<const char*, const char*> Echoes[] = {
     {"They manage rather well", "> There's room for three"},
     {", a friend", "> \"Friends\""},
     {"I recognise the cap", "Behind the newspaper is a cap"},
+    {"I've known since", "Thursday"},
+    {"quite close to that fire bucket", "falls over"},
+    {"I told you it doesn't make me dizzy", "Only the getting off"},
+    {"I have torn up the letter", "I shall blame you in writing|The letter in which I blame you"},
 };
 
 using Evening = std::vector<std::string>;
@@ -171,9 +176,10 @@ int main(int count, char** arguments) {
     size_t lines = 0;
     std::map<std::string, int> endings{{"aboard", 0}, {"farewell", 0}, {"stayed", 0}}, breakfasts, lost, chairs;
     std::vector<Evening> evenings;
+    StoryConsole::Save kept;  // what the next player remembers of the evening before
     const auto start = std::chrono::steady_clock::now();
     for (int player = first; player < first + players; ++player) {
-        StoryConsole console({.Seed = static_cast<uint32_t>(player), .Language = language.value()});
+        StoryConsole console({.Seed = static_cast<uint32_t>(player), .From = kept, .Language = language.value()});
         std::map<std::string, std::string> last{{"ending", "aboard"},    {"supper_name", "Robin"},
                                                 {"glass_name", "Robin"}, {"breakfast_with", "Robin"},
                                                 {"dear", "Robin"},       {"without_name", "Zola"}};
@@ -185,6 +191,7 @@ int main(int count, char** arguments) {
             ++mistakes;
             std::cout << "Player " << player << " ended with " << console.Transcript.back() << "\n";
         }
+        kept = kept.empty() ? StoryConsole::Save{{"db", console.Saved().at("db")}} : StoryConsole::Save();
         const Evening& evening = console.Transcript;
         lines += evening.size();
         if (players == 1) {
