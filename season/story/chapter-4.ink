@@ -3,6 +3,7 @@
 === sorrel_halt ===
 ~ Place(corridor, (Player, Oksana, Rafael))
 ~ OpenChapter(chapter_4)
+~ CharacterOutfitSetExternal(Mira, "Coat")
 ~ courage = TraitGetExternal(entity_player, nerve)
 ~ MusicClipPlayExternal(music_tense, 0.3)
 ~ temp dark = BlobCreateExternal()

@@ -25,7 +25,8 @@ CHOSEN = {
     "emoji_": "trn:game:1:asset:emojis:",
     "image_": "trn:game:1:asset:pictures:",  # or an icon
 }
-SOURCES = [HEADER, RECORDS / "interactive-fiction.json", *(RECORDS / f"{file}.json" for file, _ in LISTS.values())]
+SOURCES = [HEADER, *(RECORDS / f"{file}.json" for file in (
+    "avatars", "interactive-fiction", *(file for file, _ in LISTS.values())))]
 
 
 def listed(name):
@@ -61,7 +62,7 @@ def names():
             if trn not in (special["DefaultCharacterTRN"], special["NarratorTRN"])}
     others = {name: entity for name, entity in cast.items() if lists["CHARACTER"][name] != special["PlayerTRN"]}
     love = {name: f"love_{name.lower()}" for name in others}
-    episodes = read(RECORDS / "episodes.json")
+    episodes, avatars = read(RECORDS / "episodes.json"), read(RECORDS / "avatars.json")
     return "".join([
         *(f"LIST {name} = {', '.join(items)}\n" for name, items in lists.items()),
         "\n// How much they like the player, as the game last told\n",
@@ -77,7 +78,10 @@ def names():
             name: f"EpisodeSetExternal({episode})" for name, chapter in lists["CHAPTER"].items()
             for episode, trn in lists["EPISODE"].items() if chapter in episodes[trn].get("ChapterTRNs", [])}),
         "\n=== function ClearStage()\n",
-        *(f"~ CharacterHideExternal({name}, true)\n" for name in cast)])
+        *(f"~ CharacterHideExternal({name}, true)\n" for name in cast),
+        "\n=== function Dress()\n",
+        *(f'~ CharacterOutfitSetExternal({name}, "Default")\n' for name in others
+          if len(avatars.get(characters[lists["CHARACTER"][name]].get("AvatarTRN"), {}).get("Outfits", {})) > 1)])
 
 
 def calls(functions):

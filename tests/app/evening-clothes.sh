@@ -78,4 +78,26 @@ press Footer/Confirm
 press Yes
 scene Game
 see "The window looks at you twice. So will they."
+
+# Who starts over meets people in the clothes of that hour.
+press Dialogue/Main/Next until "Seven people pretend to read a menu with one item on it. They are reading each other."
+looks oksana Evening neutral
+press Game/Safe/Home
+scene MainMenu
+see no Loading
+wait 1
+press Tabs/Scenes
+wait 1
+press "Start over"
+press Yes
+see no Yes
+wait 1
+press Tabs/Home
+wait 1
+press Start
+scene Game
+see no Loading
+press Dialogue/Main/Next until "You made it, you're the late one, I had you down as a shower around half past nine and you're perfectly dry!"
+wait 1
+looks oksana Default happy
 END
