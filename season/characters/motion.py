@@ -116,6 +116,12 @@ def own(body):
     made["proud"] = like("happy", **akimbo(body, "l"), **akimbo(body, "r"))
     made["easy"] = like("happy", **hang(body, "l", 9, -14, 4), **akimbo(body, "r"))
     made["folded"] = like("angry", **reach(body, "l", -30, 312, 0.9), **reach(body, "r", -30, 296, 0.9))
+    stride = {"lift-l": 190, "bend-l": -14, "step-l": 4, "step-r": -10, "hips.x": -6, "hips.y": 6, "hips": -3, "waist": 4,
+              "chest": 3, "head-link": -4, "arm-l": 24, "forearm-l": -168, "forearm-l.long": 0.45, "hand-l": 8,
+              "arm-r": 40, "arm-r.long": 0.66, "forearm-r": -186, "forearm-r.long": 0.66, "hand-r": 6}
+    other = mirrored(stride)
+    made["running"] = stride, 0.6, {channel: value_of(other, channel) - value_of(stride, channel)
+                                    for channel in {**stride, **other}}
     made["startled"] = like("surprised", **hang(body, "l", 16, -26, 8), **reach(body, "r", 10, 250, 0.8))
     return made
 
@@ -178,7 +184,7 @@ def body_channels(body, pose):
     for bone, (x, y) in moves.items():
         put(bone, "translate", (x, y))
 
-    for channel in ("bend-l", "bend-r", "step-l", "step-r", "hair"):
+    for channel in ("bend-l", "bend-r", "step-l", "step-r", "lift-l", "lift-r", "hair"):
         bones.pop(channel, None)
     for bone, share in (("hair-1", 0.5), ("hair-2", 0.35)):  # Long hair hangs down when the head is tilted.
         put(bone, "rotate", pose.get("hair", 0) - tilt(pose) * share)
@@ -186,16 +192,17 @@ def body_channels(body, pose):
     hx, hy = lay(body, 0, 450)
     for side, sign in (("l", 1), ("r", -1)):
         (lx, ly), (ax, ay) = lay(body, 38 * sign, 478), lay(body, 29 * sign, 925)
-        foot_x = ax + pose.get(f"step-{side}", 0) * sign  # How far the foot stands outside its place.
+        foot_x = ax + pose.get(f"step-{side}", 0) * sign  # How far the foot stands outside its place, and above it.
+        foot_y = -ay + pose.get(f"lift-{side}", 0)
         ox, oy = lx - hx, -(ly - hy)
         px = hx + pose.get("hips.x", 0) + ox * math.cos(turn) - oy * math.sin(turn)
         py = -hy + pose.get("hips.y", 0) + ox * math.sin(turn) + oy * math.cos(turn)
         before = math.atan2(-(ay - ly), ax - lx)
-        after = math.atan2(-ay - py, foot_x - px)
+        after = math.atan2(foot_y - py, foot_x - px)
         lean = math.degrees(after - before)
         bend = pose.get(f"bend-{side}", 0)  # Degrees by which the knee gives way inwards.
         put(f"leg-{side}", "rotate", lean - pose.get("hips", 0) - bend * sign)
-        stretch = math.hypot(-ay - py, foot_x - px) / math.hypot(ay - ly, ax - lx) / math.cos(math.radians(bend))
+        stretch = math.hypot(foot_y - py, foot_x - px) / math.hypot(ay - ly, ax - lx) / math.cos(math.radians(bend))
         put(f"leg-{side}", "scale", (1, stretch))
         put(f"knee-{side}", "rotate", bend * sign)
         put(f"shin-{side}", "rotate", 2 * bend * sign)

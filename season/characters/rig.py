@@ -132,8 +132,8 @@ class Skeleton:
                 for member, value in (("x", self.place[bone][0] - px), ("y", self.place[bone][1] - py)):
                     if rounded(value):
                         entry[member] = rounded(value)
-            if bone.startswith(("elbow", "forearm", "hand")):
-                entry["transform"] = "noScale"  # A shortened upper arm points at the viewer; the rest stays whole.
+            if bone.startswith(("elbow", "forearm", "hand", "foot")):
+                entry["transform"] = "noScale"  # A shortened limb points at the viewer; what it ends in stays whole.
             self.bones.append(entry)
         self.origin = origin
         self.slots = []

@@ -1,10 +1,10 @@
 // What all chapters share. The bake adds the names of all records (CHARACTER, ITEM, ...), GetTRN, EntityOf, LoveOf, Love,
-// ClearStage, OpenEpisodeOf, a variable love_NAME for each person, and the calls that the game answers: see
+// ClearStage, Dress, OpenEpisodeOf, a variable love_NAME for each person, and the calls that the game answers: see
 // build/content/cdn/content/story.
 //
 // How to write a scene:
 // - A line is "Name: (emotion) text", the name being an item of CHARACTER. Emotions: neutral, happy, sad, angry,
-//   surprised, flirty, embarrassed, thinking, asleep.
+//   surprised, flirty, embarrassed, thinking, asleep, running.
 // - Choices follow a line directly. A call of the game in between would part them, and nobody could choose.
 //   So calls stand before the line, and conditions of choices read variables only.
 // - A line has five answers at most: upright there is no room for the speaker's face above more of them.

@@ -61,8 +61,10 @@ BOOST_DESCRIBE_STRUCT(Passing, (), (Sprite, Colors, Glows, Speed, Distance, Widt
 struct Thing {
     std::string Sprite;
     Vec2 Place, Size;
+    /** Of what runs away without end, as steps do: to which part it shrinks before it begins anew, and how soon. */
+    float Shrinks = 1, Seconds = 1;
 };
-BOOST_DESCRIBE_STRUCT(Thing, (), (Sprite, Place, Size))
+BOOST_DESCRIBE_STRUCT(Thing, (), (Sprite, Place, Size, Shrinks, Seconds))
 
 /** What the game paints into the drawing of a place: things that move, or are not always there. */
 struct PlaceMotion {

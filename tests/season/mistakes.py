@@ -245,7 +245,7 @@ MISTAKES = [
      'story/chapter-1.ink:5: shake wants a number here, not "hard"'),
     (CHAPTER, KNOW, '~ CharacterAnimationPlayExternal(Ilse, "hapy")',
      "story/chapter-1.ink:7: CharacterAnimationPlayExternal wants one of angry, asleep, confused, embarrassed, flirty, "
-     "happy, laugh, love, neutral, sad, savouring, serious, shy, smile, surprised, thinking, worried here, not \"hapy\""),
+     "happy, laugh, love, neutral, running, sad, savouring, serious, shy, smile, surprised, thinking, worried here, not \"hapy\""),
     (CHAPTER, KNOW, '~ Mirror("PlayerCreatoin", "Default")',
      'story/chapter-1.ink:7: Mirror wants one of Avatar, Outfit, PlayerCreation here, not "PlayerCreatoin"'),
     (CHAPTER, KNOW, '~ ActorCreateExternal("x", "geralt")',

@@ -56,7 +56,10 @@ Vec2 SceneryPainter::At(float wall, float height, float away) const {
 
 void SceneryPainter::Paint() const {
     for (size_t i = 0; i < motion_.Passing.size(); ++i) PaintPassing(motion_.Passing[i], static_cast<int>(i));
-    for (const Thing& thing : motion_.Things) PaintSprite(thing.Sprite, thing.Place, thing.Size, {}, false);
+    for (const Thing& thing : motion_.Things) {
+        const float size = std::pow(thing.Shrinks, static_cast<float>(std::fmod(Ambience::Now() / thing.Seconds, 1)));
+        PaintSprite(thing.Sprite, motion_.Middle + (thing.Place - motion_.Middle) * size, thing.Size * size, {}, false);
+    }
     for (const Vec3& lamp : motion_.HangingLamps) PaintLamp(lamp, {Sway(motion_) * 4, 0}, 0.22f);
     const double turn = Ambience::Now();
     for (size_t i = 0; i < motion_.RunningLamps.size(); ++i) {
