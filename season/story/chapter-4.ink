@@ -396,7 +396,7 @@ Mira: (embarrassed) I've got the ticket and everything.
 	~ Dare()
 	~ Love(Mira, 20)
 	~ Ride(Mira)
-	Narrator: She comes past once more. The next time she has her hand out.
+	Narrator: She comes past once more. The next time she gets off.
 	~ StepBack()
 	Mira: (surprised) It's the floor. The floor's still going round.
 	Player: (happy) It stops. Give it a second.
@@ -538,7 +538,7 @@ Robin: Nought. She's crying. {dear == Mira:We all|Nearly all of us} think it's w
 ~ DbSaveExternal("story.breakfast", "true")
 Narrator: The voice gets smaller, and then there is only the organ, which has thought better of it.
 Mira: (embarrassed) It's in three.
-* [I know. Dance with me.]
+* [I know. One more round.]
 	~ Love(Mira, 15)
 	~ Waltz()
 	Narrator: She counts under her breath. She does not get dizzy. Not even when it stops.
