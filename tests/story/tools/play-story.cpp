@@ -60,6 +60,7 @@ constexpr std::pair<const char*, const char*> Echoes[] = {
     {"glued together again", "> Then we tear up the list"},
     {"fifth corner", "> Go with|> Wait for"},
     {"A puddle. You see?", "They hold the whole sky"},
+    {"\"hardly ever\" held a train", "have hardly ever held a train"},
     {"has been keeping them free", "> Go with"},
     {"It has grown back", "> I'd do it again"},
     {"Two of its corners are yours", "> Take the other two corners"},
