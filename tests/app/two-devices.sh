@@ -1,7 +1,7 @@
 #!/usr/bin/env bash
-# Somebody plays on a phone, goes on with a tablet, and comes back to the phone, where the journey goes on by itself. When
-# the phone has gone on as well, without a connection: which journey is it to be? Asked in three languages, upright and
-# sideways, with both answers.
+# Somebody plays on a phone, goes on with a tablet, and comes back to the phone, where the journey goes on by itself, also
+# when it was looked at there in between. When the phone has gone on as well, without a connection: which journey is it to
+# be? Asked in three languages, upright and sideways, with both answers.
 # two-devices.sh PLAY PICTURES
 set -euo pipefail
 source "$(dirname "$0")/sittings.sh"
@@ -37,9 +37,24 @@ cp "$work/script" "$work/home"
 # The tablet is put away in the middle of a scene.
 sed -i 's/^press Safe.*/away/; /^see Continue/,$d' "$work/script"
 run tablet
-mv "$work/home" "$work/script"
 cp -r "$CLOUD" "$work/cloud-before"
 cp -r "$work/phone" "$work/again"
+cat >"$work/script" <<'END'
+see Continue
+wait 1
+press Bar/Rewards
+wait 2
+press Bar/Home
+wait 1
+press Continue
+see Dialogue/Main/Next
+wait 1
+press Safe/Home
+see Continue
+wait 1
+END
+(unset CLOUD && run again --language de --size 1280x720 --orientation Landscape)
+mv "$work/home" "$work/script"
 run again
 # One line further than the tablet.
 sed -i '2a wait 2\npress Dialogue/Main/Next' "$work/script"

@@ -75,14 +75,15 @@ class QuickAnswers : public game::IModalService {
     /** What the player does before they answer. */
     std::function<void()> OnQuestion;
     int Questions = 0, Closed = 0;
-    /** The title of the last question. */
-    std::string Title;
+    /** The last question, and the first of its buttons. */
+    std::string Title, StandsOut;
 
     void ShowNotification(const std::string&, const std::string&, const std::string&, Callback, Callback) override {}
     void ShowDecision(const std::string& title, const std::string&, const std::string& positive,
                       const std::string& negative, Callback onPositive, Callback onNegative, Callback) override {
         ++Questions;
         Title = title;
+        StandsOut = positive;
         if (OnQuestion) OnQuestion();
         const std::string& button = Button == positive || Button == negative ? Button : Otherwise;
         if (button == positive) onPositive();

@@ -4,29 +4,41 @@
 
 namespace game {
 
-/** When, how often and where a saved model was last written. */
-struct ModelMetadata {
+/** When, how often and where a saved model was written. */
+struct ModelWrite {
     int64_t WriteCount = 0;
     /** Unix seconds. */
     int64_t StoredTimestamp = 0;
-    std::string DeviceName, DeviceId, OrlundVersion;
+    std::string DeviceName, DeviceId;
+
+    /** A name that no other write has. */
+    std::string Name() const { return DeviceId + "/" + std::to_string(WriteCount); }
+};
+BOOST_DESCRIBE_STRUCT(ModelWrite, (), (WriteCount, StoredTimestamp, DeviceName, DeviceId))
+
+/** The last write of a saved model, and what it knew of others. */
+struct ModelMetadata : ModelWrite {
+    std::string OrlundVersion;
     /** The name of the last write of another device that was known here; empty when there was none. */
     std::string Follows;
     /** Written by a build that says which files belong together. */
     bool IsOfMoment = false;
     /** For each other device, the last of its writes that was known here. Older builds only know `Follows`. */
     OrderedMap<std::string, int64_t> ComesAfter;
+    /** The last write up to this one with which the journey went on; older builds do not say. */
+    std::optional<ModelWrite> LastStep;
 
-    /** Stamps a write that follows both on this and on the previous one, whatever the clock says. */
-    void Touch(const ModelMetadata& previous);
-    /** A name that no other write has. */
-    std::string Name() const { return DeviceId + "/" + std::to_string(WriteCount); }
+    /**
+     * Stamps a write that follows both on this and on the previous one, whatever the clock says. `isStep`: the journey
+     * goes on with it.
+     */
+    void Touch(const ModelMetadata& previous, bool isStep);
     /** Whether the device that wrote this knew the other write. */
-    bool IsAfter(const ModelMetadata& other) const;
+    bool IsAfter(const ModelWrite& other) const;
+    /** LastStep; this write itself where that is not known. */
+    ModelWrite Step() const { return LastStep.value_or(*this); }
 };
-BOOST_DESCRIBE_STRUCT(ModelMetadata, (),
-                      (WriteCount, StoredTimestamp, DeviceName, DeviceId, OrlundVersion, Follows, IsOfMoment,
-                       ComesAfter))
+BOOST_DESCRIBE_STRUCT(ModelMetadata, (ModelWrite), (OrlundVersion, Follows, IsOfMoment, ComesAfter, LastStep))
 
 /** A saved model that was written by a newer build than this one. */
 class NewerModelError : public std::runtime_error {

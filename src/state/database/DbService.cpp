@@ -1,5 +1,7 @@
 #include "state/database/DbService.h"
 
+#include <algorithm>
+
 #include "content/assets/IAssetManager.h"
 #include "content/data/DataFilePaths.h"
 #include "engine/core/Pattern.h"
@@ -91,6 +93,18 @@ void DbModel::Reset() {
 void DbModel::Overwrite(DbModel model) {
     BaseModel::Overwrite(std::move(model));
     AddInitialState(Database);
+}
+
+std::string DbModel::Journey() const {
+    // Newer content adds what nobody has yet, and each device in an order of its own.
+    std::vector<std::string> own;
+    for (const auto& [key, value] : Database) {
+        const bool isOwned = key.starts_with("inventory.") && value != "0";
+        const bool isTaken = key.starts_with("achievements.") && value == "claimed";
+        if (isOwned || isTaken) own.push_back(key + " " + value);
+    }
+    std::ranges::sort(own);
+    return ToJson(own);
 }
 
 // ---- DbServiceInitializer

@@ -15,6 +15,9 @@ enum class SaveFailure { CannotWrite, AnotherGameRuns, CannotRead, WentBack };
  * Writing happens on other threads, one save point after the other; the newest replaces those that wait, and of one
  * frame only the last is written. What has not changed is not written. What could not be written is tried again with
  * the next save point.
+ *
+ * A save point also notes whether the player's journey has gone on, or was only looked at: SavedModel::Journey says
+ * what counts. So nobody is asked which journey to keep because a device was turned, or has read its news.
  */
 class ISavePoints {
   public:

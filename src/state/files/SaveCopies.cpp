@@ -45,6 +45,20 @@ Standing CompareWithNone(const SavedModel& model, const Copy& copy, const Copy& 
     return none.Is == Copy::State::Missing ? Standing::New : Standing::Unclear;
 }
 
+/** A device that is behind what the cloud knows of it has an old folder, perhaps put back on purpose. */
+bool IsOldFolder(const Copies& copies) {
+    const ModelMetadata &here = copies.Device.Write, &there = copies.Cloud.Write;
+    const int64_t* const known = there.ComesAfter.Find(DeviceId());
+    const bool isBehindItself = there.DeviceId == DeviceId() || (known && *known > here.WriteCount);
+    return here.DeviceId == DeviceId() && isBehindItself && copies.OnDevice != Copies::DeviceState::FromBackup;
+}
+
+/** Whether the journey has gone on in one copy since the other side heard of it. */
+bool HasGoneOn(const ModelMetadata& here, const ModelMetadata& there) {
+    // Older builds name nothing but the last write that they knew.
+    return here.Step().WriteCount > 0 && !there.IsAfter(here) && !there.IsAfter(here.Step());
+}
+
 }  // namespace
 
 bool IsBlank(const Bytes& file) {
@@ -93,20 +107,10 @@ Standing Compare(const Copies& copies) {
         return cloud.Write.IsOfMoment ? Standing::Alike : Standing::Unclear;
     }
     const ModelMetadata &here = device.Write, &there = cloud.Write;
-    // A device that is behind what the cloud knows of it has an old folder, perhaps put back on purpose.
-    const int64_t* const known = there.ComesAfter.Find(DeviceId());
-    const bool isBehindItself = there.DeviceId == DeviceId() || (known && *known > here.WriteCount);
-    const bool isOldFolder =
-        here.DeviceId == DeviceId() && isBehindItself && copies.OnDevice != Copies::DeviceState::FromBackup;
-    const bool isDeviceAhead = (isOldFolder || !there.IsAfter(here)) && (here.WriteCount > 0 || there.WriteCount == 0);
+    const bool isDeviceAhead =
+        (IsOldFolder(copies) || !there.IsAfter(here)) && (here.WriteCount > 0 || there.WriteCount == 0);
     const bool isCloudAhead = there.WriteCount > 0 && !here.IsAfter(there);
-    if (isDeviceAhead && isCloudAhead) {
-        // To be as in a new game again is no step of a journey, and nothing that could be lost. Settings have no journey.
-        const bool isOfJourney = model.Options.IsProgress;
-        if (isOfJourney && IsAsInNewGame(model, device)) return Standing::CloudAhead;
-        return isOfJourney && IsAsInNewGame(model, cloud) ? Standing::DeviceAhead : Standing::Forked;
-    }
-    if (isDeviceAhead) return Standing::DeviceAhead;
+    if (isDeviceAhead) return isCloudAhead ? Standing::Forked : Standing::DeviceAhead;
     return isCloudAhead ? Standing::CloudAhead : Standing::Unclear;
 }
 
@@ -198,6 +202,18 @@ Side Judge(const CopyGroup& group) {
         const Copies& copies = group.front();
         return copies.Device.Write.StoredTimestamp >= copies.Cloud.Write.StoredTimestamp ? Side::Device : Side::Cloud;
     }
+    // Both have saved something. What was merely looked at goes with the side on which the journey went on.
+    bool hasDeviceGoneOn = false, hasCloudGoneOn = false;
+    for (const Copies& copies : group) {
+        const auto journeyIn = [&](const Copy& copy) {
+            return copies.Model->JourneyOf(copy.Is == Copy::State::Whole ? *copy.File : copies.Model->NewContent());
+        };
+        hasCloudGoneOn |= copies.HasDeviceLostIt();
+        if (journeyIn(copies.Device) == journeyIn(copies.Cloud)) continue;
+        hasDeviceGoneOn |= IsOldFolder(copies) || HasGoneOn(copies.Device.Write, copies.Cloud.Write);
+        hasCloudGoneOn |= HasGoneOn(copies.Cloud.Write, copies.Device.Write);
+    }
+    if (!hasDeviceGoneOn || !hasCloudGoneOn) return hasCloudGoneOn ? Side::Cloud : Side::Device;
     const auto hasForked = [](const Copies& copies) { return copies.Is == Standing::Forked; };
     if (std::ranges::any_of(group, hasForked) || std::ranges::none_of(group, &Copies::HasDeviceLostIt)) {
         return Side::Undecided;

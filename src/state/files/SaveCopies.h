@@ -124,6 +124,11 @@ void CheckWhetherAllHasArrived(CopyGroup& progress, const CloudMoment& moment, b
 bool IsCloudUsable(const CopyGroup& group);
 
 enum class Side { Device, Cloud, /** The player has to say. */ Undecided };
+/**
+ * The side that has what the other lacks. When both have saved something, it is the one on which the player's journey
+ * has gone on, and what was merely looked at on the other gives way. Undecided when it went on both, to different
+ * places.
+ */
 Side Judge(const CopyGroup& group);
 
 /** What becomes of a model when its group is taken from one side. */

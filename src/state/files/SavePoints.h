@@ -61,6 +61,8 @@ class SavePoints : public ISavePoints, public std::enable_shared_from_this<SaveP
 
     void TakeModels();
     void TakeModel(SavedFile& file, const Storage& storage);
+    /** Whether the journey has gone on in this model since it was last taken or loaded, and not only been looked at. */
+    static bool HasGoneOn(SavedFile& file);
     void TakeMoment();
     /** The files are gone, and what they held is still known here. */
     void WriteAllAnew();

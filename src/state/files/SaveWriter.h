@@ -19,6 +19,8 @@ struct SavedFile {
     std::string LastText;
     /** The digest of LastText; empty when it was not needed yet. */
     std::string LastDigest;
+    /** What SavedModel::Journey said then. None when the next write is a step in any case. */
+    std::optional<std::string> Journey;
     /** What the next write comes after. */
     ModelMetadata LastWrite;
     /** Stands beside LastText in the file. */

@@ -13,6 +13,8 @@ struct DbModel : BaseModel<DbModel> {
     /** Reset and Overwrite add what the content's initial state has and the player's lacks. */
     void Reset();
     void Overwrite(DbModel model);
+    /** What is owned, and which rewards were taken. The coins follow from that. */
+    std::string Journey() const;
 };
 BOOST_DESCRIBE_STRUCT(DbModel, (BaseModel<DbModel>), (Database))
 

@@ -1,5 +1,6 @@
 // two-journeys [SEEDS [FIRST]]: somebody plays on two or three devices by turns, with a bad connection, and dies now
-// and then. No journey may give way to another one unless the player has said so, and nobody is asked without a reason.
+// and then. They buy things, turn the device, change its language, read the news and get new content. No journey may
+// give way to another one unless the player has said so, and nobody is asked without a reason.
 #include <iostream>
 #include <random>
 
@@ -23,6 +24,8 @@ class Devices {
   public:
     Devices(std::filesystem::path folder, int seed) : folder_(std::move(folder)), dice_(seed), own_(2 + seed % 2) {}
 
+    int Questions = 0;
+
     /** Empty when all was well. */
     std::string Play() {
         for (int session = 0; session < SESSIONS && problem_.empty(); ++session) {
@@ -36,8 +39,12 @@ class Devices {
   private:
     bool Chance(int percent) { return static_cast<int>(dice_() % 100) < percent; }
     std::string InCloud() const {
-        const auto* const blob = cloud_->Blobs.Find("progress");
-        return blob ? FromJsonText<ProgressModel>(**blob, "progress").CurrentChapterTRN : std::string();
+        const auto* const blob = cloud_->Blobs.Find("db");
+        return blob ? Told(FromJsonText<DbModel>(**blob, "db"), "journey") : std::string();
+    }
+    static std::string Told(const DbModel& model, const char* key) {
+        const auto* const value = model.Database.Find(key);
+        return value ? *value : "";
     }
 
     void Play(int device, bool isLast) {
@@ -67,27 +74,30 @@ class Devices {
                                    .Step = 0.5});
         // A player who did not want to wait has a part of a journey, and knows it.
         isPartial_ |= tries > 2;
-        std::string journey = Model<ProgressModel>().CurrentChapterTRN;
+        std::string journey = Told(Model<DbModel>(), "journey");
+        Questions += isAsked;
         story_ += "\n" + std::to_string(device) + " had " + own_[device] + ", the cloud " + cloud + ", now " + journey +
                   (isAsked ? keepsDevice ? ", asked for the device's" : ", asked for the cloud's" : "");
         Check(device, journey, cloud, isAsked);
         if (isAsked && keepsDevice) givenUp_.push_back(cloud);
         if (device == 1 && isLast && !isPartial_) CheckBeginnings(*player);
 
+        if (Chance(50)) {
+            Look();
+            player->Save();
+        }
         for (int steps = dice_() % 4; steps > 0; --steps) {
             journey += "ABC"[device] + std::to_string(++step_) + ".";
-            Model<ProgressModel>().CurrentChapterTRN = journey;
-            Model<DbModel>().Database.Set("journey", journey);
-            Model<GameStateModel>().CurrentStitch = journey;
+            GoOn(journey);
             if (Chance(30)) Model<ProgressSnapshotsModel>().Snapshots.Set(journey, ProgressSnapshot::Take());
-            ChangeNews();
+            Look();
             player->Save();
             if (Chance(20)) {
                 cloud_->IsReachable = true;
                 player->Run(59);
                 // Plays on while the device looks for the cloud.
                 for (int i = 0; i < 6; ++i) {
-                    ChangeNews();
+                    Look();
                     player->Saves->Save({}).Forget();
                     player->Run(0.5);
                 }
@@ -105,8 +115,23 @@ class Devices {
         if (!GoesOn(InCloud(), cloud) && !IsGivenUp(cloud)) problem_ = "The cloud has lost " + cloud;
     }
 
-    /** There is other news, or none any more, as in a new game. */
-    void ChangeNews() {
+    /** With the story's next line, or something that is bought. */
+    void GoOn(const std::string& journey) {
+        auto& database = Model<DbModel>().Database;
+        database.Set("journey", journey);
+        if (Chance(20)) return database.Set("inventory.items." + std::to_string(step_), "1");
+        database.Set("story", journey);
+        Model<ProgressModel>().CurrentChapterTRN = journey;
+        Model<GameStateModel>().GoOn(journey);
+    }
+
+    /** Things that are no step of the journey. There is other news, or none any more, as in a new game. */
+    void Look() {
+        auto& state = Model<GameStateModel>();
+        if (Chance(50)) state.CurrentCameraX = dice_() % 2;
+        if (Chance(50)) state.DialogueHistoryList = {{"ben", Chance(50) ? "Listen" : "Hör mal"}};
+        if (Chance(20))
+            Model<DbModel>().Database.Set("inventory.items.new" + std::to_string(++state.ContentTimestamp), "0");
         auto& news = Model<BadgeModel>().Badges;
         const std::string latest = Chance(50) ? std::to_string(++step_) : "";
         news.Clear();
@@ -115,13 +140,12 @@ class Devices {
     }
 
     void Check(int device, const std::string& journey, const std::string& cloud, bool isAsked) {
-        const std::string& own = own_[device];
-        const auto* const inDatabase = Model<DbModel>().Database.Find("journey");
+        const std::string &own = own_[device], story = Told(Model<DbModel>(), "story");
         const auto* const latest = Model<DbModel>().Database.Find("news");
         const auto& news = Model<BadgeModel>().Badges;
         const bool isNewsWhole = !latest || (latest->empty() ? news.IsEmpty() : news.Contains(*latest));
-        const bool isWhole = isNewsWhole && (inDatabase ? *inDatabase : "") == journey &&
-                             Model<GameStateModel>().CurrentStitch.Value() == journey;
+        const bool isWhole = isNewsWhole && Model<ProgressModel>().CurrentChapterTRN.Value() == story &&
+                             Model<GameStateModel>().CurrentStoryState.Value() == story;
         if (!isWhole && !isPartial_) problem_ = "Two journeys are mixed";
         if (!isAsked && !isPartial_ && !GoesOn(journey, own) && !IsGivenUp(own))
             problem_ = "Nobody has given up " + own;
@@ -155,14 +179,17 @@ int main(int count, char** arguments) {
     const int seeds = count > 1 ? std::atoi(arguments[1]) : 100, first = count > 2 ? std::atoi(arguments[2]) : 1;
     const auto folder = std::filesystem::temp_directory_path() / ("two-journeys-" + std::to_string(getpid()));
     Debug::Configure({.LogType = LogType::Exception});
-    int failed = 0;
+    int failed = 0, questions = 0;
     for (int seed = first; seed < first + seeds; ++seed) {
-        const std::string problem = Devices(folder, seed).Play();
+        Devices devices(folder, seed);
+        const std::string problem = devices.Play();
+        questions += devices.Questions;
         std::filesystem::remove_all(folder);
         if (problem.empty()) continue;
         ++failed;
         std::cout << "Seed " << seed << ": " << problem << std::endl;
     }
-    std::cout << seeds << " evenings on several devices, " << failed << " went wrong\n";
+    std::cout << seeds << " evenings on several devices with " << questions << " questions, " << failed
+              << " went wrong\n";
     return failed > 0;
 }
