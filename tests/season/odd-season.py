@@ -43,6 +43,10 @@ Mira: (happy) There. Changed. He'll hear the difference.
 ~ TriggerNextFunctionInstantExternal()
 ~ CharacterHideExternal(Mira, false)
 Mira: (happy) I was leaving. I've stopped.
+~ temp clothes = BlobCreateExternal()
+~ BlobSetExternal(clothes, "include.0", "in-the-dark")
+~ CharacterOutfitSetByTagsExternal(Mira, clothes)
+Zola: (happy) She has changed again. In there. In the dark.
 ~ RosterHideExternal()
 
 ~ DramaMeterShowExternal(Mira, true)

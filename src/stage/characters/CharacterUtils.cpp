@@ -9,6 +9,7 @@
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/Store.h"
 #include "stage/entities/EntitiesModel.h"
+#include "state/flow/GameSceneModel.h"
 #include "state/models/GameStateModel.h"
 #include "state/models/UserModel.h"
 
@@ -119,6 +120,14 @@ std::string CharacterUtils::GetCharacterCurrentOutfit(const std::string& charact
                           ENTITY_SYSTEM);
     }
     return Avatar::USUAL_OUTFIT;
+}
+
+void CharacterUtils::SetCharacterCurrentOutfit(const std::string& characterTRN, const std::string& outfitName) {
+    auto& state = Model<GameStateModel>();
+    state.CharacterOutfits.Set(characterTRN, outfitName);
+    for (auto* const roster : {&state.RosterCharacters, &Model<GameSceneModel>().RosterCharacters}) {
+        if (roster->Contains(characterTRN)) roster->Set(characterTRN, outfitName);
+    }
 }
 
 }  // namespace game

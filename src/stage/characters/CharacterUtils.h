@@ -28,6 +28,8 @@ struct CharacterUtils {
     static std::string GetLocalizedName(const Character& character);
     /** The usual one for who never changed clothes. */
     static std::string GetCharacterCurrentOutfit(const std::string& characterTRN);
+    /** On the roster, too. */
+    static void SetCharacterCurrentOutfit(const std::string& characterTRN, const std::string& outfitName);
 };
 
 }  // namespace game

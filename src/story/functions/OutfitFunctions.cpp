@@ -8,9 +8,9 @@
 #include "engine/core/Until.h"
 #include "framework/TextCase.h"
 #include "framework/models/Store.h"
+#include "stage/characters/CharacterUtils.h"
 #include "stage/characters/ISceneCharactersManager.h"
 #include "state/flow/GameSceneConfig.h"
-#include "state/flow/GameSceneModel.h"
 #include "state/flow/IGameSceneService.h"
 #include "state/models/AvatarCreatorServiceModel.h"
 #include "state/models/GameStateModel.h"
@@ -124,12 +124,7 @@ Task<Avatar> Change(std::string characterTRN, Clothes clothes, CancellationToken
     Model<AvatarsModel>().AddClothes(changed);
     Locator::Get<IDataManager>()->AddOrUpdateData(std::make_shared<Avatar>(changed));
     avatars->RefreshRelatives(changed.TRN);
-    auto& state = Model<GameStateModel>();
-    const std::string outfit = clothes.OutfitId.value_or(GameStateModel::CHOSEN_BY_TAGS);
-    state.CharacterOutfits.Set(characterTRN, outfit);
-    for (auto* const roster : {&state.RosterCharacters, &Model<GameSceneModel>().RosterCharacters}) {
-        if (roster->Contains(characterTRN)) roster->Set(characterTRN, outfit);
-    }
+    CharacterUtils::SetCharacterCurrentOutfit(characterTRN, clothes.OutfitId.value_or(GameStateModel::CHOSEN_BY_TAGS));
     co_return changed;
 }
 

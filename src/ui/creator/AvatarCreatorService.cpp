@@ -261,8 +261,7 @@ void AvatarCreatorService::Store(Avatar& data, bool isConfirmed) {
     if (!isConfirmed) return;
     Locator::Get<IAvatarManager>()->RefreshRelatives(data.TRN);
 
-    auto& state = Model<GameStateModel>();
-    state.CharacterOutfits.Set(character->TRN, OutfitName());
+    CharacterUtils::SetCharacterCurrentOutfit(character->TRN, OutfitName());
     if (type == Type::FirstAvatarCreation) {
         user.PlayerCharacter->NameLocKey = character->NameLocKey;
         user.HasPlayerAvatarBeenCreated = true;
@@ -270,7 +269,7 @@ void AvatarCreatorService::Store(Avatar& data, bool isConfirmed) {
     if (type == Type::MenuAvatarEdition) return;
     Model<OtherLooksModel>().Reset();
     // The next start of the game goes on with the story, not with the creator.
-    state.IsInAvatarCreatorFromGame = false;
+    Model<GameStateModel>().IsInAvatarCreatorFromGame = false;
     if (Creator().AvatarName.Value() != NameOf(*user.PlayerCharacter)) return;
     const auto database = Locator::Get<IDbService>();
     database->Save(OUTFITS_KEY, std::to_string(database->Load<int>(OUTFITS_KEY) + 1));
@@ -363,10 +362,11 @@ Task<> AvatarCreatorService::SaveOutfits(OrderedMap<std::string, Equipments> out
     Model<AvatarsModel>().AddAvatarData(*loadedAvatar_);
     Locator::Get<IDataManager>()->AddOrUpdateData(std::make_shared<Avatar>(*loadedAvatar_));
     // Who wore an outfit that was deleted wears the usual one.
-    auto& wornOutfits = Model<GameStateModel>().CharacterOutfits;
     const std::string person = EditedCharacter()->TRN;
-    const std::string* const worn = wornOutfits.Find(person);
-    if (worn && !loadedAvatar_->Outfits.Contains(*worn)) wornOutfits.Set(person, Avatar::USUAL_OUTFIT);
+    const std::string* const worn = Model<GameStateModel>().CharacterOutfits.Find(person);
+    if (worn && !loadedAvatar_->Outfits.Contains(*worn)) {
+        CharacterUtils::SetCharacterCurrentOutfit(person, Avatar::USUAL_OUTFIT);
+    }
     co_await Locator::Get<ISavePoints>()->Save();
 }
 

@@ -27,7 +27,7 @@ void CharacterRosterItem::Setup(const std::string& characterTRN, const std::stri
     characterImage->SetEnabled(false);
     connections_ += Locator::Get<ISceneFunctionsService>()->OnQueueFunctionExecuted.Subscribe(
         [this](const std::string& id, const StoryValues& arguments) {
-            if (id != "CharacterOutfitSetExternal" || ReadTrn(arguments.at(0), "character") != characterTRN_) return;
+            if (!id.starts_with("CharacterOutfitSet") || ReadTrn(arguments.at(0), "character") != characterTRN_) return;
             const std::string outfit = CharacterUtils::GetCharacterCurrentOutfit(characterTRN_);
             if (std::exchange(outfitName_, outfit) == outfit) return;
             isEntering_ = true;
@@ -45,6 +45,7 @@ void CharacterRosterItem::Setup(const std::string& characterTRN, const std::stri
 void CharacterRosterItem::Refresh() {
     latest_.Cancel();
     latest_ = CancellationSource::Linked(Lifetime());
+    Object().Name = "Roster_Item-" + characterTRN_ + " " + outfitName_;
     Refresh(latest_.Token()).Forget();
 }
 
