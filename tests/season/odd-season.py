@@ -72,8 +72,13 @@ Zola: (flirty) First it rained tea. Now it's him.
 ~ ActorSetParentExternal("bee", "Board")
 ~ Thing("moth", image_gerald, 0.7, 1.0)
 ~ Away("moth")
+~ ActorCreateExternal("stop", "sign")
+~ ActorSetPositionExternal("stop", 1.0, 2.0, 0.0)
+~ ActorSetPositionToExternal("bee", "stop")
 Narrator: A bee has sat down on the timetable.
 Narrator: {ActorGetParentExternal("bee") == "Board" and not ActorExistsExternal("moth"):It is still there|It has the wrong timetable}. So is she.
+Narrator: The stop is at {ActorGetPositionXExternal("stop")}, {ActorGetPositionYExternal("stop")}, and the bee at {ActorGetPositionXExternal("bee")}, {ActorGetPositionYExternal("bee")}.
+~ ActorDestroyExternal("stop")
 ~ DramaMeterShowExternal(Mira, true)
 Narrator: Who is she? # choices-ui=grid # grid-tab=faces
 + [The one with the horse #character=Mira]

@@ -64,10 +64,10 @@ void Actor::ApplyState(const ActorState& state) {
     templateId_ = state.TemplateId;
     SetActive(state.IsActive);
     if (auto* const visibility = Visibility()) visibility->SetVisible(state.IsVisible, token).Forget();
-    if (parentId == ActorParentId::Default) {
-        // A parent that comes later in the same save is set by ActorsManager::SetActorsState.
-        if (manager_ && manager_->ActorExists(state.ParentUID)) SetParent(state.ParentUID);
-        SetPosition(state.Position.ToVector3());
+    // A parent that comes later in the same save is set by ActorsManager::SetActorsState.
+    if (manager_ && manager_->ActorExists(state.ParentUID)) SetParent(state.ParentUID);
+    // Older saves do not say it.
+    if (state.IsMoved.value_or(parentId == ActorParentId::Default)) {
         SetRelativePosition(state.RelativePosition.ToVector3());
         SetScale(state.Scale.ToVector3());
     }
@@ -84,6 +84,7 @@ ActorState Actor::GetState() const {
             .Position = GetPosition(),
             .RelativePosition = GetRelativePosition(),
             .Scale = GetScale(),
+            .IsMoved = isMoved_,
             .SignalHandlersData = signals_.GetStates()};
 }
 

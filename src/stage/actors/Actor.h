@@ -44,12 +44,12 @@ class Actor : public Component, public IActor {
     void SetParent(const std::string& uid) override;
     Ref<IActor> GetParent() const override { return parent_; }
 
-    void SetPosition(Vec3 newPosition) override { Object().SetPosition(newPosition); }
+    void SetPosition(Vec3 newPosition) override { Object().SetPosition(newPosition), isMoved_ = true; }
     Vec3 GetPosition() const override { return Object().Position(); }
-    void SetRelativePosition(Vec3 newPosition) override { Object().SetLocalPosition(newPosition); }
+    void SetRelativePosition(Vec3 newPosition) override { Object().SetLocalPosition(newPosition), isMoved_ = true; }
     Vec3 GetRelativePosition() const override { return Object().LocalPosition(); }
     void SetPositionTo(const IActor& actor) override { SetPosition(actor.GetPosition()); }
-    void SetScale(Vec3 scale) override { Object().SetLocalScale(scale.XY()); }
+    void SetScale(Vec3 scale) override { Object().SetLocalScale(scale.XY()), isMoved_ = true; }
     Vec3 GetScale() const override { return {Object().LocalScale(), 1}; }
     SceneObject& GetSceneNode() const override { return Object(); }
 
@@ -60,7 +60,7 @@ class Actor : public Component, public IActor {
     ActorSignals signals_;
     Ref<IActor> parent_;
     std::string templateId_;
-    bool isActive_ = false;
+    bool isActive_ = false, isMoved_ = false;
     CancellationSource cancellationSource_;
 };
 BOOST_DESCRIBE_STRUCT(Actor, (Component), (id, startInactive, delayRegistration, parentId))

@@ -86,7 +86,6 @@ Ref<IActor> ActorsManager::CreateActor(const std::string& uid, const std::string
         return {};
     }
     IActor& actor = CreateActorObject(*actorTemplate);
-    const Vec3 scale = actor.GetScale();
     const auto parent = parents_.find(actor.ParentId());
     if (parent != parents_.end() && parent->second) {
         actor.SetParent(*parent->second);
@@ -96,7 +95,6 @@ Ref<IActor> ActorsManager::CreateActor(const std::string& uid, const std::string
                         ACTOR_SYSTEM);
         if (defaultParent_) actor.SetParent(*defaultParent_);
     }
-    actor.SetScale(scale);
     actor.SetTemplateId(templateId);
     actor.SetUID(uid);
     RegisterActor(actor);
@@ -160,10 +158,7 @@ void ActorsManager::SetActorsState(const ActorStates& states) {
     // Some actors may have been restored before their parents.
     for (const auto& [uid, state] : restored) {
         const auto actor = GetActor(uid), parent = GetActor(state.ParentUID);
-        if (!actor || !parent || actor->ParentId() != ActorParentId::Default || actor->GetParent() == parent) continue;
-        actor->SetParent(*parent);
-        actor->SetRelativePosition(state.RelativePosition.ToVector3());
-        actor->SetScale(state.Scale.ToVector3());
+        if (actor && parent && actor->GetParent() != parent) actor->SetParent(*parent);
     }
 }
 

@@ -8,8 +8,7 @@ namespace game {
 
 struct ActorState;
 
-/** Under which object an actor comes that is made from a template. Only Default ones are moved when a game is restored.
- */
+/** Under which object an actor comes that is made from a template. */
 enum class ActorParentId { None = 0, Default = 1, FullScreenActor = 2 };
 BOOST_DESCRIBE_ENUM(ActorParentId, None, Default, FullScreenActor)
 

@@ -14,11 +14,13 @@ struct ActorState {
     /** As the story writes it, where that is not the key under which this is kept. */
     std::optional<std::string> UID;
     SerializedVector3 Position, RelativePosition, Scale;
+    /** Whether the story has put it there, and not its template, which may know another place on another screen. */
+    std::optional<bool> IsMoved;
     /** What the actor's signal handlers keep, in their own form, by key in lower case. */
     OrderedMap<std::string, std::string> SignalHandlersData;
 };
 BOOST_DESCRIBE_STRUCT(ActorState, (),
                       (TemplateId, CreatedWithTemplate, IsVisible, IsActive, ParentUID, UID, Position, RelativePosition,
-                       Scale, SignalHandlersData))
+                       Scale, IsMoved, SignalHandlersData))
 
 }  // namespace game
