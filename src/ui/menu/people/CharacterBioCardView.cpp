@@ -41,12 +41,12 @@ void CharacterBioTabButton::ToggleContent(bool isOpen) {
 // ---- CharacterDetailText
 
 std::string CharacterDetailText::Of(const Character& character, CharacterDetail detail) {
-    const auto say = [](const std::string& key) { return key.empty() ? "???" : ToLocalized(key); };
+    const auto say = [](const std::string& key) { return key.empty() ? UNKNOWN : ToLocalized(key); };
     switch (detail) {
         case CharacterDetail::Name:
             return CharacterUtils::GetLocalizedName(character);
         case CharacterDetail::Pronouns:
-            if (character.SubjectPronoun.empty()) return "???";
+            if (character.SubjectPronoun.empty()) return UNKNOWN;
             // Those that players choose from have a text for both words.
             if (const auto pronoun = FindPronoun(character.SubjectPronoun);
                 pronoun && pronoun == FindPronoun(character.ObjectPronoun)) {
@@ -57,7 +57,7 @@ std::string CharacterDetailText::Of(const Character& character, CharacterDetail 
             return say(character.DescriptionLocKey);
         case CharacterDetail::Partner:
             return character.Partner.empty() || !CharacterUtils::IsKnownByPlayer(character.Partner)
-                       ? "???"
+                       ? UNKNOWN
                        : CharacterUtils::GetLocalizedName(
                              *Locator::Get<IDataManager>()->GetByTRN<Character>(character.Partner));
         case CharacterDetail::Ultimatum:
@@ -69,11 +69,11 @@ std::string CharacterDetailText::Of(const Character& character, CharacterDetail 
         case CharacterDetail::Born:
             return say(character.CountryLocKey);
         case CharacterDetail::Age:
-            return character.Age.empty() ? "???" : character.Age;
+            return character.Age.empty() ? UNKNOWN : character.Age;
         case CharacterDetail::Sexuality:
             return say(character.SexualityLocKey);
     }
-    return "???";
+    return UNKNOWN;
 }
 
 // ---- CharacterBioCardView
@@ -110,6 +110,7 @@ void CharacterBioCardView::Show(const std::string& characterTRN) {
         text->Object().Need<Label>().Text = detail;
         // Some languages name nobody's pronouns; their text is empty.
         if (text->detail == CharacterDetail::Pronouns) text->Object().SetActive(!detail.empty());
+        if (text->row) text->row->SetActive(detail != CharacterDetailText::UNKNOWN);
     }
     for (const auto& sign : faceless) sign->SetActive(!character_.HasAvatar());
     if (occupation) occupation->SetActive(!isPlayer_);
@@ -128,7 +129,7 @@ void CharacterBioCardView::Show(const std::string& characterTRN) {
 bool CharacterBioCardView::HasTab(const CharacterBioTabButton& button) const {
     switch (button.tab) {
         case CharacterBioTabs::Bio:
-            return isPlayer_;
+            return true;
         case CharacterBioTabs::Values:
             return !isPlayer_ || showValuesInPlayer;
         case CharacterBioTabs::Interests:

@@ -39,11 +39,13 @@ BOOST_DESCRIBE_ENUM(CharacterDetail, Name, Pronouns, Description, Partner, Ultim
 class CharacterDetailText : public Component {
   public:
     CharacterDetail detail = CharacterDetail::Name;
+    /** Only there when the detail is known. */
+    Ref<SceneObject> row;
 
-    /** "???" for what nobody knows. */
+    static constexpr auto UNKNOWN = "???";
     static std::string Of(const Character& character, CharacterDetail detail);
 };
-BOOST_DESCRIBE_STRUCT(CharacterDetailText, (Component), (detail))
+BOOST_DESCRIBE_STRUCT(CharacterDetailText, (Component), (detail, row))
 
 /** Who somebody is, what the player has learned about them, and how the two stand. Follows CharacterBioModel. */
 class CharacterBioCardView : public Component {
