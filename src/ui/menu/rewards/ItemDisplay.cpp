@@ -37,6 +37,7 @@ std::string IconOf(const Item& item) {
 void ItemDisplay::Setup(std::shared_ptr<game::RuntimeItem> item, int currentCurrency, int /*index*/) {
     item_ = std::move(item);
     const Item& data = *item_->Data;
+    Object().Name = data.TRN;
     nameText->Text = ToLocalized(data.NameLocKey);
     if (const auto chapter = FindRecord<Chapter>(data.ChapterTRN); EpisodeText && chapter) {
         const auto [episode, number] = ChapterExtensions::GetOrderInStory(*chapter);
