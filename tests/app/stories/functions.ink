@@ -55,4 +55,8 @@ Mira: (happy) Nine.
 Mira: (happy) Ten.
 ~ LoveTriangleOpenExternal(Zola, observation_car)
 Mira: (happy) {BlobGetStringFromListByIndexExternal("ranking", "Ink_ShortName_ranking", 0)} leads.
+~ PresentationShowExternal(Mira, dining_car, Default)
+Mira: (happy) Eleven.
+~ PresentationShowExternal(Robin, dining_car, Default)
+Mira: (happy) Twelve.
 -> END
