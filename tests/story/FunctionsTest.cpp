@@ -106,8 +106,14 @@ TEST(Functions, ChangeTheGame) {
                     progress.CompletedChapterTRNs.size() == 1 &&
                     Model<ProgressSnapshotsModel>().Snapshots.Contains("here");
          }},
-        {"~ TutorialAddExternal(\"A\", \"B\", image_tutorial_love)\n~ TutorialShowExternal()\n",
-         [] { return Model<TutorialModel>().TutorialDataList.Count() == 0; }},
+        {"~ TutorialAddExternal(\"A\", \"B\", image_tutorial_love)\n~ TutorialShowExternal()\n"
+         "~ TutorialAddLocalizedExternal(\"A\", \"B\", \"LovePicture\")\n",
+         [] {
+             const auto& pages = Model<TutorialModel>().TutorialDataList;
+             return pages.Count() == 1 && pages.ToList().front().ImageKey == "LovePicture";
+         }},
+        {"~ AddListenerExternal(\"PostSpeak\", \"after_line\")\n~ RemoveListenerExternal(\"PostSpeak\")\n",
+         [] { return !Locator::Get<IInkListenerService>()->GetListeners().Contains("PostSpeak"); }},
         {"~ CloseDialogueByConversationLayerExternal(\"inside\")\n",
          [] { return Model<DialogueConversationsModel>().Inside().ForceHideUIElements.Value(); }},
         // The one that is loved most comes first, and nobody ranks the player.
