@@ -32,12 +32,8 @@ const std::string& Story::Continue() {
     machine_->StartChanges();
     flow.Line = NONE;
     std::exception_ptr failure;
-    std::string message;
     try {
         machine_->RunLine();
-    } catch (const Error& error) {
-        failure = std::current_exception();
-        message = error.what();
     } catch (...) {
         failure = std::current_exception();
     }
@@ -46,13 +42,6 @@ const std::string& Story::Continue() {
     flow.Tags = flow.Output.TagsOfLine();
     flow.Output.Clear();
     Notify();
-    if (handler_) {
-        for (const std::string& warning : machine_->Warnings) handler_(warning, Problem::Kind::Warning);
-        if (!message.empty()) {
-            handler_(message, Problem::Kind::Error);
-            failure = nullptr;
-        }
-    }
     if (failure) std::rethrow_exception(failure);
     return Text();
 }

@@ -159,8 +159,6 @@ class Story {
 
     // --- Problems
 
-    using ProblemHandler = std::function<void(const std::string& message, Problem::Kind kind)>;
-    void HandleProblems(ProblemHandler handler) { handler_ = std::move(handler); }
     // What the last Continue warned of.
     const std::vector<std::string>& Warnings() const;
     // How much may happen silently between two lines before it counts as an endless loop: 10 million steps at first, or
@@ -186,7 +184,6 @@ class Story {
     std::unique_ptr<class Machine> machine_;
     std::vector<Watch> observers_;
     int lastObserver_ = 0;
-    ProblemHandler handler_;
 };
 
 }  // namespace ink

@@ -81,11 +81,7 @@ std::shared_ptr<TrackEntry> AnimationState::Play(int track, const Animation& ani
     if (track >= static_cast<int>(tracks_.size())) tracks_.resize(track + 1);
     Track& entries = tracks_[track];
     if (!entries.empty() && !entries.back()->counts_) entries.pop_back();
-    float mix = 0;
-    if (!entries.empty()) {
-        const auto known = mixes_.find({&entries.back()->Playing(), &animation});
-        mix = known == mixes_.end() ? DefaultMix : known->second;
-    }
+    const float mix = entries.empty() ? 0 : DefaultMix;
     auto entry = std::make_shared<TrackEntry>(std::shared_ptr<const Animation>(data_, &animation), loop, mix);
     entry->alphaTurns_.resize(data_->Bones.size(), OPEN);
     entry->mixTurns_.resize(data_->Bones.size());

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <span>
 #include <utility>
@@ -60,9 +59,8 @@ class AnimationState {
 
     /** Multiplies all time; 0 pauses. */
     float TimeScale = 1;
-    /** For pairs of animations without a duration of their own. */
+    /** Seconds from one animation to the next, unless the entry says otherwise. */
     float DefaultMix = 0;
-    void SetMix(const Animation& from, const Animation& to, float seconds) { mixes_[{&from, &to}] = seconds; }
 
     /** Tracks count from 0. The animation must be one of the data's. The entry's fields can still be set before the
      * next Apply(). */
@@ -105,7 +103,6 @@ class AnimationState {
 
     std::shared_ptr<const SkeletonData> data_;
     std::vector<Track> tracks_;
-    std::map<std::pair<const Animation*, const Animation*>, float> mixes_;
     std::vector<const Event*> events_;
 
     // Work space, by number of the pose: the result so far, whether it is written, what the present entry and the
