@@ -18,6 +18,7 @@ from sources import ASSETS, SEASON, Baked, Mistake, ask, at, names_in, place, re
 RECORDS = SEASON / "records"
 STAGE = ASSETS / "scenes/Game.json"
 REWARDS, MIXER = ASSETS / "templates/screens/rewards-tab.json", ASSETS / "mixer.json"
+LANGUAGES = ASSETS / "templates/screens/language-popup.json"
 NEEDED = {
     "Character": ["NameLocKey"],
     "AvatarData": ["BodyTypeTRN", "SkinColorTRN"],
@@ -253,6 +254,16 @@ def check_needed(baked):
                     yield f"{baked.where(kind, trn)}: {member} is missing"
 
 
+def check_signs():
+    """Every language can be chosen."""
+    known, popup = RECORDS / "localization.json", LANGUAGES.read_text()
+    signs = dict(re.findall(r'"name": "(\w+)",\s*"components": {"LanguageButton": {"language": "(\w+)"', popup))
+    shown = {signs.get(name) for name in re.findall(r'(\w+)"', re.search(r'"languageButtons": \[(.*?)]', popup)[1])}
+    for language in read(known)["localizations"]:
+        if language["language"] not in shown:
+            yield f"{place(known, json.dumps(language['folder']))}: {LANGUAGES.name} has no sign for {language['folder']}"
+
+
 def check_texts(calls):
     """Every text that is asked for exists in each language, in one file, with the same places to fill in."""
     languages, asked, gaps = {}, {}, {}
@@ -303,25 +314,28 @@ def check_calls(baked, calls, looks):
         "filePath": {asset["Path"] for asset in baked.assets.values()},
         "knot": {*story.places(story_files())},
     }
-    found = [*calls.check(known, people.owned(baked)), *tags.check(calls.lines), *check_game(calls)]
+    found = [*calls.check(known, people.owned(baked)), *tags.check(calls.lines), *check_game(baked, calls)]
     for path, number, problem in found:
         yield f"{story.origin(path, number)}: {problem}"
 
 
-def check_game(calls):
-    """What the game overrules, and what it never ends."""
+def check_game(baked, calls):
+    """What the game overrules, what it never ends, and what it looks for in vain."""
+    worn = {tag for piece in baked.records("Equipment").values() for tag in piece.get("Tags", [])}
     cast = "|".join(map(str.lower, names.listed("CHARACTER")))
     for path, number, line in calls.lines:
         if love := re.match(rf"[\s*+-]*~\s*(love_(?:{cast}))\s*(?:\+\+|--|[+-]?=)", line):
             yield path, number, f"{love[1]} only repeats what the game says; Love(...) changes it"
         if music := re.search(r"\bAudioClipPlayExternal\((music_\w+)", line):
             yield path, number, f"{music[1]} would never end here; MusicClipPlayExternal plays it"
+        if (chosen := re.search(r'"(?:include|exclude)\.\d+", "([\w-]+)"', line)) and chosen[1] not in worn:
+            yield path, number, f"no piece of equipment.json has the tag {chosen[1]}"
 
 
 def look(baked, reader):
     """What is wrong with the records; when nothing is, with the story; then what nothing leads to, and what has time."""
     records = [*check_catalogue(baked, reader), *check_names(baked), *check_records(baked, reader), *check_kinds(),
-               *check_words(), *check_switches(), *check_written()]
+               *check_words(), *check_switches(), *check_signs(), *check_written()]
     if records := records or [*check_needed(baked), *people.check(baked, reader)]:
         return records
     header = baked.content / "story/header.ink"
@@ -349,7 +363,7 @@ def check(out, reader):
     """All mistakes. What was found is remembered until a source, an asset or the reader changes."""
     memory = out / ".bake/found.json"
     key = hashlib.sha256((out / ".bake/memory.json").read_bytes())
-    for path in [*sorted((SEASON / "tools").glob("*.py")), *tags.TEMPLATES, STAGE, REWARDS, MIXER, reader]:
+    for path in [*sorted((SEASON / "tools").glob("*.py")), *tags.TEMPLATES, STAGE, REWARDS, MIXER, LANGUAGES, reader]:
         key.update(f"{path} {os.stat(path).st_mtime_ns}".encode())
     remembered = json.loads(memory.read_text()) if memory.exists() else {}
     if remembered.get("key") != key.hexdigest():

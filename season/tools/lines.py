@@ -24,7 +24,7 @@ HOLDS = 57  # times the type's size: three lines of the narrowest dialogue box
 MARKS = re.compile(r"\s*((?:(?:[*+]|-(?!>|[^:{]*:\s*(?:$|~|->)))\s*)+(?:\(\w+\)\s*)?|)(.*)")
 VALUE = r"\{[^{}:|]*\}(?!: )"
 SILENT = re.compile(rf"(?!{VALUE})(?:[~={{}}#]|->|<-|(?:INCLUDE|EXTERNAL|VAR|CONST|LIST) )|-[^:]*:\s*(?:$|~|->)|"
-                    r"[A-Z]\w*: ~|$")
+                    r"[A-Z]\w*: ~|TODO:|$")
 
 
 def check_speakers(looks):

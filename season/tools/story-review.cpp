@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <deque>
 #include <functional>
 #include <map>
 #include <set>
@@ -65,6 +66,8 @@ class Reviewer {
             });
         }
         values_.ForEach([this](uint32_t code, const auto& read) { CheckArguments(code, read); });
+        ForgetGifts();
+        CheckWaysOut();
         for (uint32_t code = 0; code < program_.Code.size(); ++code) {
             if (program_.Code[code].Op == Op::AwaitChoice) CheckCircle(code);
             if (program_.Bodies[bodies_[code]].Start == code) CheckEnd(code);
@@ -80,22 +83,22 @@ class Reviewer {
 
     /** What the instructions do that the others only name. */
     void Summarize() {
-        isBought_.resize(program_.Choices.size());
+        prices_.resize(program_.Choices.size());
         reachesGame_.resize(program_.Bodies.size());
         changes_.resize(program_.Bodies.size());
         for (const ChoicePoint& choice : program_.Choices) taken_.emplace(choice.Code, choice.Place);
         isInStory_.resize(program_.Code.size());
         Reaches(
             0, [this](uint32_t code) { return isInStory_[code] = true, false; }, [](uint32_t) { return false; });
-        bool isBought = false;
+        std::string price;
         int depth = 0;
         for (uint32_t code = 0; code < program_.Code.size(); ++code) {
             const Instruction& i = program_.Code[code];
             isOutside_.push_back(depth == 0);
             if (i.Op == Op::BeginText) ++depth;
             if (i.Op == Op::EndText || i.Op == Op::EndTag || i.Op == Op::Offer) --depth;
-            if (i.Op == Op::Text && TextAt(code).starts_with("requires=")) isBought = true;
-            if (i.Op == Op::Offer) isBought_[i.Wide()] = std::exchange(isBought, false);
+            if (i.Op == Op::Text && TextAt(code).starts_with("requires=")) price = TextAt(code);
+            if (i.Op == Op::Offer) prices_[i.Wide()] = std::exchange(price, {});
             if (i.Op == Op::CallHost || i.Op == Op::CallHostOnLine) reachesGame_[bodies_[code]] = true;
             if (i.Op == Op::SetGlobal) changes_[bodies_[code]].insert(i.Wide());
         }
@@ -389,6 +392,75 @@ class Reviewer {
         return false;
     }
 
+    // --- Ways
+
+    /** Nobody has to buy what the story gives to everybody before. */
+    void ForgetGifts() {
+        std::map<std::string, std::set<uint32_t>> gifts;
+        values_.ForEach([&](uint32_t code, const auto& read) {
+            const Instruction& i = program_.Code[code];
+            const bool isCall = i.Op == Op::CallHost || i.Op == Op::CallHostOnLine;
+            if (!isCall || program_.Externals[i.Wide()].Name != "ItemForcePurchaseExternal") return;
+            for (const Value& item : read(i.A).Known) gifts[item.ToText()].insert(code);
+        });
+        for (uint32_t code = 0; code < program_.Code.size(); ++code) {
+            if (program_.Code[code].Op != Op::Offer) continue;
+            std::string& price = prices_[program_.Code[code].Wide()];
+            // "requires=trn:game:1:data:item:left-shoe" is item_left_shoe in the story.
+            std::string item = "item_" + price.substr(price.rfind(':') + 1);
+            std::replace(item.begin(), item.end(), '-', '_');
+            const auto given = gifts.find(item);
+            if (given == gifts.end()) continue;
+            if (!Reaches(0, code, [&](uint32_t other) { return given->second.contains(other); })) price.clear();
+        }
+    }
+
+    /** Places to which the story comes back whatever the player does. The compiler tells those without anything. */
+    void CheckWaysOut() {
+        std::vector<bool> isKnown(program_.Code.size());
+        for (const Place& place : program_.Places) {
+            if (isKnown[place.Code]) continue;
+            std::vector<uint32_t> way;
+            bool comesBack = false;
+            const auto isEnd = [&](uint32_t code) {
+                const std::vector<uint32_t> next = NextOf(code);
+                way.push_back(code);
+                comesBack |= std::count(next.begin(), next.end(), place.Code) > 0;
+                return next.empty();
+            };
+            if (Reaches(place.Code, isEnd, [](uint32_t) { return false; }) || !comesBack) continue;
+            for (const uint32_t code : way) isKnown[code] = true;
+            Tell(place.Code, "the story always comes back here, and nothing leads out");
+        }
+    }
+
+    /** Counts the answers behind a line: those that stand there in any case, as long as none is used up. */
+    void CheckRoom(uint32_t line) {
+        constexpr int MOST = 5;
+        std::set<uint32_t> known;
+        std::deque<std::pair<uint32_t, int>> open{{line, 0}};
+        while (!open.empty()) {
+            const auto [code, count] = open.front();
+            open.pop_front();
+            if (IsSaid(code) || !known.insert(code).second) continue;
+            const Instruction& i = program_.Code[code];
+            if (i.Op == Op::AwaitChoice) {
+                if (count > MOST) {
+                    Tell(program_.Choices[ChoicesOf(code).back()].Code,
+                         "these are " + std::to_string(count) + " answers, and the speaker's face leaves room for 5");
+                }
+                return;
+            }
+            if (i.Op == Op::Offer) {
+                open.emplace_back(code + 1, count + 1);
+            } else if (i.Op == Op::SkipChoice) {
+                open.emplace_front(code + 2, count);
+            } else {
+                for (const uint32_t next : NextOf(code)) open.emplace_front(next, count);
+            }
+        }
+    }
+
     // --- Answers
 
     /**
@@ -422,7 +494,7 @@ class Reviewer {
             hasQuestion |= i.Op == Op::AwaitChoice;
             if (i.Op == Op::Offer) {
                 if (isParted) parted = std::min(parted, code);
-                if (hasCards && isBought_[i.Wide()]) {
+                if (hasCards && !prices_[i.Wide()].empty()) {
                     Tell(code, "requires does nothing on cards and in lists");
                 }
                 open.push_back({code + 1, isParted, code});
@@ -435,6 +507,7 @@ class Reviewer {
         if (early != NONE) {
             Tell(early, "the story goes on before anybody can answer; write the condition as in * {courage > 3} [Yes]");
         }
+        if (hasQuestion && !hasCards) CheckRoom(line);
         if (parted != NONE) Tell(parted, "a call of the game stands between this choice and its line");
         return hasQuestion;
     }
@@ -561,7 +634,7 @@ class Reviewer {
             case Op::SkipChoice:
                 return goTo(code + 2, std::move(way));
             case Op::Offer:
-                if (!isBought_[i.Wide()]) return;
+                if (prices_[i.Wide()].empty()) return;
                 ++way.Offered;
                 break;
             case Op::Divert: {
@@ -722,7 +795,7 @@ class Reviewer {
     std::vector<bool> isOutside_;                              // of each instruction: nothing collects its text
     std::vector<bool> isInStory_;                              // of each instruction: the story itself comes there
     std::map<uint32_t, uint32_t> taken_;                       // the place that an answer counts for, by where it leads
-    std::vector<char> isBought_;                               // each choice
+    std::vector<std::string> prices_;                          // the tag of each choice that has to be bought
     std::vector<char> reachesGame_;                            // each body
     std::vector<std::set<uint32_t>> changes_;                  // variables, by each body
     std::map<std::pair<uint32_t, ptrdiff_t>, Values> wanted_;  // by functions and the places of their parameters

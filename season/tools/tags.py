@@ -46,7 +46,10 @@ def known():
 def check(lines):
     """`lines` are (path, number, line)."""
     of_lines, of_choices = known()
+    bare = re.compile(rf"[^~#]*\s({'|'.join(of_lines)})=\w")
     for path, number, line in lines:
+        if lost := bare.match(line):
+            yield path, number, f"players would read {lost[1]}=; it wants a # in front"
         if "#" not in line or line.lstrip().startswith("~"):
             continue
         choice = IN_CHOICE.match(line)

@@ -20,7 +20,7 @@ from difflib import SequenceMatcher
 
 from sources import SEASON, Mistake, at
 
-START = r"^\s*(?:[*+-][\s*+-]*(?:\(\w+\)\s*)?)?"  # what can stand in front of a speaker: marks and a label
+START = r"^(?!\s*TODO:)\s*(?:[*+-][\s*+-]*(?:\(\w+\)\s*)?)?"  # what can stand in front of a speaker: marks and a label
 SAID = re.compile(START + r"([A-Z]\w*: )(?:\(\w+\) )?((?:\\.|(?!\s*(?:#|//|->|$)).)+)")
 CHOICE = re.compile(r"\[((?:\\.|(?!\s*[]#]).)+)")
 STRING = re.compile(r'"([^"]+)"')

@@ -435,7 +435,8 @@ Generator::LooseEnds Generator::GenerateWeave(Block block, size_t& next, uint32_
             continue;
         }
         if (point < leastLevel) break;
-        if (level == 0 || point < level) level = point;
+        const bool isFirst = level == 0;
+        if (isFirst || point < level) level = point;
         if (point > level) {
             LooseEnds inner = GenerateWeave(block, next, level + 1, &group);
             ends.insert(ends.end(), inner.begin(), inner.end());
@@ -456,6 +457,9 @@ Generator::LooseEnds Generator::GenerateWeave(Block block, size_t& next, uint32_
             ends.clear();
             StartStatement(statement);
             const auto& gather = std::get<Gather>(statement.What);
+            if (isFirst && point > 1 && gather.Label.empty()) {
+                Warn(here_.Line, here_.File, "No answers stand in front of these dashes; is one of them too many?");
+            }
             if (!gather.Label.empty()) {
                 EmitVisit(LabelledPlace(gather.Label));
             }

@@ -94,6 +94,7 @@ class Parser {
     syntax::Expression Binary(Operator operation, const syntax::Expression& left, const syntax::Expression& right);
     // The character behind the expression that starts here; 0 when there is none. Decides what a brace means.
     char BehindExpression() const;
+    static constexpr auto STRAIGHT_QUOTES = "The quotes of a string are straight, like \"these\"";
     // {name = value: ...}
     static constexpr auto NO_COMPARISON = "A condition compares with ==; a single = sets a variable";
 

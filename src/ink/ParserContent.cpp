@@ -143,7 +143,10 @@ Part Parser::ParseBraces() {
             part.What = ParseVariation();
         }
     }
-    if (At() != '}') throw Failure{open, "This { is never closed"};
+    if (At() != '}') {
+        const std::string_view line = text_.substr(open, text_.find('\n', open) - open);
+        throw Failure{open, line.find("= “") == line.npos ? "This { is never closed" : STRAIGHT_QUOTES};
+    }
     ++position_;
     return part;
 }

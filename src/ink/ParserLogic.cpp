@@ -108,7 +108,7 @@ Expression Parser::ParseOperand() {
         return Constant(token.Text == "true");
     }
     if (token.What != Token::Kind::Name) {
-        if (AtText("“") || AtText("”") || AtText("„")) Fail("The quotes of a string are straight, like \"these\"");
+        if (AtText("“") || AtText("”") || AtText("„")) Fail(STRAIGHT_QUOTES);
         Fail(At() == '"' ? "The quotes of this string are never closed" : "A value is missing here");
     }
     return ParseName();

@@ -96,6 +96,7 @@ ANSWERED = """Narrator: Did you wave?
 * -> END
 - -> END"""
 ANSWERS = "* [Nice lamp]\n\tIlse: (happy) Is it not?\n* [W"
+TURN = "{{ courage > 3:\n\t-> turn\n}}\n-> END\n\n= turn\n{}\n-> turn"
 SHAKE = "=== function shake(strength)\n~ CameraZoomExternal(strength, 1.0, \"Linear\")\n\n=== shore"
 TREE, TRAIN = "I had it down as a tree.", "at you for thirty years."
 KNOW = "~ Know(Ilse)"
@@ -229,6 +230,28 @@ MISTAKES = [
      "story/chapter-1.ink:6: what stands behind // is a comment, and nobody reads it"),
     ("story/root.ink", "INCLUDE trn:game:1:data:scene:1\n", "", "records/scenes.json:2: no story includes this scene"),
 
+    (CHAPTER, "-> END", TURN.format("~ Love(Ilse, 1)"),
+     "story/chapter-1.ink:19: the story always comes back here, and nothing leads out"),
+    (CHAPTER, "-> END", TURN.format("~ courage++"),
+     "story/chapter-1.ink:19: the story always comes back here, and nothing leads out"),
+    (CHAPTER, "-> END", TURN.format("Ilse: Mind the sea."),
+     "story/chapter-1.ink:19: the story always comes back here, and nothing leads out"),
+    (CHAPTER, "-> END", TURN.format("Ilse: Mind the sea. {&I do.|{turn > 3: -> END}}"), ""),
+    (CHAPTER, "- Narrator: Nobody gets off.", "-- Narrator: Nobody gets off.\nIlse: Not one.\n- Narrator: Nobody.",
+     "story/chapter-1.ink:13: No answers stand in front of these dashes; is one of them too many?"),
+    (CHAPTER, "* [Nice", "".join(f"* [{number}]\n" for number in range(4)) + "* [Nice",
+     "story/chapter-1.ink:10: these are 6 answers, and the speaker's face leaves room for 5"),
+    (CHAPTER, "* [Nice", "".join(f"* {{courage == {number}}} [{number}]\n" for number in range(4)) + "* [Nice", ""),
+    (CHAPTER, "=== shore ===\n", "=== shore ===\nTODO: more sea\n", ""),
+    (CHAPTER, ANSWERS + "hich tree?]\n", "~ ItemForcePurchaseExternal(item_key)\nIlse: Here.\n"
+     "* [Take it # requires=trn:game:1:data:item:key]\n", ""),
+    (CHAPTER, KNOW, '~ temp hats = BlobCreateExternal()\n~ BlobSetExternal(hats, "include.0", "hatz")',
+     "story/chapter-1.ink:8: no piece of equipment.json has the tag hatz"),
+    (CHAPTER, KNOW, "{ caller == “open”:\n~ Know(Ilse)\n}",
+     'story/chapter-1.ink:7: The quotes of a string are straight, like "these"'),
+    (CHAPTER, TREE, TREE + " speaker=outside",
+     "story/chapter-1.ink:6: players would read speaker=; it wants a # in front"),
+
     (CHAPTER, "Place(lighthouse", "Place(Ilse", "story/chapter-1.ink:4: Place wants a name of LOCATION here, not Ilse"),
     (CHAPTER, "Love(Ilse, 4)", 'Love(Ilse, "four")', 'story/chapter-1.ink:8: Love wants a number here, not "four"'),
     (CHAPTER, "music_tender, 0.3", 'music_tender, "loud"',
@@ -346,6 +369,14 @@ with tempfile.TemporaryDirectory(dir=PROJECT / "build") as folder:
     change(german / "season/story/chapter-1-de.txt", "?", "= (leise) Ja.")
     expect("A translation with an aside", check(german), "story/chapter-1-de.txt:4: English has no ( and ) here, and players "
            "may not read what stands between these")
+
+    unsigned = Path(folder, "unsigned")
+    copy(whole, unsigned)
+    (unsigned / "assets").unlink()
+    copy(PROJECT / "assets", unsigned / "assets")
+    change(unsigned / "assets/templates/screens/language-popup.json", ', "Panel/Signs/Japanese"]', "]")
+    expect("A language without its sign", check(unsigned),
+           "records/localization.json:5: language-popup.json has no sign for ja_jp")
 
     def make(number):
         name, was, now, wanted = MISTAKES[number]
