@@ -383,7 +383,7 @@ Oksana: (happy) You're a dentist, and now you'll say no, I can't explain it, I j
 	Zola: (happy) So that's the smell. I thought something was on fire, but nicely.
 * [I tune pianos]
 	~ playerJob = "PLAYER_JOB_TUNER"
-	Narrator: There is one in the dining car. I have been practising. It has not helped the piano.
+	Narrator: There is one in the dining car. I have taken lessons. The piano has not.
 * [I draw maps]
 	~ playerJob = "PLAYER_JOB_MAPS"
 	Narrator: The letter in which I blame you for getting lost is ready. I only have to fill in where.
