@@ -28,9 +28,7 @@ class GivesWay : public Component {
         if (!IsLying()) {
             stand.Aside.Y = std::min(0.0f, ceiling - stage->GetCeiling());
         } else if (stage->HasRoomForOne()) {
-            const auto people = stage->GetCurrentDisplayedCharacters();
-            const bool isAlone = std::all_of(people.begin(), people.end(), [](auto& one) { return one.IsOffscreen; });
-            isAlone ? void(stand.Aside = place) : void(stand.Alpha = 0);
+            stage->IsAnybodySeen() ? void(stand.Alpha = 0) : void(stand.Aside = place);
         }
         if (std::exchange(stand_, stand) != stand) Move();
     }

@@ -55,6 +55,8 @@ class ISceneCharactersManager {
 
     /** Who stands on the stage and where, for saves and for who clears it for a while. Setting it takes no time. */
     virtual std::vector<DisplayedCharacterData> GetCurrentDisplayedCharacters() const = 0;
+    /** While nobody is, the picture is what players are to look at. */
+    bool IsAnybodySeen() const;
     virtual Task<> SetDisplayedCharacters(std::vector<DisplayedCharacterData> displayedCharacters,
                                           CancellationToken cancellationToken, bool restoreAnimations) = 0;
 

@@ -166,6 +166,10 @@ std::vector<DisplayedCharacterData> SceneCharactersManager::GetCurrentDisplayedC
     return displayed;
 }
 
+bool ISceneCharactersManager::IsAnybodySeen() const {
+    return !std::ranges::all_of(GetCurrentDisplayedCharacters(), &DisplayedCharacterData::IsOffscreen);
+}
+
 Task<> SceneCharactersManager::SetDisplayedCharacters(std::vector<DisplayedCharacterData> displayedCharacters,
                                                       CancellationToken cancellationToken, bool restoreAnimations) {
     std::string speakingTRN = narratorPosition_->Character->TRN;

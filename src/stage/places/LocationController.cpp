@@ -23,8 +23,7 @@ constexpr float SWAY = 0.0016f, ROOM_TO_SWAY = 1.008f;
 bool IsAnybodyThere() {
     // Before the first place there is no such service.
     const auto people = Locator::Find<ISceneCharactersManager>();
-    return !people || std::ranges::any_of(people->GetCurrentDisplayedCharacters(),
-                                          [](const auto& one) { return !one.IsOffscreen; });
+    return !people || people->IsAnybodySeen();
 }
 
 }  // namespace

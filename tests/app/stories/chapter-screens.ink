@@ -44,6 +44,9 @@ Narrator: Take what you can carry without being seen. # choices-ui=list-selector
 = packed
 Narrator: You carry {basket}.
 ~ DbSaveExternal("story.aboard", "true")
+~ ClearStage()
+Narrator: Nothing hangs over a picture.
+~ Enter(Mira)
 Narrator: That is an achievement.
 ~ Meet(Mira, dining_car)
 Mira: (happy) So this is us.

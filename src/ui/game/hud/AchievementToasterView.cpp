@@ -5,6 +5,7 @@
 #include "framework/localization/ToLocalized.h"
 #include "framework/ui/ScreenManager.h"
 #include "stage/characters/CharacterPresentation.h"
+#include "stage/characters/ISceneCharactersManager.h"
 #include "state/economy/IAchievementsService.h"
 #include "state/files/ISavePoints.h"
 #include "state/flow/GameSceneConfig.h"
@@ -31,14 +32,15 @@ static bool IsCovered() {
 
 /**
  * Whether something else has the room above the people, where announcements are shown: the drama meter, news about
- * somebody, answers and introductions, for which people stand higher, or a screen that takes everything and hides the
- * roster.
+ * somebody, answers and introductions, for which people stand higher, a screen that takes everything and hides the
+ * roster, or, with nobody there, a picture that is to be looked at.
  */
 static bool IsPlaceTaken() {
+    const auto stage = Locator::Find<ISceneCharactersManager>();
     const auto& meter = Model<DramaMeterModel>();
     const auto& scene = Model<GameSceneModel>();
     return meter.IsOnScreen || meter.IsAside || Model<CharacterPresentationModel>().IsRunning() ||
-           scene.IsToasterActive || scene.ForceHideRoster;
+           scene.IsToasterActive || scene.ForceHideRoster || (stage && !stage->IsAnybodySeen());
 }
 
 // ---- AchievementToasterPresenter
