@@ -23,7 +23,7 @@ VAR spark = "none"
 ~ ActorSignalExternal("title", "number", "STORY_EPISODE_2")
 ~ ActorSignalExternal("title", "name", "EPISODE_2_NAME")
 ~ LoadingScreenToggleExternal(false)
-Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=3
+Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=0.5 # dialogue-delay-time=2.5
 ~ Away("title")
 ~ BackgroundFadeExternal(0.0, 1.0, 0.8, "black")
 ~ Enter(Jun)
