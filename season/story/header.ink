@@ -175,8 +175,9 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 ~ ActorSetScaleExternal(name, size, size, 1.0)
 ~ ActorSetPositionExternal(name, 0.0, height, 0.0)
 
-// The last picture on the Conductor's film: the player, and whoever was across from them.
+// The last picture on the Conductor's film: the player, and whoever was across from them. The end shows it once more.
 === function LastPicture(behind, other)
+~ DbSaveExternal("story.photo", GetTRN(behind))
 ~ ActorCreateExternal("photo", "photo")
 ~ ActorSignalExternal("photo", "behind", GetTRN(behind))
 ~ ActorSignalExternal("photo", "left", GetTRN(Player))

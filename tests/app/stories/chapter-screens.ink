@@ -58,6 +58,8 @@ Mira: (happy) And Tomas.
 Narrator: There are two stamps for this.
 * [Together]
 - ~ PresentationShowExternal(Mira, dining_car, Robin)
+~ DbSaveExternal("story.companion", GetTRN(Mira))
+~ DbSaveExternal("story.photo", GetTRN(image_film_breakfast))
 Mira: (happy) Both of us.
 -> END
 

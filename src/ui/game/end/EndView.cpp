@@ -1,15 +1,20 @@
 #include "ui/game/end/EndView.h"
 
+#include "avatar/model/FindRecord.h"
 #include "engine/core/Until.h"
 #include "framework/Fsm.h"
+#include "framework/models/Store.h"
 #include "framework/ui/ModalService.h"
 #include "framework/ui/ScreenManager.h"
+#include "state/database/IDbService.h"
 #include "state/flow/GameStates.h"
 #include "state/flow/IRestartService.h"
+#include "state/models/UserModel.h"
 
 namespace game {
 
 REGISTER_COMPONENT(EndView)
+REGISTER_COMPONENT(LastPhoto)
 
 // ---- EndPresenter
 
@@ -46,6 +51,19 @@ Task<> EndPresenter::ReplayStory(CancellationToken token) {
     // This screen is behind the loading screen, so the player is taken to the menu.
     Locator::Get<IModalService>()->ShowNotification("ErrorHandlerTitle", "ErrorHandlerDescription", "Ok");
     Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::GoToMenu);
+}
+
+// ---- LastPhoto
+
+void LastPhoto::OnCreate() {
+    const auto story = Locator::Get<IDbService>();
+    const auto place = story->Load<std::string>(pictureKey), with = story->Load<std::string>(companionKey);
+    if (place.empty()) return;
+    standIn->SetActive(false);
+    picture->Object().SetActive(true);
+    picture->Show(place).Forget();
+    player->Show(Model<UserModel>().PlayerCharacter->TRN).Forget();
+    if (FindRecord<Character>(with)) companion->Show(with).Forget();
 }
 
 // ---- EndView

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "content/assets/ContentPicture.h"
 #include "engine/ui/Selectable.h"
 #include "framework/ui/CanvasFader.h"
 #include "framework/ui/ScreenIds.h"
 #include "framework/ui/Screens.h"
+#include "ui/game/common/CharacterPicture.h"
 
 namespace game {
 
@@ -38,6 +40,21 @@ class EndView : public Component, public IScreen, public IView, public IEndView 
 };
 BOOST_DESCRIBE_STRUCT(EndView, (Component),
                       (restartButton, homeButton, fader, canvasGroup, goStraightToHome, goStraightToRestart))
+
+/**
+ * The photograph that ended the ride: the player and with whom they were, in front of the picture that the story keeps
+ * under `pictureKey`. Who has none sees the stand-in.
+ */
+class LastPhoto : public Component {
+  public:
+    std::string pictureKey, companionKey;
+    Ref<SceneObject> standIn;
+    Ref<ContentPicture> picture;
+    Ref<CharacterPicture> player, companion;
+
+    void OnCreate() override;
+};
+BOOST_DESCRIBE_STRUCT(LastPhoto, (Component), (pictureKey, companionKey, standIn, picture, player, companion))
 
 class EndPresenter : public IPresenter<IEndView>, public std::enable_shared_from_this<EndPresenter> {
   public:
