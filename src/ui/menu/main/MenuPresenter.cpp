@@ -33,9 +33,9 @@ void MenuPresenter::Init(IMenuView& view) {
     connections_ += actionRouter->Subscribe("ExitMainMenu", [&view](auto&) { view.SetCanvasInteractions(false); });
     connections_ += actionRouter->Subscribe("BackEvent", [this](auto&) { OnBackEvent(); });
     connections_ += view.OnShow.Subscribe([this] {
-        // After a turn of the screen, cards that were closed stay closed. The card at the end of the story may still
-        // have to wait for the welcome card.
-        if (!Model<TurningMenu>().IsTurning || screenManager_->IsScreenOpened(ScreenId::WELCOME_INTERSTITIAL))
+        // Who comes back to a tab, after a turn of the screen or a bonus scene, finds no card that was closed. The one
+        // at the end of the story may still have to wait for the welcome card.
+        if (Model<TurningMenu>().Tab.empty() || screenManager_->IsScreenOpened(ScreenId::WELCOME_INTERSTITIAL))
             ShowInterstitials(interstitials_.Renew()).Forget();
     });
     connections_ +=
