@@ -1,17 +1,25 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Json.h"
+#include "state/flow/GameSceneModel.h"
 #include "story/models/DramaMeterModel.h"
 
 namespace game {
 
-TEST(StageStateTest, AMeterThatWasGoingIsGoneAfterAKill) {
-    DramaMeterModel onItsWayOut, afterwards;
-    onItsWayOut.IsOnScreen = true;
-    ReadJson(ParseJson(ToJson(onItsWayOut), "stage"), afterwards);
-    // Older saves kept IsOnScreen.
-    ReadJson(ParseJson(R"({"IsActive": false, "IsOnScreen": true})", "stage"), afterwards);
-    EXPECT_FALSE(afterwards.IsOnScreen);
+TEST(StageStateTest, TheRoomAboveThePeopleIsGivenBackByTheLastWhoNeedsIt) {
+    GameSceneModel scene;
+    const auto news = scene.TakeRoom(RoomAbove::News);
+    EXPECT_FALSE(scene.ForceHideRoster);
+    auto list = scene.TakeRoom(RoomAbove::Question), meter = scene.TakeRoom(RoomAbove::LoveMeter);
+    {
+        const auto introduction = scene.TakeRoom(RoomAbove::Question);
+        meter = {};
+    }
+    EXPECT_EQ(scene.Room.Value(), RoomAbove::Question);
+    EXPECT_TRUE(scene.ForceHideRoster);
+    list = {};
+    EXPECT_EQ(scene.Room.Value(), RoomAbove::News);
+    EXPECT_FALSE(scene.ForceHideRoster);
 }
 
 TEST(StageStateTest, TheMeterComesBackWithItsNeedleWhereItWas) {

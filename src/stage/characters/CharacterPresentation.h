@@ -41,10 +41,6 @@ struct CharacterPresentationModel {
     SubscribableValue<bool> IsStartCharacterPresentationEnabled, IsStartCharacterNameEnabled,
         IsStartCharacterDataEnabled, IsCharacterPresentationEndEnabled;
 
-    /** Somebody is being introduced. */
-    bool IsRunning() const {
-        return IsStartCharacterPresentationEnabled || IsStartCharacterNameEnabled || IsStartCharacterDataEnabled;
-    }
     void Reset();
 };
 

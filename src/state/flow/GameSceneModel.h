@@ -1,7 +1,12 @@
 #pragma once
+#include <array>
+
 #include "framework/models/Subscribable.h"
 
 namespace game {
+
+/** Who has the room above the people. Each sends away those before: first of all announcements, then the roster. */
+enum class RoomAbove { Free, News, LoveMeter, Question };
 
 /** What the story tells the screens around it. Never saved. */
 class GameSceneModel {
@@ -10,9 +15,9 @@ class GameSceneModel {
     SubscribableValue<std::string> ToasterText;
     /** The flag definition that was changed last and is worth a toast; force it when the same one comes again. */
     SubscribableValue<std::string> FlagModifiedTrn;
-    /** While that toast is on the screen. */
-    bool IsToasterActive = false;
-    /** Hides the roster, and the love meter in its place, while something else needs the room. */
+    /** The last of those that TakeRoom counts. */
+    SubscribableValue<RoomAbove> Room;
+    /** Hides the roster while somebody else needs its room. Only TakeRoom sets it. */
     SubscribableValue<bool> ForceHideRoster{false};
 
     /** The outfits of the characters on the roster. Replaced as a whole only before the roster is shown. */
@@ -38,10 +43,27 @@ class GameSceneModel {
     void Reset() {
         ToasterText = "";
         FlagModifiedTrn = "";
-        IsToasterActive = false;
-        ForceHideRoster = false;
         RosterCharacters.Clear();
     }
+
+    /** The room is taken as long as the result lives. Answers, lists and introductions are all a Question. */
+    [[nodiscard]] std::shared_ptr<void> TakeRoom(RoomAbove use) {
+        Count(use, 1);
+        return {this, [use](GameSceneModel* model) { model->Count(use, -1); }};
+    }
+
+  private:
+    void Count(RoomAbove use, int more) {
+        takers_.at(static_cast<size_t>(use)) += more;
+        RoomAbove last = RoomAbove::Question;
+        while (last != RoomAbove::Free && takers_.at(static_cast<size_t>(last)) == 0) {
+            last = static_cast<RoomAbove>(static_cast<int>(last) - 1);
+        }
+        Room = last;
+        ForceHideRoster = last > RoomAbove::News;
+    }
+
+    std::array<int, 4> takers_{};
 };
 
 }  // namespace game

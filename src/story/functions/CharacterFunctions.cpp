@@ -48,11 +48,7 @@ const FunctionTable TABLE{
     Queued(
         "PresentationShowExternal", {"character", "location", "couple character"},
         [](Trn character, Trn location, Trn couple, CancellationToken token) -> Task<> {
-            struct RosterHidden {
-                SubscribableValue<bool>& Hidden = Model<GameSceneModel>().ForceHideRoster;
-                RosterHidden() { Hidden = true; }
-                ~RosterHidden() { Hidden = false; }
-            } const hidden;
+            const auto room = Model<GameSceneModel>().TakeRoom(RoomAbove::Question);
             co_await Locator::Get<ICharacterPresentationService>()->TriggerCharacterPresentation(
                 character, location, token, CharacterUtils::IsDefault(couple) ? std::string() : couple);
         },

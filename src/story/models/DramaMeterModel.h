@@ -10,10 +10,6 @@ struct DramaMeterModel {
     /** How far the last change turned the needle, from -1 to 1; 0 until there is one. Set by the screen. */
     float Needle = 0;
     SubscribableValue<bool> IsActive;
-    /** Whether the meter, and the roster with it, makes room above the people because of answers. */
-    SubscribableValue<bool> IsAside;
-    /** Whether the meter can be seen, a little later than IsActive says. Set by the screen, never saved. */
-    SubscribableValue<bool> IsOnScreen;
 };
 BOOST_DESCRIBE_STRUCT(DramaMeterModel, (), (CharacterTRN, BarText, EmojiTRN, Needle, IsActive))
 

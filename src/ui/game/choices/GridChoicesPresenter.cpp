@@ -5,8 +5,8 @@
 #include "flow/automation/AutomationController.h"
 #include "framework/models/Store.h"
 #include "framework/ui/kit/EngineExtensions.h"
+#include "state/flow/GameSceneModel.h"
 #include "story/TagUtils.h"
-#include "story/models/DramaMeterModel.h"
 
 namespace game {
 
@@ -31,6 +31,7 @@ void GridChoicesPresenter::Shutdown() {
     connections_.Clear();
     model_->Reset();
     view_ = {};
+    room_ = {};
 }
 
 Task<> GridChoicesPresenter::Display(CancellationToken token) {
@@ -42,7 +43,7 @@ Task<> GridChoicesPresenter::Display(CancellationToken token) {
         co_return;
     }
     isAsking_ = true;
-    Model<DramaMeterModel>().IsAside = true;
+    room_ = Model<GameSceneModel>().TakeRoom(RoomAbove::Question);
     view_->Object().SetActive(true);
     const std::string* const tabName = model_->Tags.Find("grid-tab");
     view_->SetChoiceTab(tabName ? *tabName : "");
@@ -110,7 +111,7 @@ Task<> GridChoicesPresenter::Finish(CancellationToken token) {
     co_await view_->FadeOut(token);
     if (token.IsCancelled() || !view_) co_return;
     view_->SelectedTab().ToggleDialoguePanel(false);
-    Model<DramaMeterModel>().IsAside = false;
+    room_ = {};
     model_->PendingDialogue = false;
 }
 
@@ -120,6 +121,7 @@ Task<> GridChoicesPresenter::StepAside(CancellationToken token) {
     view_->SelectedTab().ClearChoices();
     view_->SelectedTab().ToggleNextButton(false);
     co_await view_->FadeOut(token);
+    if (!token.IsCancelled()) room_ = {};
 }
 
 }  // namespace game

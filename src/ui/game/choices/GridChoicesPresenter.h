@@ -23,6 +23,8 @@ class GridChoicesPresenter : public IPresenter<GridChoicesView>,
     Ref<GridChoicesView> view_;
     DialogueModel* model_ = nullptr;
     bool isAsking_ = false;
+    /** Above the people, while there is a question. */
+    std::shared_ptr<void> room_;
     std::shared_ptr<RuntimeSceneService> runtimeSceneService_;
     CancellationSource cancellationTokenSource_;
     Connections connections_;

@@ -48,6 +48,7 @@ void ListChoicesPresenter::Shutdown() {
     connections_.Clear();
     buttonChoices_.clear();
     view_ = {};
+    room_ = {};
 }
 
 bool ListChoicesPresenter::IsListPending() const {
@@ -56,7 +57,7 @@ bool ListChoicesPresenter::IsListPending() const {
 }
 
 Task<> ListChoicesPresenter::Display(CancellationToken token) {
-    Model<GameSceneModel>().ForceHideRoster = true;
+    room_ = Model<GameSceneModel>().TakeRoom(RoomAbove::Question);
     std::string text = model_->Text;
     text.erase(text.find_last_not_of(" \t\r\n") + 1);
     if (model_->Choices.Count() == 0 && text.empty()) {
@@ -79,7 +80,7 @@ Task<> ListChoicesPresenter::Display(CancellationToken token) {
 /** Hides the list for a line that somebody says before the list goes on. */
 Task<> ListChoicesPresenter::StepAside(CancellationToken token) {
     isAside_ = true;
-    Model<GameSceneModel>().ForceHideRoster = false;
+    room_ = {};
     co_await view_->FadeOut(token);
     if (!token.IsCancelled() && view_) view_->Object().SetActive(false);
 }
@@ -159,7 +160,7 @@ Task<> ListChoicesPresenter::Confirm() {
     ClearChoices();
     view_->ToggleDialoguePanel(false);
     // From here on the love meter may show what the story makes of it.
-    Model<GameSceneModel>().ForceHideRoster = false;
+    room_ = {};
     model_->PendingDialogue = false;
     co_await Locator::Get<IScreenManager>()->CloseScreen(ScreenId::LIST_CHOICE, token);
 }

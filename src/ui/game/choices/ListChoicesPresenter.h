@@ -38,6 +38,8 @@ class ListChoicesPresenter : public IPresenter<ListChoicesView>,
     std::map<int, Ref<ListButton>> buttonChoices_;
     /** Whether the list is hidden until the story comes back to it. */
     bool isAside_ = true;
+    /** Above the people, while there is a question. */
+    std::shared_ptr<void> room_;
     CancellationSource cancellationTokenSource_, autoSelectCancellationTokenSource_;
     Connections connections_, choosing_;
 };

@@ -10,9 +10,9 @@
 #include "stage/characters/CharacterUtils.h"
 #include "stage/characters/ISceneCharactersManager.h"
 #include "state/economy/IItemsService.h"
+#include "state/flow/GameSceneModel.h"
 #include "state/models/DebugModel.h"
 #include "story/TagUtils.h"
-#include "story/models/DramaMeterModel.h"
 #include "ui/game/common/CharacterPicture.h"
 
 namespace game {
@@ -76,6 +76,7 @@ void DialoguePresenter::Shutdown() {
     connections_.Clear();
     if (model_) model_->Reset();
     view_ = {};
+    room_ = {};
 }
 
 void DialoguePresenter::ApplyFeatureToggles() {
@@ -143,7 +144,7 @@ Task<> DialoguePresenter::DisplayDialogue(CancellationToken token) {
         static_cast<float>(dialogueSettings_->DelayAfterChoicesAreDisplayedMilliseconds);
     view_->EnableDialogContainerAnimation = dialogueSettings_->EnableDialogContainerAnimation;
     view_->SetDialogue(model_->Text, model_->Tags.ToDictionary());
-    Model<DramaMeterModel>().IsAside = shouldDisplayChoices;
+    room_ = shouldDisplayChoices ? Model<GameSceneModel>().TakeRoom(RoomAbove::Question) : nullptr;
     if (shouldDisplayChoices) {
         view_->DisplayChoices(model_->Choices.ToList(), token);
         if (view_->stageRoom) view_->stageRoom->Make(model_->CharacterTRN);
@@ -243,6 +244,7 @@ void DialoguePresenter::ShowLineInformation() {
 }
 
 void DialoguePresenter::Hide() {
+    room_ = {};
     const CancellationToken token = cancellationTokenSource_.Renew();
     if (view_->stageRoom) view_->stageRoom->GiveBack();
     view_->ClearChoices();
@@ -263,7 +265,7 @@ void DialoguePresenter::EndLineByTap() {
 }
 
 void DialoguePresenter::FinishLine() {
-    Model<DramaMeterModel>().IsAside = false;
+    room_ = {};
     view_->ToggleNextButton(false);
     // After choices the panel is at another place, so that the next line comes as if somebody else spoke.
     previousCharacterTRN_ = model_->Choices.Count() > 0 ? std::string() : model_->CharacterTRN.Value();

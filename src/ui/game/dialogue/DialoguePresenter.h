@@ -55,6 +55,8 @@ class DialoguePresenter : public IPresenter<DialogueView>, public std::enable_sh
     std::string previousCharacterTRN_;
     std::string previousPanel_;
     double textAnimationFinishedTime_ = -1e9;
+    /** Above the people, while there is a question. */
+    std::shared_ptr<void> room_;
     CancellationSource cancellationTokenSource_;
     Connections connections_;
 };

@@ -33,17 +33,18 @@ void DramaMeterView::OnCreate() {
     connections_ += model.CharacterTRN.SubscribeAndInvoke([=, this](const std::string& characterTRN) {
         if (!characterTRN.empty()) ShowCharacter(characterTRN, latest(character_)).Forget();
     });
-    auto& isRoomTaken = Model<GameSceneModel>().ForceHideRoster;
-    const auto toggle = [=, this, &model, &isRoomTaken](bool) {
-        Toggle(model.IsActive && !model.IsAside && !isRoomTaken, latest(activity_)).Forget();
+    auto& room = Model<GameSceneModel>().Room;
+    const auto toggle = [=, this, &model, &room](const auto&) {
+        const bool isShown = model.IsActive && room.Value() != RoomAbove::Question;
+        if (std::exchange(isShown_, isShown) != isShown) Toggle(isShown, latest(activity_)).Forget();
     };
-    connections_ += model.IsAside.Subscribe(toggle);
-    connections_ += isRoomTaken.Subscribe(toggle);
+    connections_ += room.Subscribe(toggle);
     connections_ += model.IsActive.SubscribeAndInvoke(toggle);
 }
 
 void DramaMeterView::OnDestroy() {
     connections_.Clear();
+    room_ = {};
     Model<DramaMeterModel>() = DramaMeterModel();
 }
 
@@ -99,14 +100,14 @@ Task<> DramaMeterView::Toggle(bool isActive, CancellationToken token) {
         ShowWords(false);
         ShowTier(character_.Token()).Forget();
         panel->SetActive(true);
-        Model<DramaMeterModel>().IsOnScreen = true;
+        room_ = Model<GameSceneModel>().TakeRoom(RoomAbove::LoveMeter);
         Tweens::Restart("DramaMeterShow", panel);
     } else if (panel->IsActiveSelf()) {
         co_await Until([this] { return changing_.IsDone(); }, token);
         Tweens::Restart("DramaMeterHide", panel);
         co_await Until(WaitDelay(0.2, token), token);
         panel->SetActive(false);
-        Model<DramaMeterModel>().IsOnScreen = false;
+        room_ = {};
     }
 }
 

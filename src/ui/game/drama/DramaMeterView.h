@@ -44,6 +44,9 @@ class DramaMeterView : public Component {
     void ShowWords(bool areWords);
     float PartOf(float points) const;
 
+    /** Above the people, while the meter can be seen: a little longer than it is active. */
+    std::shared_ptr<void> room_;
+    bool isShown_ = false;
     std::string characterTRN_;
     KeptPicture face_;
     std::shared_ptr<Trait> points_;

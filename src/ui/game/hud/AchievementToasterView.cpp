@@ -4,14 +4,12 @@
 #include "engine/core/Time.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/ui/ScreenManager.h"
-#include "stage/characters/CharacterPresentation.h"
 #include "stage/characters/ISceneCharactersManager.h"
 #include "state/economy/IAchievementsService.h"
 #include "state/files/ISavePoints.h"
 #include "state/flow/GameSceneConfig.h"
 #include "state/flow/GameSceneModel.h"
 #include "state/models/BadgeModel.h"
-#include "story/models/DramaMeterModel.h"
 #include "story/models/TutorialModel.h"
 
 namespace game {
@@ -30,17 +28,10 @@ static bool IsCovered() {
     return false;
 }
 
-/**
- * Whether something else has the room above the people, where announcements are shown: the drama meter, news about
- * somebody, answers and introductions, for which people stand higher, a screen that takes everything and hides the
- * roster, or, with nobody there, a picture that is to be looked at.
- */
+/** With nobody there, the picture is to be looked at. */
 static bool IsPlaceTaken() {
     const auto stage = Locator::Find<ISceneCharactersManager>();
-    const auto& meter = Model<DramaMeterModel>();
-    const auto& scene = Model<GameSceneModel>();
-    return meter.IsOnScreen || meter.IsAside || Model<CharacterPresentationModel>().IsRunning() ||
-           scene.IsToasterActive || scene.ForceHideRoster || (stage && !stage->IsAnybodySeen());
+    return Model<GameSceneModel>().Room.Value() != RoomAbove::Free || (stage && !stage->IsAnybodySeen());
 }
 
 // ---- AchievementToasterPresenter

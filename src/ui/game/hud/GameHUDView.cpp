@@ -93,22 +93,18 @@ void GameHUDPresenter::Shutdown() {
 }
 
 Task<> GameHUDPresenter::OnFlagModified(std::string flagTrn) {
-    auto& scene = Model<GameSceneModel>();
-    const std::string text = scene.ToasterText;
+    const std::string text = Model<GameSceneModel>().ToasterText;
     if (flagTrn.empty() || text.empty()) co_return;
     const auto flag = Locator::Get<IDataManager>()->GetByTRN<FlagDefinition>(flagTrn);
     if (!flag) co_return;
     // Only other news end those that are shown.
     const CancellationToken token = cancellationTokenSource_.Renew();
-    co_await WaitUntil([&scene] { return !scene.IsToasterActive; });
-    if (!view_ || token.IsCancelled()) co_return;
-    scene.IsToasterActive = true;
+    const auto room = Model<GameSceneModel>().TakeRoom(RoomAbove::News);
     try {
         co_await view_->ShowToasterWithText(text, flag, token);
     } catch (const std::exception& e) {
         Debug::LogException(e, "GameScreen");
     }
-    scene.IsToasterActive = false;
 }
 
 }  // namespace game

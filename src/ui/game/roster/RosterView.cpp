@@ -11,7 +11,6 @@
 #include "state/models/UserModel.h"
 #include "story/functions/FunctionTable.h"
 #include "story/functions/ISceneFunctionsService.h"
-#include "story/models/DramaMeterModel.h"
 #include "ui/game/common/CharacterPicture.h"
 
 namespace game {
@@ -83,9 +82,6 @@ void RosterView::OnCreate() {
     });
     connections_ += OnTurn([this] { Arrange(); });
     connections_ += model.ForceHideRoster.Subscribe([this](bool) { Arrange(); });
-    for (auto* const other : {&Model<DramaMeterModel>().IsOnScreen, &Model<DramaMeterModel>().IsAside}) {
-        connections_ += other->Subscribe([this](bool) { Arrange(); });
-    }
     for (const auto& [character, outfit] : model.RosterCharacters) Add(character, outfit);
 }
 
@@ -150,10 +146,7 @@ void RosterView::Arrange() {
     put(left_, 1);
     put(right_, -1);
 
-    // The drama meter has the same place as the roster, and answers need the room.
-    const DramaMeterModel& meter = Model<DramaMeterModel>();
-    const bool isHidden = Model<GameSceneModel>().ForceHideRoster || meter.IsOnScreen || meter.IsAside;
-    const bool isActive = !items_.IsEmpty() && !isHidden;
+    const bool isActive = !items_.IsEmpty() && !Model<GameSceneModel>().ForceHideRoster;
     if (isActive == std::exchange(isActive_, isActive)) return;
     toggling_.Cancel();
     toggling_ = CancellationSource::Linked(Lifetime());
