@@ -36,7 +36,7 @@ def write_story(folder, seasons, length):
         text = text.replace("chapter_2", f"chapter_{chapter}").replace("-> under_glass", following(chapter))
         if (chapter - 1) % length == 0:
             before = head(chapter - 1) if chapter > 2 else "aboard"
-            text = text.replace("Narrator: ", f"Narrator: {{{before}:Again.|Lost.}} ", 1)
+            text = text.replace("Narrator: Twenty", f"Narrator: {{{before}:Again.|Lost.}} Twenty")
         (folder / f"story/chapter-{chapter}.ink").write_text(text)
     for season in range(1, seasons + 1):
         chapters = range((season - 1) * length + 1, season * length + 1)
