@@ -20,6 +20,14 @@ TEST(StageStateTest, TheRoomAboveThePeopleIsGivenBackByTheLastWhoNeedsIt) {
     list = {};
     EXPECT_EQ(scene.Room.Value(), RoomAbove::News);
     EXPECT_FALSE(scene.ForceHideRoster);
+
+    // The love meter has waited for the answer.
+    list = scene.TakeRoom(RoomAbove::Question);
+    const Connection waiting = scene.Room.Subscribe([&](RoomAbove) {
+        if (!meter) meter = scene.TakeRoom(RoomAbove::LoveMeter);
+    });
+    list = {};
+    EXPECT_TRUE(scene.ForceHideRoster);
 }
 
 TEST(StageStateTest, TheMeterComesBackWithItsNeedleWhereItWas) {

@@ -60,7 +60,8 @@ class GameSceneModel {
             last = static_cast<RoomAbove>(static_cast<int>(last) - 1);
         }
         Room = last;
-        ForceHideRoster = last > RoomAbove::News;
+        // Who hears of it may take the room at once.
+        ForceHideRoster = Room.Value() > RoomAbove::News;
     }
 
     std::array<int, 4> takers_{};
