@@ -213,7 +213,7 @@ Comparison::Place Comparison::Find(uint32_t statement, bool isInReply, bool isAh
         if (!next) break;
         Place place = At(*next);
         // What the statement before has called goes on when that is still there.
-        place.IsOwn = isAhead && statement > 0 && own_[statement - 1] != NONE;
+        place.IsOwn = isAhead && IsCallerLeft(statement);
         return place;
     }
     Place place = FindBefore(statement).value_or(Place());
@@ -228,6 +228,18 @@ std::optional<uint32_t> Comparison::LastBeside(uint32_t statement) const {
         if (own_[i] != NONE && before_.AreBeside(i, statement)) return i;
     }
     return {};
+}
+
+// Whether something is left that may have made the last call before it: each branch and each reply in front of it can
+// end with one.
+bool Comparison::IsCallerLeft(uint32_t statement) const {
+    const auto& old = before_.Landmarks;
+    for (uint32_t i = statement; i-- > 0;) {
+        const bool isLast = i + 1 == statement || old[i + 1].Depth < old[i].Depth || old[i + 1].Branch != old[i].Branch;
+        if (isLast && old[i].What == Kind::Logic && own_[i] != NONE) return true;
+        if (old[i].Depth <= old[statement].Depth && !old[i].IsChoice() && old[i].What != Kind::Gather) break;
+    }
+    return false;
 }
 
 std::optional<Comparison::Place> Comparison::FindBefore(uint32_t statement) const {

@@ -55,6 +55,7 @@ class Comparison {
     bool FitsIn(uint32_t before, uint32_t after, const std::vector<bool>& isUnique) const;
     Place At(uint32_t own) const;
     std::optional<uint32_t> LastBeside(uint32_t statement) const;
+    bool IsCallerLeft(uint32_t statement) const;
     std::optional<Place> FindBefore(uint32_t statement) const;
 
     Version before_, after_;
