@@ -35,8 +35,10 @@ class Version : public ink::IncludeHandler {
         std::istringstream header(Load("header"));
         for (std::string line; std::getline(header, line);) {
             if (!line.starts_with("EXTERNAL ")) continue;
+            // A comment behind them tells their types.
+            line.erase(line.find(')'));
             const size_t bracket = line.find('(');
-            const bool isEmpty = line.find_first_not_of(" )", bracket + 1) == line.npos;
+            const bool isEmpty = line.find_first_not_of(' ', bracket + 1) == line.npos;
             const auto commas = std::count(line.begin(), line.end(), ',');
             externals_.emplace_back(line.substr(9, bracket - 9), isEmpty ? 0 : commas + 1);
         }
