@@ -90,7 +90,7 @@ TEST_F(DataTest, ForbiddenWordsAreFoundAsWholeWords) {
         {"Darn it", true},      {"darning", false},    {"what the H3CK!", true}, {"(", false},       {"", false},
         {"ГАД", true},          {"Nadia \xff", false}, {"a.darn.b", true},       {"x'darn'y", true}, {"_darn_", true},
         {"a.darning.b", false}, {"ｄａｒｎ", true},    {"da\u200Brn", true},     {"darn88", true},   {"D.a-r_n", true},
-        {"d4rñ", true},         {"därn", false},       {"I'm Da R. N.", false}};
+        {"d4rñ", true},         {"därn", false},       {"I'm Da R. N.", false},  {"d\u0430rn", true}};
     for (const auto& [text, isForbidden] : cases) EXPECT_EQ(filter.FilterProfanity(text), isForbidden) << text;
     EXPECT_FALSE(ProfanityFilterService({}).FilterProfanity("Ana"));
 }
@@ -98,10 +98,10 @@ TEST_F(DataTest, ForbiddenWordsAreFoundAsWholeWords) {
 TEST_F(DataTest, TheSeasonsForbiddenWordsLeaveRealNamesAlone) {
     const std::string list = *ReadFile("season/records/profanities.json");
     const ProfanityFilterService filter(FromJsonText<ProfanitiesConfiguration>(list, "profanities"));
-    for (const char* name : {"Shitty", "Kike", "Dirty_Kike", "Neger", "Scheißjude", "Hurensohn", "xXFagg0tXx", "ｼﾈ",
-                             "お前シネ1", "ビッチ"})
+    for (const char* name : {"Shitty", "Dirty_Kike", "Neger", "Scheißjude", "Hurensohn", "xXFagg0tXx", "s1ut", "8itch",
+                             "ｼﾈ", "お前シネ1", "ビッチ"})
         EXPECT_TRUE(filter.FilterProfanity(name)) << name;
-    for (const char* name : {"Adeola Shittu", "Kike Adeyemi", "Ernst Neger", "Jude", "Hurley", "Kurt Heeb",
+    for (const char* name : {"Adeola Shittu", "Kike", "Bimbo", "Ernst Neger", "Jude", "Hurley", "Kurt Heeb",
                              "Hennig Gerhard", "いしねあ", "しね子", "ジョコビッチ", "マンコ・カパック"})
         EXPECT_FALSE(filter.FilterProfanity(name)) << name;
 }

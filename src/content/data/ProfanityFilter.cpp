@@ -35,12 +35,16 @@ icu::UnicodeString OnlyWords(const icu::UnicodeString& text) {
     return Replace(words, u"(?<=(?:^| ).) (?=.(?: |$))", u"");
 }
 
-/** With the letters that figures, signs and accents hide. An umlaut is a letter of its own. */
-icu::UnicodeString OnlyPlainLetters(const icu::UnicodeString& text) {
-    constexpr std::u16string_view SIGNS = u"0134579!$@ı", LETTERS = u"oieastgisai";
+/**
+ * With the letters that figures, signs, accents and Cyrillic letters hide; a 1 can be an i or an l. An umlaut is a
+ * letter of its own.
+ */
+icu::UnicodeString OnlyPlainLetters(const icu::UnicodeString& text, char16_t one) {
+    constexpr std::u16string_view SIGNS = u"03456789!$@ıаеіјорсухѕ", LETTERS = u"oeasgtbgisaiaeijopcyxs";
     UErrorCode status = U_ZERO_ERROR;
     icu::UnicodeString plain = icu::Normalizer2::getNFDInstance(status)->normalize(text, status);
     plain = Replace(plain, u"_|[\u0300-\u036F--\u0308]", u"");
+    plain.findAndReplace(u'1', one);
     for (size_t i = 0; i < SIGNS.size(); ++i) plain.findAndReplace(SIGNS[i], LETTERS[i]);
     return icu::Normalizer2::getNFCInstance(status)->normalize(plain, status);
 }
@@ -81,7 +85,9 @@ bool ProfanityFilterService::FilterProfanity(const std::string& text) const {
     const icu::UnicodeString subject =
         KatakanaAsHiragana(letters->normalize(icu::UnicodeString::fromUTF8(text), status));
     return std::ranges::any_of(
-        std::array{subject, OnlyWords(subject), OnlyWords(OnlyPlainLetters(subject))}, [&](const auto& reading) {
+        std::array{subject, OnlyWords(subject), OnlyWords(OnlyPlainLetters(subject, u'i')),
+                   OnlyWords(OnlyPlainLetters(subject, u'l'))},
+        [&](const auto& reading) {
             const std::unique_ptr<icu::RegexMatcher> matcher(pattern_->Expression->matcher(reading, status));
             return U_SUCCESS(status) && matcher->find();
         });
