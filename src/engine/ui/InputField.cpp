@@ -81,6 +81,7 @@ void InputField::SetQuietly(std::string text) {
 
 void InputField::OnPointerDown(const PointerEvent& event) {
     Selectable::OnPointerDown(event);
+    Touched.Notify();
     Element* const element = Display ? Element::On(Display->Object()) : nullptr;
     if (!isTyping_ || !element) return;
     const Vec2 local = Display->Object().ToWorld().Inverse() * event.Position;

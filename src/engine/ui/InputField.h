@@ -25,6 +25,8 @@ class InputField : public Selectable {
     Event<const std::string&> Changed;
     /** The player finished, by return or by going elsewhere. */
     Event<const std::string&> Ended;
+    /** By a finger or a mouse, also while it is selected. */
+    Event<> Touched;
 
     void SetQuietly(std::string text);
     void Submit() override { SelectNone(); }

@@ -47,7 +47,8 @@ void AvatarNameCreatorPresenter::Init(IAvatarNameCreatorView& view) {
     view_ = &view;
     service_ = Locator::Get<IAvatarCreatorService>();
     connections_ += view.OnClickConfirm.Subscribe([this](const std::string& name) { OnClickConfirmHandler(name); });
-    connections_ += view.OnSelectName.Subscribe([this] { OnSelectNameHandler(); });
+    connections_ += view.OnSelectName.Subscribe([this] { view_->ToggleNameError(false); });
+    connections_ += view.OnTouchName.Subscribe([this](const std::string& name) { OnTouchNameHandler(name); });
     auto& model = Model<AvatarNameCreatorModel>();
     connections_ += view.OnClickPronounButton.Subscribe([this, &model](AvatarPronoun pronoun) {
         model.Pronoun = pronoun;
@@ -76,12 +77,11 @@ void AvatarNameCreatorPresenter::OnClickConfirmHandler(const std::string& avatar
     service_->ConfirmAvatarNameCreation(confirming_.Renew()).Forget();
 }
 
-void AvatarNameCreatorPresenter::OnSelectNameHandler() {
-    view_->ToggleNameError(false);
+void AvatarNameCreatorPresenter::OnTouchNameHandler(const std::string& name) {
     // Clears the usual name, so that nobody has to delete it. With keys or a controller one types over it, or leaves
     // it.
-    const bool isUsual = std::exchange(Model<AvatarNameCreatorModel>().IsNameUsual, false);
-    if (isUsual && !Selectable::UsesKeys()) view_->SetInitialName("");
+    auto& model = Model<AvatarNameCreatorModel>();
+    if (std::exchange(model.IsNameUsual, false) && name == model.Name) view_->SetInitialName("");
 }
 
 Task<> AvatarNameCreatorPresenter::AutoSelectName(CancellationToken token) {
@@ -111,6 +111,7 @@ void PronounButton::OnCreate() {
 void AvatarNameCreatorView::OnCreate() {
     connections_ += confirmButton->Clicked.Subscribe([this] { OnClickConfirm.Notify(nameInputField->Text); });
     connections_ += nameInputField->OnSelected.Subscribe([this] { OnSelectName.Notify(); });
+    connections_ += nameInputField->Touched.Subscribe([this] { OnTouchName.Notify(nameInputField->Text); });
     // Otherwise keys and controllers would be back on the field after typing.
     connections_ += nameInputField->Ended.Subscribe([this](const std::string&) {
         if (confirmButton) confirmButton->Select();

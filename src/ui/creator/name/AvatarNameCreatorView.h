@@ -17,6 +17,8 @@ class IAvatarNameCreatorView {
     Event<AvatarPronoun> OnClickPronounButton;
     /** The player is about to type. */
     Event<> OnSelectName;
+    /** With a finger, on what stands there. */
+    Event<const std::string&> OnTouchName;
 
     /** Otherwise the name is only shown. */
     virtual void ToggleNameEdition(bool isActive) = 0;
@@ -34,7 +36,7 @@ class AvatarNameCreatorPresenter : public IPresenter<IAvatarNameCreatorView>,
 
   private:
     void OnClickConfirmHandler(const std::string& avatarName);
-    void OnSelectNameHandler();
+    void OnTouchNameHandler(const std::string& name);
     Task<> AutoSelectName(CancellationToken token);
 
     IAvatarNameCreatorView* view_ = nullptr;
