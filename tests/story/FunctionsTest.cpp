@@ -77,64 +77,70 @@ TEST(Functions, ChangeTheGame) {
 
     struct Case {
         const char* Calls;
-        bool (*HasHappened)();
+        void (*Check)();
     };
     const Case cases[] = {
         {"~ SetFlagWithToastExternal(entity_robin, robin_caller, true, true)\n",
          [] {
-             return Model<GameSceneModel>().FlagModifiedTrn.Value().ends_with("robin-caller") &&
-                    Model<GameSceneModel>().ToasterText.Value() == "You know a secret of Robin\nReward: Pocket radio" &&
-                    Model<BadgeModel>().IsBadgeReady("secretTabtrn:game:1:data:entitydefinition:robin");
+             EXPECT_THAT(Model<GameSceneModel>().FlagModifiedTrn.Value(), testing::EndsWith("robin-caller"));
+             EXPECT_EQ(Model<GameSceneModel>().ToasterText.Value(), "You know a secret of Robin\nReward: Pocket radio");
+             EXPECT_TRUE(Model<BadgeModel>().IsBadgeReady("secretTabtrn:game:1:data:entitydefinition:robin"));
          }},
         {"~ RosterAddListExternal((Mira, Jun), \"\")\n~ RosterRemoveExternal(Jun)\n",
          [] {
              const OrderedMap<std::string, std::string> roster = {{character("mira"), "Default"}};
-             return Model<GameStateModel>().RosterCharacters == roster &&
-                    Model<GameSceneModel>().RosterCharacters == roster;
+             EXPECT_EQ(Model<GameStateModel>().RosterCharacters, roster);
+             EXPECT_EQ(Model<GameSceneModel>().RosterCharacters, roster);
          }},
         {"~ DramaMeterShowExternal(Zola, true)\n~ DramaMeterEmojiSetExternal(emoji_love, \"Oh.\")\n",
          [] {
              const auto& meter = Model<DramaMeterModel>();
-             return meter.IsActive && meter.CharacterTRN.Value() == character("zola") && meter.BarText.Value() == "Oh.";
+             EXPECT_TRUE(meter.IsActive);
+             EXPECT_EQ(meter.CharacterTRN.Value(), character("zola"));
+             EXPECT_EQ(meter.BarText.Value(), "Oh.");
          }},
         {"~ ItemForcePurchaseExternal(item_bell)\n",
-         [] { return Locator::Get<IItemsService>()->GetItem("trn:game:1:data:item:bell")->AmountOwned() == 1; }},
+         [] { EXPECT_EQ(Locator::Get<IItemsService>()->GetItem("trn:game:1:data:item:bell")->AmountOwned(), 1); }},
         {"~ ChapterSetExternal(chapter_1)\n~ ChapterSetExternal(chapter_2)\n~ CheckpointSaveExternal(\"here\")\n",
          [] {
              const auto& progress = Model<ProgressModel>();
-             return progress.CurrentChapterTRN.Value().ends_with("chapter:2") &&
-                    progress.CompletedChapterTRNs.size() == 1 &&
-                    Model<ProgressSnapshotsModel>().Snapshots.Contains("here");
+             EXPECT_THAT(progress.CurrentChapterTRN.Value(), testing::EndsWith("chapter:2"));
+             EXPECT_EQ(progress.CompletedChapterTRNs.size(), 1u);
+             EXPECT_TRUE(Model<ProgressSnapshotsModel>().Snapshots.Contains("here"));
          }},
         {"~ TutorialAddExternal(\"A\", \"B\", image_tutorial_love)\n~ TutorialShowExternal()\n"
          "~ TutorialAddLocalizedExternal(\"A\", \"B\", \"LovePicture\")\n",
          [] {
              const auto& pages = Model<TutorialModel>().TutorialDataList;
-             return pages.Count() == 1 && pages.ToList().front().ImageKey == "LovePicture";
+             ASSERT_EQ(pages.Count(), 1u);
+             EXPECT_EQ(pages.ToList().front().ImageKey, "LovePicture");
          }},
         {"~ AddListenerExternal(\"PostSpeak\", \"after_line\")\n~ RemoveListenerExternal(\"PostSpeak\")\n",
-         [] { return !Locator::Get<IInkListenerService>()->GetListeners().Contains("PostSpeak"); }},
+         [] { EXPECT_FALSE(Locator::Get<IInkListenerService>()->GetListeners().Contains("PostSpeak")); }},
         {"~ CloseDialogueByConversationLayerExternal(\"inside\")\n",
-         [] { return Model<DialogueConversationsModel>().Inside().ForceHideUIElements.Value(); }},
+         [] { EXPECT_TRUE(Model<DialogueConversationsModel>().Inside().ForceHideUIElements.Value()); }},
         // The one that is loved most comes first, and nobody ranks the player.
         {"~ temp points = TraitValueSetExternal(entity_mira, love_points, 10)\n"
          "~ points = TraitValueSetExternal(entity_jun, love_points, 50)\n"
          "~ LoveLeaderboardOpenWithBackgroundExternal((Player, Mira, Jun), dining_car, \"ranking\")\n",
          [] {
              const auto blobs = Locator::Get<IBlobService>();
-             return blobs->BlobGetListEntry<std::string>("ranking", "Ink_ShortName_ranking", 0) == "Jun" &&
-                    blobs->GetBlobKeysCount("ranking", "Ink_FullName_ranking") == 2 &&
-                    !Model<LoveLeaderboardModel>().BackgroundTRN.empty();
+             EXPECT_EQ(blobs->BlobGetListEntry<std::string>("ranking", "Ink_ShortName_ranking", 0), "Jun");
+             EXPECT_EQ(blobs->GetBlobKeysCount("ranking", "Ink_FullName_ranking"), 2);
+             EXPECT_FALSE(Model<LoveLeaderboardModel>().BackgroundTRN.empty());
          }},
         {"~ BlobSetExternal(event, \"eventType\", \"FirstTimeUserExperienceStepComplete\")\n"
          "~ BlobSetExternal(event, \"stepName\", \"boarded\")\n~ LogVarnetEventExternal(event)\n",
-         [] { return true; }},
+         [] {}},
     };
     std::string lines = "~ temp event = BlobCreateExternal()\n";
     for (const Case& one : cases) lines += std::string(one.Calls) + "Narrator: And then?\n";
     StoryConsole console({.Text = StoryOf(lines)});
     ASSERT_TRUE(console.Play(10'000));
-    for (const Case& one : cases) EXPECT_TRUE(one.HasHappened()) << one.Calls;
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.Calls);
+        one.Check();
+    }
     EXPECT_THAT(
         telemetry->Events,
         testing::ElementsAre(R"(game.inGame.FTUEStepComplete{"stepNumber":0.0,"stepName":"boarded","stepDesc":""})"));
