@@ -1,9 +1,7 @@
 #include "ui/menu/settings/SettingsPopup.h"
 
 #include "framework/ui/ModalService.h"
-#include "ui/menu/settings/LanguagePopUp.h"
 #include "ui/menu/settings/SettingsTabView.h"
-#include "ui/menu/tutorials/TutorialTabView.h"
 
 namespace game {
 
@@ -38,9 +36,8 @@ void SettingsPopupView::OnDestroy() {
 Task<> SettingsPopupView::Close(CancellationToken token) {
     const auto screenManager = Locator::Get<IScreenManager>();
     std::vector<Task<>> closing;
-    for (const char* const screen : {ScreenId::TUTORIAL_TAB, ScreenId::LANGUAGE_POPUP, ScreenId::SETTINGS_TAB}) {
-        if (screenManager->IsScreenOpened(screen)) closing.push_back(screenManager->CloseScreen(screen, token));
-    }
+    if (screenManager->IsScreenOpened(ScreenId::SETTINGS_TAB))
+        closing.push_back(screenManager->CloseScreen(ScreenId::SETTINGS_TAB, token));
     closing.push_back(fader->FadeOut(token));
     return AwaitAll(std::move(closing));
 }

@@ -39,8 +39,12 @@ void SettingsTabPresenter::Init(SettingsTabView& view) {
     const auto onClick = [this](const Ref<Button>& button, std::function<void()> action) {
         if (button) connections_ += button->Clicked.Subscribe(std::move(action));
     };
-    onClick(view.languageButton, [this] { Open(ScreenId::LANGUAGE_POPUP); });
-    onClick(view.tutorialButton, [this] { Open(ScreenId::TUTORIAL_TAB); });
+    // These lie above the tab, and close with it.
+    for (const auto& [button, page] : {std::pair(view.languageButton, ScreenId::LANGUAGE_POPUP),
+                                       std::pair(view.tutorialButton, ScreenId::TUTORIAL_TAB)}) {
+        onClick(button, [this, page] { Open(page); });
+        connections_ += view.OnClose.Subscribe([this, page] { screenManager_->Leave(page); });
+    }
     onClick(view.debugMenuButton, [this] {
         if (!screenManager_->IsScreenOpened(ScreenId::DEVELOPMENT)) return Open(ScreenId::DEVELOPMENT);
         screenManager_->Leave(ScreenId::DEVELOPMENT);
