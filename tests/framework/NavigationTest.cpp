@@ -125,6 +125,13 @@ TEST_F(NavigationTest, ViewsFollowTheSelection) {
     Other("Elsewhere")->Select();
     engine.RunFrame();
     EXPECT_NEAR(top(), 550, 0.01f);
+
+    root->Get<ScrollToSelected>()->SetEnabled(false);
+    root->Add<ScrollByKeys>();
+    for (const auto& [key, place] : {std::pair(Key::Up, 350), {Key::Down, 550}, {Key::Down, 550}}) {
+        Press(key);
+        EXPECT_NEAR(top(), place, 0.01f);
+    }
 }
 
 TEST_F(NavigationTest, GuidelinesAreThereWithAController) {

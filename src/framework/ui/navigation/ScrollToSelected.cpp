@@ -3,6 +3,7 @@
 namespace game {
 
 REGISTER_COMPONENT(ScrollToSelected)
+REGISTER_COMPONENT(ScrollByKeys)
 
 void ScrollToSelected::OnUpdate() {
     Selectable* const selected = Selectable::Current();
@@ -15,6 +16,14 @@ void ScrollToSelected::OnUpdate() {
     // What was made in this frame has no place yet.
     Layout::RebuildNow(*scrollRect->Content);
     scrollRect->ScrollTo(*element, true, static_cast<float>(padding));
+}
+
+void ScrollByKeys::OnUpdate() {
+    const int way = Input::WentDown(Key::Up) - Input::WentDown(Key::Down);
+    if (way == 0) return;
+    auto& view = Object().Need<ScrollView>();
+    constexpr float STEP = 200;
+    view.SetNormalizedPosition(view.NormalizedPosition() + Vec2{0, way * STEP / std::max(view.Range().Y, 1.0f)});
 }
 
 }  // namespace game

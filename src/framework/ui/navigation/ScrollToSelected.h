@@ -20,4 +20,11 @@ class ScrollToSelected : public Component {
 };
 BOOST_DESCRIBE_STRUCT(ScrollToSelected, (Component), (scrollRect, padding))
 
+/** Up and down scroll the view on its object, which holds nothing to select. */
+class ScrollByKeys : public Component {
+  public:
+    void OnUpdate() override;
+};
+BOOST_DESCRIBE_STRUCT(ScrollByKeys, (Component), ())
+
 }  // namespace game

@@ -42,16 +42,8 @@ void HistoryView::OnCreate() {
         [this](bool isBusy) { historyButton->Interactable = !isBusy; });
 }
 
-/** Keys and controllers scroll, since there is nothing to choose. */
 void HistoryView::OnUpdate() {
-    if (!historyContent->IsActive()) return;
-    position_ = scrollView->NormalizedPosition();
-    const auto scroll = [this](float direction) {
-        const float range = std::max(scrollView->Range().Y, 1.0f);
-        scrollView->SetNormalizedPosition({0, scrollView->NormalizedPosition().Y + direction * 200 / range});
-    };
-    if (Input::WentDown(Key::Up)) scroll(1);
-    if (Input::WentDown(Key::Down)) scroll(-1);
+    if (historyContent->IsActive()) position_ = scrollView->NormalizedPosition();
 }
 
 void HistoryView::OnDestroy() {
