@@ -502,6 +502,8 @@ Narrator: Mira stands between the horses, going round. Every nine seconds she co
 	-> run
 
 = run
+// Whoever stayed in Sorrel before does not know the rest by heart.
+~ in_brief = in_brief and DbLoadBoolExternal("story.held", false)
 ~ Place(escalator, (Player, Oksana, Rafael))
 ~ Run(Player, "left")
 ~ Run(driver, "right")

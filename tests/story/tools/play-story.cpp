@@ -8,13 +8,16 @@
 #include <cmath>
 #include <filesystem>
 #include <iostream>
+#include <span>
 
 #include "../StoryConsole.h"
 
 namespace {
 
+using Echo = std::pair<const char*, const char*>;
+
 /** Texts that lean on something: it must have been said or chosen before, in this very evening. */
-constexpr std::pair<const char*, const char*> Echoes[] = {
+constexpr Echo Echoes[] = {
     {"I said that on day one", "That's better than the door"},
     {"You always go on two!", "> Pull on two"},
     {"I kept the spoon", "> Hand her a spoon"},
@@ -76,6 +79,13 @@ constexpr std::pair<const char*, const char*> Echoes[] = {
     {"I have torn up the letter", "I shall blame you in writing|The letter in which I blame you"},
 };
 
+/** The same for what can also have been said on the ride before: not everybody comes past everything. */
+constexpr Echo Memories[] = {
+    {"I have had my compass repaired", "It appears to find you, twice"},
+    {"I have new glasses now", "It steams up the glasses"},
+    {"I tried it with the other thumb", "behind my thumb"},
+};
+
 using Evening = std::vector<std::string>;
 
 std::vector<std::string> Parts(const std::string& anyOf) {
@@ -92,7 +102,9 @@ int TellDeadEchoes() {
         story += AsTyped(game::ReadFile(file.path()).value());
     }
     int found = 0;
-    for (const auto& [line, earlier] : Echoes) {
+    std::vector<Echo> all(std::begin(Echoes), std::end(Echoes));
+    all.insert(all.end(), std::begin(Memories), std::end(Memories));
+    for (const auto& [line, earlier] : all) {
         for (const auto& text : Parts(std::string(line) + "|" + earlier)) {
             if (story.find(text.starts_with("> ") ? "[" + text.substr(2) : text) != std::string::npos) continue;
             std::cout << "The season does not say: " << text << "\n";
@@ -111,10 +123,10 @@ bool WasHeard(const Evening& evening, size_t before, const std::string& anyOf) {
     return false;
 }
 
-int TellLies(const Evening& evening, int player) {
+int TellLies(const Evening& evening, std::span<const Echo> echoes, int player) {
     int found = 0;
     for (size_t i = 0; i < evening.size(); ++i) {
-        for (const auto& [line, earlier] : Echoes) {
+        for (const auto& [line, earlier] : echoes) {
             if (evening[i].find(line) == std::string::npos || WasHeard(evening, i, earlier)) continue;
             std::cout << "Player " << player << " was told what never happened: " << evening[i] << "\n";
             ++found;
@@ -211,12 +223,15 @@ int main(int count, char** arguments) {
             const auto [again, all] = CountKnown(evening, evenings.back());
             known += again;
             inBrief += all;
+            Evening both = evenings.back();
+            both.insert(both.end(), evening.begin(), evening.end());
+            mistakes += TellLies(both, Memories, player);
         }
         lines += evening.size();
         if (players == 1) {
             for (const auto& line : evening) std::cout << line << "\n";
         }
-        if (language == game::Languages::en_US) mistakes += TellLies(evening, player);
+        if (language == game::Languages::en_US) mistakes += TellLies(evening, Echoes, player);
         const std::string supper = last["supper_name"], glass = last["glass_name"], asked = last["breakfast_with"];
         const bool areThree = WasHeard(evening, evening.size(), "> There's room for three");
         if ((asked == last["dear"] || (areThree && asked == supper)) &&
