@@ -88,7 +88,7 @@ Narrator: You are in number fourteen. It used to be thirteen. We had complaints,
 -> neighbours
 
 = notes
-Narrator: You can have this evening as it was, or as it stands in my notes. There is less soup in my notes.
+Narrator: You can have the journey as it was, or as it stands in my notes. There is less soup in my notes.
 * [Your notes, please]
 	~ in_brief = true
 	-> in_the_notes

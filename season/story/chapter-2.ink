@@ -148,7 +148,7 @@
 	Narrator: It goes quiet. Then Jun puts down his watch. Face down. People who know him gasp.
 	Oksana: (sad) I've got such a good feeling about it, and I'm never right, and now I've said it out loud.
 - { in_brief:
-	Narrator: Thank you. Mine will keep. The soup of the second sitting is {Soup(1)}. # dialogue-ui=MeridianVoice
+	Narrator: Thank you. My own words will keep. The soup of the second sitting is {Soup(1)}. # dialogue-ui=MeridianVoice
 	Tomas: (thinking) It has changed. ... No. That was me.
 - else:
 	Narrator: Thank you, {Named("passenger fourteen")}. The soup of the second sitting is {Soup(1)}. # dialogue-ui=MeridianVoice

@@ -99,7 +99,7 @@ Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=0.5 # dialogue-delay-time
 ~ CharacterOutfitSetExternal(Robin, "Noon")
 ~ Enter(Robin)
 { in_brief:
-	Narrator: Noon. Behind {Soup(5)} sits Robin, in sunglasses, wide awake. You are the only one who does not believe it.
+	Narrator: Noon. {Soup(5)}. Behind it sits Robin, in sunglasses, wide awake. You are the only one who does not believe it.
 - else:
 	Narrator: Noon. Lunch is {Soup(5)}. Robin sits in front of it in full daylight, bolt upright, in sunglasses, and does not move.
 	Narrator: They are asleep. So is the soup. Under one hand lies a tape. "Do not play", it says. It looks very played.
