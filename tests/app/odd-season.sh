@@ -49,6 +49,7 @@ $(line "First it rained tea. Now it's him." "wait 4" "see EmojiBomb")
 $(line "A bee has sat down on the timetable.")
 $(line "It is still there. So is she.")
 $(line "The stop is at 1, 2, and the bee at 1, 2.")
+$(line "For the timetable it sits at -2, 1, 0.")
 $(line "Who is she?" 'see "A voice in the dark"' "see no DramaMeter/Panel" texts)
 press "A voice in the dark"
 $(line "That was the whole question.")

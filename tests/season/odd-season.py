@@ -70,6 +70,7 @@ Zola: (flirty) First it rained tea. Now it's him.
 ~ ActorCreateExternal("Board", "prop")
 ~ ActorCreateExternal("bee", "prop")
 ~ ActorSetParentExternal("bee", "Board")
+~ ActorSetPositionExternal("Board", 3.0, 1.0, 0.0)
 ~ Thing("moth", image_gerald, 0.7, 1.0)
 ~ Away("moth")
 ~ ActorCreateExternal("stop", "sign")
@@ -78,6 +79,7 @@ Zola: (flirty) First it rained tea. Now it's him.
 Narrator: A bee has sat down on the timetable.
 Narrator: {ActorGetParentExternal("bee") == "Board" and not ActorExistsExternal("moth"):It is still there|It has the wrong timetable}. So is she.
 Narrator: The stop is at {ActorGetPositionXExternal("stop")}, {ActorGetPositionYExternal("stop")}, and the bee at {ActorGetPositionXExternal("bee")}, {ActorGetPositionYExternal("bee")}.
+Narrator: For the timetable it sits at {ActorGetRelativePositionXExternal("bee")}, {ActorGetRelativePositionYExternal("bee")}, {ActorGetRelativePositionZExternal("bee")}.
 ~ ActorDestroyExternal("stop")
 ~ DramaMeterShowExternal(Mira, true)
 Narrator: Who is she? # choices-ui=grid # grid-tab=faces
