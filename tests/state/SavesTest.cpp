@@ -1518,6 +1518,32 @@ TEST_F(TwoDevicesTest, OnlyWhereTheJourneyWentOnBothSidesSomebodyIsAsked) {
     }
 }
 
+/** When the story is over, it is saved as it stood before its last line. */
+TEST_F(TwoDevicesTest, ALookAtTheLastLineDoesNotTakeTheEndBack) {
+    Play(Phone(), "chapter:1");
+    { PlayersDevice tablet(Tablet()); }
+    cloud->IsReachable = false;
+    {
+        PlayersDevice phone(Phone());
+        Model<GameStateModel>().CurrentCameraX = 0.5;
+        Model<ProgressModel>().ChapterAfterEnd = "looked";
+        phone.Save();
+    }
+    cloud->IsReachable = true;
+    {
+        PlayersDevice tablet(Tablet());
+        Model<GameStateModel>().GoOn("the end");
+        tablet.Save();
+        Model<GameStateModel>().StepBack();
+        Model<ProgressModel>().IsGameFinished = true;
+        tablet.Save();
+        tablet.SendToCloud();
+    }
+    PlayersDevice phone(Phone());
+    EXPECT_EQ(phone.Dialogs->Questions, 0);
+    EXPECT_TRUE(Model<ProgressModel>().IsGameFinished);
+}
+
 /** Somebody goes back to an old journey, and looks at the television, which has the newer one. */
 TEST_F(TwoDevicesTest, TheAnswerIsFollowedLikeAStep) {
     Play(Phone(), "chapter:1");

@@ -203,17 +203,22 @@ Side Judge(const CopyGroup& group) {
         return copies.Device.Write.StoredTimestamp >= copies.Cloud.Write.StoredTimestamp ? Side::Device : Side::Cloud;
     }
     // Both have saved something. What was merely looked at goes with the side on which the journey went on.
-    bool hasDeviceGoneOn = false, hasCloudGoneOn = false;
+    bool hasDeviceGoneOn = false, hasCloudGoneOn = false, isCloudLater = false;
     for (const Copies& copies : group) {
         const auto journeyIn = [&](const Copy& copy) {
             return copies.Model->JourneyOf(copy.Is == Copy::State::Whole ? *copy.File : copies.Model->NewContent());
         };
         hasCloudGoneOn |= copies.HasDeviceLostIt();
+        const bool isDeviceStep = IsOldFolder(copies) || HasGoneOn(copies.Device.Write, copies.Cloud.Write);
+        const bool isCloudStep = HasGoneOn(copies.Cloud.Write, copies.Device.Write);
+        isCloudLater |= isCloudStep && !isDeviceStep;
         if (journeyIn(copies.Device) == journeyIn(copies.Cloud)) continue;
-        hasDeviceGoneOn |= IsOldFolder(copies) || HasGoneOn(copies.Device.Write, copies.Cloud.Write);
-        hasCloudGoneOn |= HasGoneOn(copies.Cloud.Write, copies.Device.Write);
+        hasDeviceGoneOn |= isDeviceStep;
+        hasCloudGoneOn |= isCloudStep;
     }
-    if (!hasDeviceGoneOn || !hasCloudGoneOn) return hasCloudGoneOn ? Side::Cloud : Side::Device;
+    // A story that is over is saved as it stood before its last line, so one place can be two steps.
+    if (!hasDeviceGoneOn) return hasCloudGoneOn || isCloudLater ? Side::Cloud : Side::Device;
+    if (!hasCloudGoneOn) return Side::Device;
     const auto hasForked = [](const Copies& copies) { return copies.Is == Standing::Forked; };
     if (std::ranges::any_of(group, hasForked) || std::ranges::none_of(group, &Copies::HasDeviceLostIt)) {
         return Side::Undecided;
