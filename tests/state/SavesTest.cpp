@@ -1484,6 +1484,7 @@ TEST_F(TwoDevicesTest, OnlyWhereTheJourneyWentOnBothSidesSomebodyIsAsked) {
                  {"went on", [] { Model<GameStateModel>().GoOn("the next line"); }, true},
                  {"began anew", [] { Model<GameStateModel>().Reset(); }, true},
                  {"bought", [set] { set("inventory.items.hat", "1"); }, true},
+                 {"has another name", [] { Model<UserModel>().PlayerCharacter->UnlocalizableName = "Ada"; }, true},
                  {"won", [set] { set("achievements.status.late", "claimed"); }, true}};
     for (const auto& one : cases) {
         SCOPED_TRACE(one.What);

@@ -15,6 +15,8 @@ struct UserModel : BaseModel<UserModel> {
                                PartnerCharacter = std::make_shared<Character>();
     bool HasPlayerAvatarBeenCreated = false;
 
+    /** The name that the player has chosen. */
+    std::string Journey() const { return PlayerCharacter ? PlayerCharacter->UnlocalizableName : ""; }
     void Reset();
     void Overwrite(UserModel model);
     void SetInitialPlayerCharacter();
