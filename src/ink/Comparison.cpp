@@ -221,6 +221,15 @@ Comparison::Place Comparison::Find(uint32_t statement, bool isInReply, bool isAh
     return place;
 }
 
+std::optional<Comparison::Place> Comparison::FindBehind(uint32_t line, uint32_t statement) const {
+    const auto& old = before_.Landmarks;
+    if (isSame_ || line >= old.size() || old[line].What != Kind::Line || own_[line] == NONE) return {};
+    auto behind = before_.Behind(line);
+    while (behind && *behind < statement && old[*behind].What == Kind::Gather) ++*behind;
+    const auto next = behind == statement ? after_.Behind(own_[line]) : std::nullopt;
+    return next ? std::optional(At(*next)) : std::nullopt;
+}
+
 // The last one before it in the same reply that is still there.
 std::optional<uint32_t> Comparison::LastBeside(uint32_t statement) const {
     const auto& old = before_.Landmarks;

@@ -26,6 +26,9 @@ class Comparison {
     // that a choice was taken already, `isAhead` that the story has not come to the statement yet: then what is new in
     // front of it comes first.
     Place Find(uint32_t statement, bool isInReply, bool isAhead = false) const;
+    // Where a story goes on that had ended between an old line and the statement behind it: the very next one now, also
+    // at the end of a reply. None when it had come there by another way, or the line is gone.
+    std::optional<Place> FindBehind(uint32_t line, uint32_t statement) const;
     // Where a story goes on that stood before a question: where that question is asked.
     Place FindQuestion(uint32_t statement) const;
 

@@ -55,12 +55,20 @@ std::optional<uint32_t> FormerPlaces::FindAlike(std::string_view outline) const 
     return best;
 }
 
-std::optional<FormerPlaces::Place> FormerPlaces::FindPlace(std::string_view text, uint32_t held, bool isAhead) {
+std::optional<FormerPlaces::Place> FormerPlaces::FindPlace(std::string_view text, uint32_t held, bool isAhead,
+                                                           std::string_view line) {
     const Path path(text);
     const FormerBody* const body = FindBody(path.Body);
     if (!body) return {};
     Comparison::Place place{path.Statement, true, true};
-    if (body->Statements) place = body->Statements->Find(path.Statement, path.Part > 0, isAhead && path.Part == 0);
+    if (body->Statements) {
+        const Path last(line);
+        std::optional<Comparison::Place> behind;
+        if (last.Body == path.Body && path.Part == 0) {
+            behind = body->Statements->FindBehind(last.Statement, path.Statement);
+        }
+        place = behind ? *behind : body->Statements->Find(path.Statement, path.Part > 0, isAhead && path.Part == 0);
+    }
     Place found{body->Now, 0, place.IsOwn};
     if (place.IsOver && program_.Bodies[body->Now].IsFunction) {
         const bool isLast = body->Now + 1 == program_.Bodies.size();

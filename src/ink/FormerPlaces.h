@@ -36,8 +36,10 @@ class FormerPlaces {
         uint32_t Code;
         bool IsOwn;  // else it is only near
     };
-    // `held` is how many values the line holds that was left there half-way; NONE stands for any number.
-    std::optional<Place> FindPlace(std::string_view path, uint32_t held, bool isAhead = false);
+    // `held` is how many values the line holds that was left there half-way; NONE stands for any number. `line` is the
+    // path of the last one, if the story had ended behind it.
+    std::optional<Place> FindPlace(std::string_view path, uint32_t held, bool isAhead = false,
+                                   std::string_view line = {});
     // The choice in today's program that the state names like this.
     std::optional<uint32_t> FindChoice(std::string_view name);
     // The tally in today's program that the state names like this.

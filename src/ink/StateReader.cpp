@@ -158,7 +158,7 @@ class Reader {
         const std::string_view output = value["output"].Text();
         flow.Output.Print(output, output.find_first_not_of(" \t\n") != output.npos);
         for (std::string& tag : ReadStrings(value["outputTags"])) flow.Output.AddTag(std::move(tag));
-        flow.Stack = ReadStack(value["frames"], flow.Output.Printed());
+        flow.Stack = ReadStack(value["frames"], flow.Output.Printed(), hadEnded_ ? value["previous"].Text() : "");
         if (flow.Stack.Frames.empty() && flow.IsRunning) Fail("a running flow has no position");
 
         if (!places_.HasOutlines() && flow.IsRunning && value["previous"].IsText()) {
@@ -223,7 +223,8 @@ class Reader {
         }
     }
 
-    CallStack ReadStack(const Saved& value, uint32_t printed) {
+    // `line` is the path of the last one, if the story had ended behind it.
+    CallStack ReadStack(const Saved& value, uint32_t printed, std::string_view line = {}) {
         CallStack stack;
         const std::vector<Saved> frames = ListOf(value);
         stack.Frames.reserve(frames.size());  // and no more: the machine checks the depth when there is no room
@@ -239,8 +240,9 @@ class Reader {
             }
             const std::vector<Saved> held = ListOf(saved["held"]);
             const std::string at(saved["at"].Text());
-            const bool isAhead = hadEnded_ || index + 1 < frames.size();
-            const auto place = places_.FindPlace(at, static_cast<uint32_t>(held.size()), isAhead);
+            const bool isTop = index + 1 == frames.size();
+            const auto place = places_.FindPlace(at, static_cast<uint32_t>(held.size()), hadEnded_ || !isTop,
+                                                 isTop ? line : std::string_view());
             if (!place || program_.Bodies[place->Body].IsFunction != frame.IsFunction()) {
                 if (stack.Frames.empty()) Fail("the story has no \"" + at + "\" any more");
                 // A function that is gone is over, and the story goes on where it was called.

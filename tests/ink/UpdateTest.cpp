@@ -182,6 +182,8 @@ TEST(UpdateTest, WhatIsNewWhereOneStandsIsRead) {
          "stay "},
         {"in front of it where the story had ended", "Last.\n~ stay()\n-> END\n", "Last.\nNew.\n~ stay()\n-> END\n",
          "New. stay ", true},
+        {"at the end of the reply with which it had ended", "* [Ask]\n  Last.\n* [Go]\n  Bye.\n- ~ soon()\n-> END\n",
+         "* [Ask]\n  Last.\n  New.\n* [Go]\n  Bye.\n- ~ soon()\n-> END\n", "New. soon ", true},
     };
     const std::string start = "EXTERNAL soon()\nEXTERNAL on()\nEXTERNAL stay()\n-> k\n=== k\n";
     for (const auto& [what, before, after, wanted, hadEnded] : cases) {

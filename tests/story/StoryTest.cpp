@@ -178,6 +178,10 @@ TEST(StoryTest, GoesOnWhereAnUpdateContinuesIt) {
          "-> hand\n=== hand\n" + count + "-> chapter",
          {"Mira: 7", "n = 11"}},
         {"\"coming soon\" again", soon, "Mira: Oh.\n" + soon, {"Mira: Oh.", "n = "}},
+        {"the end of a reply",
+         "* [Yes]\nMira: Good.\n* [Maybe]\nMira: Good.\n- " + soon,
+         "* [Yes]\nMira: Good.\n-> chapter\n* [Maybe]\nMira: Good.\n-> chapter\n- " + soon,
+         {"Mira: 7", "n = 10"}},
         {"no way on", count + "-> END", count + "-> END", {"n = 1"}},
     };
     for (const auto& [what, before, after, lines] : endings) {
