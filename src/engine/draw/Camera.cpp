@@ -72,8 +72,20 @@ void Camera::Draw(int width, int height) {
     if (Clears) renderer.Clear(Background);
     const View view = ViewOf(width, height);
     Drawable::DrawAll(Drawable::Space::World, Layers, list_, view);
-    renderer.Draw(list_, view);
-    list_.Clear();  // so that it refers to nothing that could be released
+    if (Window) {
+        const View around = Window->Object().GetInParents<Camera>()->ViewOf(width, height);
+        framed_.BeginMask();
+        Window->Draw(framed_, around);
+        framed_.BeginMasked();
+        framed_.Add(list_, around.ToPicture.Inverse() * view.ToPicture);
+        framed_.End();
+        renderer.Draw(framed_, around);
+    } else {
+        renderer.Draw(list_, view);
+    }
+    // So that they refer to nothing that could be released.
+    list_.Clear();
+    framed_.Clear();
 }
 
 void Camera::DrawAll() {

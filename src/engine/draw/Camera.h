@@ -3,6 +3,7 @@
 #include "engine/core/Color.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/LayerMask.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/Texture.h"
 #include "engine/draw/View.h"
 #include "engine/scene/Component.h"
@@ -20,6 +21,11 @@ class Camera : public Component {
     LayerMask Layers;
     /** Running cameras draw the screen one after the other, the lowest first. */
     float Depth = 0;
+    /**
+     * What it sees ends at the edges of this sprite, if there is one, as the camera above the sprite has it. The sprite
+     * itself may be switched off.
+     */
+    Ref<SpriteRenderer> Window;
 
     /** The running one with the greatest depth, of several the oldest; none when none runs. */
     static Ref<Camera> Main();
@@ -48,8 +54,8 @@ class Camera : public Component {
     View ViewOf(int width, int height) const;
     void Draw(int width, int height);
 
-    DrawList list_;
+    DrawList list_, framed_;
 };
-BOOST_DESCRIBE_STRUCT(Camera, (Component), (Size, Background, Clears, Layers, Depth))
+BOOST_DESCRIBE_STRUCT(Camera, (Component), (Size, Background, Clears, Layers, Depth, Window))
 
 }  // namespace engine

@@ -73,6 +73,22 @@ TEST_F(CameraTest, FillTheScreenOneAfterTheOther) {
     EXPECT_EQ(Display::Get()->Capture().At(50, 50), Green);
 }
 
+TEST_F(CameraTest, EndsWhereAnotherCameraHasItsWindow) {
+    auto* wall = Make(R"({"position": [50, 0], "components": {"Camera": {"Size": 1}}, "children": [{"name": "Pane"}]})");
+    auto* pane = Show(White, 100, 100);
+    pane->Object().SetParent(wall->Children()[0].get());
+    pane->Object().SetLocalPosition({-0.5f, 0.5f, 0});
+    pane->Object().SetActive(false);
+    Show(Red, 5000, 5000);
+    auto* camera = Make(R"({"position": [3, 4], "components": {"Camera": {"Size": 7, "Background": "#00000000"}}})");
+    camera->Get<Camera>()->Window = pane;
+    const Picture picture = camera->Get<Camera>()->Render(100, 100)->Read();
+    EXPECT_EQ(picture.At(2, 2), Red);
+    EXPECT_EQ(picture.At(48, 48), Red);
+    EXPECT_EQ(picture.At(52, 48), Clear);
+    EXPECT_EQ(picture.At(48, 52), Clear);
+}
+
 TEST_F(CameraTest, DrawsTwoThousandSpritesAtOnce) {
     auto* camera = SceneObject::Create("camera")->Add<Camera>();
     const auto sprite = Assets::Add(std::make_unique<Sprite>(Plain(Red)));
