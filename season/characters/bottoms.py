@@ -135,17 +135,6 @@ def shorts(sheet):
     art.fill(oval(0, 386, 3.4), BRASS)
 
 
-def briefs(sheet):
-    half = [(0, 412), (40, 410), (68, 406, 1), (72, 426), (73, 446, 1), (50, 462), (26, 480), (8, 496), (0, 498)]
-    art, path = sheet.main, whole(half)
-    art.solid(path, (-4, -3))
-    with art.inside(path):
-        art.line([(-80, 410), (0, 414), (80, 410)], HIGH, 7)
-        art.line([(73, 446), (50, 462), (26, 480), (8, 496)], HIGH, 3)
-        art.line([(-73, 446), (-50, 462), (-26, 480), (-8, 496)], HIGH, 3)
-    art.fill(oval(0, 417, 2.6), CREAM)
-
-
 def boxers(sheet):
     art, path = sheet.main, whole(legs_outline(404, 548, 2.4, 1.2))
     art.solid(path, (-4, -3))

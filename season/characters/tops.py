@@ -175,22 +175,6 @@ def polo(sheet):
     arms(sheet, 78, 4, 5, cuff=9, tone=CREAM)
 
 
-def bralette(sheet):
-    half = [(0, 270, 1), (18, 254), (36, 244), (44, 238, 1), (56, 246), (64, 258, 1), (63, 276), (57, 298, 1),
-            (28, 302), (0, 300)]
-    art = sheet.main
-    for sign in (-1, 1):
-        art.line(flipped([(44, 242), (41, 216), (40, 196)], sign), BASE, 3.4)
-    path = whole(half)
-    art.solid(path, (-4, -3))
-    with art.inside(path):
-        art.line([(-62, 294), (0, 297), (62, 294)], SHADE, 4)
-        edge = [p[:2] for p in half[:4]]
-        art.line(mirrored(edge)[:-1] + edge, HIGH, 3.4)
-        art.line([(0, 270), (0, 290)], SHADE, 1.6)
-    art.fill(oval(0, 272, 2.6), CREAM)
-
-
 # Tops that hang over
 
 def loose(ease=8.0, hem=462):
