@@ -12,6 +12,8 @@ namespace game {
 namespace {
 
 constexpr auto CHANNEL = "AvatarEquipment";
+/** One look of so many may have what seldom comes together. */
+constexpr size_t SELDOM = 12;
 
 int PickIndex(size_t count) { return Random::Between(0, static_cast<int>(count) - 1); }
 
@@ -154,6 +156,17 @@ Task<> AvatarRandomizer::Mix(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer
     const TagFilter paintFilter(filters.IncludeTags, filters.ExcludeTags);
 
     Equipments look;
+    const auto seldomTag = [&config = *config_](const std::shared_ptr<const Equipment>& piece) {
+        for (const auto& tag : piece ? piece->Tags : Texts()) {
+            if (Contains(config.SeldomTogether, tag)) return tag;
+        }
+        return std::string();
+    };
+    std::string met;  // the tag that keeps the others away
+    for (const auto& [slot, worn] : avatar->Data().Equipments) {
+        if (met.empty() && Contains(slotsToKeep, slot)) met = seldomTag(FindRecord<Equipment>(worn.EquipmentTRN));
+    }
+    const bool mayMeet = PickIndex(SELDOM) == 0;
     OrderedMap<std::string, std::shared_ptr<EquipmentSet>> sets;
     for (const auto& trn : Shuffled(body->EquipmentSlotsTRN)) {
         const auto slot = FindRecord<EquipmentSlot>(trn);
@@ -162,11 +175,16 @@ Task<> AvatarRandomizer::Mix(std::shared_ptr<IRuntimeAvatar> avatar, Offer offer
             sets = filters.SetsFor(*slot, offer.AvailableEquipments);
             continue;
         }
-        const auto pieces = filters.EquipmentsFor(*slot, offer.AvailableEquipments, *body);
+        std::vector<std::shared_ptr<const Equipment>> pieces;
+        for (const auto& [piece, record] : filters.EquipmentsFor(*slot, offer.AvailableEquipments, *body)) {
+            const std::string tag = seldomTag(record);
+            if (mayMeet || met.empty() || tag.empty() || tag == met) pieces.push_back(record);
+        }
         // A piece must not take off what was chosen already.
-        if (pieces.IsEmpty() || ShareOne(slot->EquipmentSlotsTRNToUnequip, slotsToKeep)) continue;
-        look.Set(trn, {pieces.EntryAt(PickIndex(pieces.Count())).first,
-                       PickPaint(slot->SlotPaintsTRN, slot->Painter, paintFilter)});
+        if (pieces.empty() || ShareOne(slot->EquipmentSlotsTRNToUnequip, slotsToKeep)) continue;
+        const auto& piece = pieces[PickIndex(pieces.size())];
+        look.Set(trn, {piece->TRN, PickPaint(slot->SlotPaintsTRN, slot->Painter, paintFilter)});
+        if (met.empty()) met = seldomTag(piece);
         slotsToKeep.push_back(trn);
     }
     Avatar& data = avatar->Data();

@@ -56,12 +56,14 @@ struct RandomizerConfig {
     /** Slots. */
     Texts EquipmentSlotsToExclude;
     Texts TagsToExclude;
+    /** Tags of pieces that one seldom meets on the same person. */
+    Texts SeldomTogether;
     OrderedMap<std::string, std::vector<AvatarSeed>> SeedsPerBodyType;
     /** Lists that an opening of the creator can ask for. */
     OrderedMap<std::string, std::vector<SeedPerBodyTypes>> DynamicSeeds;
 };
 BOOST_DESCRIBE_STRUCT(RandomizerConfig, (),
                       (SeedsUsed, EnableChaosMode, TagForDefaultEquipment, EquipmentSlotsToExclude, TagsToExclude,
-                       SeedsPerBodyType, DynamicSeeds))
+                       SeldomTogether, SeedsPerBodyType, DynamicSeeds))
 
 }  // namespace game
