@@ -898,9 +898,8 @@ Mira: (embarrassed) I wanted to know if anybody would notice.
 - ~ Enter(Mira)
 Narrator: In the end she climbs on the bench and puts it back. You hold on to her coat.
 ~ Brighten(Mira)
-~ Thing("lamp", emoji_sparkles, 0.14, 12.3)
+~ BackgroundSetExternal(observation_car_whole)
 Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=0.5 # dialogue-delay-time=2.5
-~ Away("lamp")
 ~ Away("onlookers")
 ~ Near(Mira)
 Mira: (thinking) All that light. For one lamp.
