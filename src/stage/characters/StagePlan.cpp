@@ -95,7 +95,9 @@ std::optional<std::pair<float, float>> StagePlan::PlaceInGroup(const PositionCon
     const float reach = half * (count == 2 ? 0.44f : 0.64f), side = 2.0f * index / (count - 1) - 1;
     const bool isBehind = count > 2 && index % 2 == 0;
     const float room = std::min({1.0f, 3.2f / count, half / WIDTH_UPRIGHT});
-    return std::pair(middle + side * reach, SCALE_IN_GROUP * room * (isBehind ? SCALE_IN_SECOND_ROW : 1));
+    // Where people have places on the screen, as on an escalator, there may be no floor beside these.
+    const float x = position.IsRelativeToCamera ? own : middle + side * reach;
+    return std::pair(x, SCALE_IN_GROUP * room * (isBehind ? SCALE_IN_SECOND_ROW : 1));
 }
 
 }  // namespace game
