@@ -145,6 +145,7 @@
 	~ Love(Oksana, 4)
 	~ Love(Jun, 3)
 	~ Dare()
+	~ Enter(Jun)
 	Narrator: It goes quiet. Then Jun puts down his watch. Face down. People who know him gasp.
 	Oksana: (sad) I've got such a good feeling about it, and I'm never right, and now I've said it out loud.
 - { in_brief:
