@@ -73,3 +73,34 @@ ask de_DE "Cloud" 720x1280
 ask de_DE "Dieses Gerät" 1280x720
 ask ja_JP "この端末" 720x1280
 ask ja_JP "クラウド" 1280x720
+
+# Who has only looked into the mirror has the look that the tablet has made meanwhile.
+rm -r "$CLOUD" "$work/phone" "$work/tablet"
+cat >"$work/script" <<END
+$first_start
+scene Game
+see no Loading
+press Dialogue/Main/Next until AvatarNameCreator
+away
+END
+run phone
+cat >"$work/script" <<'END'
+scene AvatarCreator
+see no Loading
+press AvatarNameCreator/Confirm
+see no AvatarNameCreator
+press Category hair
+wait 1
+press Paint hair-black
+wait 1
+press Footer/Confirm
+press Yes
+scene Game
+see Dialogue/Main/Next
+away
+END
+run tablet
+printf '%s\n' 'scene AvatarCreator' 'see no Loading' 'wait 6' 'away' >"$work/script"
+(unset CLOUD && run phone)
+printf '%s\n' 'press Continue' 'scene Game' >"$work/script"
+run phone

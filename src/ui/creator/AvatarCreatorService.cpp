@@ -126,6 +126,8 @@ Task<> AvatarCreatorService::OpenAvatarCreator(Avatar avatar, CancellationToken 
     co_await WaitUntil(
         [&model, began = Time::Now()] { return model.ReadyToShow || Time::Now() - began > LONGEST_OPENING; }, token);
     if (!model.ReadyToShow && !token.IsCancelled()) Debug::LogError("Nobody came to the mirror", CHANNEL);
+    if (const std::shared_ptr<IRuntimeAvatar> shown = model.RuntimeAvatar)
+        keptLook_ = ToJson(AvatarCreatorSubcategoryPanel::Dressed(shown->Data()));
     KeepLookNowAndThen(open_.Token()).Forget();
 }
 
@@ -326,8 +328,13 @@ Task<> AvatarCreatorService::GoToMenu(CancellationToken token) {
 }
 
 Task<> AvatarCreatorService::Interrupt(Avatar& look) {
-    Store(look, false);
-    Model<AvatarCreatorServiceModelGameCache>().IsInterrupted = true;
+    // Who has only looked into the mirror has not gone on. It dresses them in the same way again.
+    std::string text = ToJson(look);
+    if (text != keptLook_ || !Model<OtherLooksModel>().Looks.Value().empty()) {
+        keptLook_ = std::move(text);
+        Store(look, false);
+        Model<AvatarCreatorServiceModelGameCache>().IsInterrupted = true;
+    }
     return Locator::Get<ISavePoints>()->Save();
 }
 

@@ -71,7 +71,7 @@ class AvatarCreatorService : public IAvatarCreatorService, public std::enable_sh
     Task<> GoToMenu(CancellationToken token);
     Task<> KeepLookNowAndThen(CancellationToken token);
     /** Saves an unfinished look, for a player who will come back to it. */
-    static Task<> Interrupt(Avatar& look);
+    Task<> Interrupt(Avatar& look);
     /** Puts the look into the models, all in this frame. */
     static void Store(Avatar& data, bool isConfirmed);
     Task<> TakePictures(Avatar data, CancellationToken token);
@@ -79,6 +79,8 @@ class AvatarCreatorService : public IAvatarCreatorService, public std::enable_sh
     const Ref<SceneObject> avatarParent_;
     /** As it was loaded or saved last. */
     std::optional<Avatar> loadedAvatar_;
+    /** The look that was kept last, or with which the mirror opened. */
+    std::string keptLook_;
     /** One way out at a time. */
     bool isLeaving_ = false;
     WholePerson wholePerson_;

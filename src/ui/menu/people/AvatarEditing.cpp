@@ -44,7 +44,8 @@ Task<> EditAvatarFromMenu(std::string characterTRN) {
     service.CreatorType = AvatarCreatorServiceType::MenuAvatarEdition;
     // Who went home from the story's mirror still wears what they tried on there.
     const auto& waiting = Model<AvatarCreatorServiceModelGameCache>();
-    const bool isAtMirror = Model<GameStateModel>().IsInAvatarCreatorFromGame && waiting.CharacterTrn == characterTRN;
+    const bool isAtMirror = waiting.IsInterrupted && Model<GameStateModel>().IsInAvatarCreatorFromGame &&
+                            waiting.CharacterTrn == characterTRN;
     service.OutfitName = isAtMirror ? waiting.OutfitName : CharacterUtils::GetCharacterCurrentOutfit(characterTRN);
     service.IncludeEquipmentTags = config->ClosetIncludeTags;
     service.IncludeEquipmentTags.insert(service.IncludeEquipmentTags.end(),
