@@ -233,7 +233,7 @@ $thats_me
 scene Game
 see "I had somebody else in mind."
 see no Loading
-looks robin Evening angry
+looks robin Default angry
 END
 }
 is_anna() { printf '%s\n' 'scene Game' 'see "I had somebody else in mind."' 'see no Loading' 'looks player Default neutral b'; }
