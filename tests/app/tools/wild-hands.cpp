@@ -1,5 +1,6 @@
 // Plays with clumsy hands, on the real stage with its real screens: quick taps and long ones, two fingers, a slip to
-// something else, keys, a controller that comes and goes, settings, home and back, a turn, the background.
+// something else, keys, a controller that comes and goes, settings, home and back, a turn, the background. Every second
+// time in the menu they press everything there, too.
 //
 //     wild-hands [SEED [PAGE]]
 //
@@ -19,6 +20,7 @@
 #include "engine/ui/Selectable.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/models/Store.h"
+#include "state/flow/GameSceneConfig.h"
 #include "story/models/DialogueModel.h"
 
 using namespace game;
@@ -34,6 +36,9 @@ std::string CurrentLine() {
     return "";
 }
 
+/** A reward's scene is played and forgotten. */
+bool IsKept() { return Locator::Get<GameSceneConfig>()->GameSceneType() != GameSceneType::OneShotNoSave; }
+
 /** Whether a finger in the control's middle would touch it. */
 bool IsInReach(const Selectable& control) {
     Canvas* const canvas = Canvas::Of(control.Object());
@@ -46,22 +51,23 @@ bool IsPlaying() { return Scenes::Active() == "Game" || Scenes::Active() == "Ava
 
 class Hands {
   public:
-    explicit Hands(uint32_t seed) : dice_(seed) {}
+    explicit Hands(uint32_t seed) : dice_(seed), looks_(Roll(2) * LOOKS) {}
 
     int Roll(int sides) { return static_cast<int>(dice_() % sides); }
     const std::string& Done() const { return done_; }
+    /** Whether the menu is open, and everything is pressed there: also what leads to another place of the story. */
+    bool IsLookingRound() const { return !IsPlaying() && looks_ > 0; }
 
     void Act(App& app) {
         const auto& [name, place] = Choose();
-        const bool isInGame = IsPlaying();
-        // In other scenes, only the way back into the game is of interest.
-        const auto isCalled = [&, &name = name](const char* word) { return name.find(word) != std::string::npos; };
-        if (!isInGame && !isCalled("Start") && !isCalled("Continue") && !isCalled("Close")) return;
+        const bool isAnything = IsPlaying() || IsLookingRound();
+        if (!isAnything && !LeadsBack(name)) return;
+        looks_ = IsPlaying() ? Roll(2) * LOOKS : looks_ - 1;
         const auto touch = [&, &place = place](Kind what, int finger = 0) {
             Input::Feed({.What = what, .Position = place, .Id = finger});
         };
         if (std::exchange(isDown_, false)) return touch(Kind::PointerUp), Note("up " + name);
-        switch (isInGame ? Roll(12) : 0) {
+        switch (isAnything ? Roll(12) : 0) {
             case 4:
                 for (int i = 0; i < 3; ++i) touch(Kind::PointerDown), touch(Kind::PointerUp);
                 return Note("three taps " + name);
@@ -102,6 +108,14 @@ class Hands {
     }
 
   private:
+    static constexpr int LOOKS = 150;
+
+    /** From wherever one is in the menu into the game. */
+    static bool LeadsBack(const std::string& name) {
+        static constexpr const char* words[] = {"Start", "Continue", "Close",    "Back",
+                                                "Home",  "Positive", "Negative", "Tap"};
+        return std::ranges::any_of(words, [&](const char* word) { return name.ends_with(word); });
+    }
     /** Something that can be pressed, or any place; in pixels. */
     std::pair<std::string, Vec2> Choose() {
         std::vector<Selectable*> controls;
@@ -126,6 +140,8 @@ class Hands {
     }
 
     std::mt19937 dice_;
+    /** How often they will still press something in the menu. */
+    int looks_;
     bool isDown_ = false;
     std::string done_;
 };
@@ -150,11 +166,15 @@ class Hands {
         if (message.Text.find("Could not get texture format") == std::string::npos) tell(message.Text.substr(0, 300));
     });
     App app(options);
-    const auto seen = ReadFile(data / "line");
+    auto seen = ReadFile(data / "line");
     std::string line;
     for (int frame = 0, since = 0; frame < length && app.RunFrame(); ++frame) {
         if (Scenes::Active() == "End") _exit(result == died ? ended : result);
         if (Locator::GetAll<Store>().empty()) continue;
+        if (hands.IsLookingRound()) {
+            std::filesystem::remove(data / "line");
+            seen.reset(), since = frame;
+        }
         const std::string now = CurrentLine();
         if (!now.empty() && now != line) {
             // A line in another language is another text.
@@ -170,7 +190,7 @@ class Hands {
             std::filesystem::remove(data / "line");
         }
         constexpr int second = 60;
-        if (!now.empty() && frame - since == second) {
+        if (!now.empty() && frame - since == second && IsKept()) {
             WriteFile(data / "line", EnumName(Locator::Get<ILocalizationManager>()->CurrentLanguage()) + line);
         }
         constexpr int patience = 2 * 60 * 60;
