@@ -266,6 +266,17 @@ TEST_F(StageTest, TheNarratorTellsOfEverybody) {
     EXPECT_TRUE(IsInView("mira") && !IsInView("robin"));
 }
 
+TEST_F(StageTest, ThreeOnAnEscalatorStayOnItsSteps) {
+    Stage.Wait(Stage.Places->SetLocationController(Theatre::Where("escalator"), {}));
+    Show("robin", "left");
+    Show("mira", "center");
+    Show("jun", "right");
+    Stage.People->SetCurrentSpeaker(Locator::Get<InteractiveFictionConfig>()->NarratorTRN);
+    Stage.Run(90);
+    EXPECT_GT(Body("robin")->Position().X, Stage.View->GetXPositionFromViewport(0.25f));
+    EXPECT_LT(Body("jun")->Position().X, Stage.View->GetXPositionFromViewport(0.75f));
+}
+
 TEST_F(StageTest, WhoIsNeverSeenTakesNobodysPlace) {
     const auto echo = std::make_shared<Character>();
     echo->TRN = Theatre::Who("echo");
