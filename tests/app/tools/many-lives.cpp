@@ -1,12 +1,14 @@
 // Plays the whole game by itself, on the real stage with its real screens, and dies now and then:
 //
-//     many-lives FILE [SEED [FRAMES [LOSSES]]]
+//     many-lives FILE [SEED [FRAMES [LOSSES [CONTENT...]]]]
 //
 // It lives for up to so many frames at a time, or for ever without FRAMES, and goes on each time with what is saved. At
 // the end FILE holds the saved game as text: the same for the same seed, however often the game died.
 //
-// With LOSSES, the player has two devices and takes one, then the other. Of a hundred requests to their cloud, so many
-// fail. Both devices have to end with the same journey, and to ask which one it is at most once for each change.
+// With LOSSES, the player has three devices and takes one, then another. Of a hundred requests to their cloud, so many
+// fail. In between, they only look at a device without a connection. Each time it is held in another way and speaks
+// another language. All begin with the first CONTENT, if such folders are given, and get the next ones as updates. They
+// have to end with the same journey, and to ask which one it is at most once for each change; without losses, never.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -30,7 +32,7 @@ using namespace game;
 
 namespace {
 
-constexpr int DONE = 0, FAILED = 2, DIED = 9, DIED_ASKED = 10;
+constexpr int DONE = 0, FAILED = 2, DIED = 9, DIED_ASKED = 10, DEVICES = 3;
 
 /** One life of the game, in one process. */
 class Life {
@@ -58,8 +60,17 @@ class Life {
         _exit(3);
     }
 
-    /** Writes the saved game that the player has here after a start. */
-    [[noreturn]] void Tell(const char* button, const std::filesystem::path& file) {
+    /** Opens the game and does nothing in it. */
+    [[noreturn]] void Look(int64_t frames) {
+        while (app_.RunFrame() && frames-- > 0) {
+            if (Scenes::Active() == "MainMenu") player_.Act();
+        }
+        _exit(DIED);
+    }
+
+    /** Writes the saved game that the player has here after a start, and how far its journey has come. */
+    [[noreturn]] void Tell(const char* button, const std::filesystem::path& file,
+                           const std::filesystem::path& journey) {
         const auto isThere = [] { return Scenes::Active() == "MainMenu" || Scenes::Active() == "End"; };
         for (int frames = 0; frames < 300; frames += isThere()) {
             if (!app_.RunFrame()) _exit(3);
@@ -75,11 +86,16 @@ class Life {
         }
         beginnings = whole;
         std::map<std::string, std::string> models;
-        for (const auto& model : SavedModel::All()) models[model->FileName] = model->ToJson();
+        std::string steps;
+        for (const auto& model : SavedModel::All()) {
+            models[model->FileName] = model->ToJson();
+            steps += model->Journey() + "\n";
+        }
+        WriteFile(journey, steps);
         // The story's random seed differs from run to run.
         static const Pattern chance(R"re(\\*"random\\*":\[\d+,\d+\],)re");
         WriteFile(file, chance.Replace(DescribeSavedGame(models), [](std::string_view) { return ""; }));
-        _exit(DONE);
+        _exit(wasAsked_ ? DIED_ASKED : DONE);
     }
 
   private:
@@ -143,7 +159,7 @@ int ExitCodeOf(Live live) {
 
 int main(int count, char** arguments) {
     if (count < 2) {
-        std::cerr << "many-lives FILE [SEED [FRAMES [LOSSES]]]\n";
+        std::cerr << "many-lives FILE [SEED [FRAMES [LOSSES [CONTENT...]]]]\n";
         return 2;
     }
     const auto number = [&](int place, int otherwise) {
@@ -156,37 +172,55 @@ int main(int count, char** arguments) {
     const auto folder = std::filesystem::temp_directory_path() / ("many-lives-" + std::to_string(getpid()));
     std::mt19937 dice(seed);
     int lives = 0, device = 0, changes = 0, questions = 0, code = DIED;
+    const std::vector<std::string> contents(arguments + std::min(count, 5), arguments + count);
+    std::array<size_t, DEVICES> updates{};
     const auto live = [&](int onDevice, int lost) {
+        AppOptions options{.Headless = true,
+                           .Stepped = true,
+                           .Width = 90,
+                           .Height = 160,
+                           .Language = "en_US",
+                           .Data = folder / std::to_string(onDevice)};
         std::shared_ptr<FolderCloud> cloud;
         if (losses >= 0) {
             cloud = std::make_shared<FolderCloud>(folder / "cloud");
             cloud->Losses = lost;
             cloud->Dice.seed(seed * 10000 + lives);
+            std::minstd_rand habits(seed * 10000 + lives);
+            if (habits() % 2) {
+                std::swap(options.Width, options.Height);
+                options.Orientation = OrlundScreenOrientation::Landscape;
+            }
+            options.Language = std::array{"en_US", "de_DE", "ja_JP"}[habits() % 3];
+            if (!contents.empty()) options.Content = contents[updates[onDevice]];
         }
-        return Life({.Headless = true,
-                     .Stepped = true,
-                     .Width = 90,
-                     .Height = 160,
-                     .Language = "en_US",
-                     .Data = folder / std::to_string(onDevice)},
-                    seed, cloud);
+        return Life(options, seed, cloud);
     };
+    const auto another = [&] { return (device + 1 + static_cast<int>(dice() % (DEVICES - 1))) % DEVICES; };
     do {
         const int64_t length = frames > 0 ? dice() % frames : -1;
         const bool isLast = losses >= 0 && dice() % 3 == 0;
         code = ExitCodeOf([&] { live(device, losses).Play(length, isLast); });
         questions += code == DIED_ASKED;
-        if (isLast && code != DONE) device = 1 - device, ++changes;
+        if (isLast && code != DONE) device = another(), ++changes;
+        if (losses < 0 || dice() % 2) continue;
+        const int looked = another();
+        if (updates[looked] + 1 < contents.size() && dice() % 4 == 0) ++updates[looked];
+        ExitCodeOf([&] { live(looked, 100).Look(dice() % 2000); });
     } while (++lives < 10000 && (code == DIED || code == DIED_ASKED));
     bool isWell = code == DONE;
     std::vector<std::string> told;
-    for (const int teller : {device, 1 - device}) {
-        if (!isWell || (losses < 0 && teller != device)) continue;
+    for (int i = 0; i < DEVICES; ++i) {
+        if (!isWell || (losses < 0 && i > 0)) continue;
+        const int teller = (device + i) % DEVICES;
         const char* const button = teller == device ? "DataConflictLocalButton" : "DataConflictCloudButton";
-        isWell = ExitCodeOf([&] { live(teller, 0).Tell(button, file); }) == DONE;
-        told.push_back(ReadFile(file).value_or(""));
+        code = ExitCodeOf([&] { live(teller, 0).Tell(button, file, folder / "journey"); });
+        questions += code == DIED_ASKED;
+        isWell = code == DONE || code == DIED_ASKED;
+        told.push_back(ReadFile(folder / "journey").value_or(""));
     }
-    isWell = isWell && told.front() == told.back() && questions <= changes;
+    isWell = isWell && std::ranges::count(told, told.front()) == std::ssize(told);
+    isWell = isWell && questions <= (losses > 0 ? changes : 0);
     std::filesystem::remove_all(folder);
     std::cout << lives << " lives, " << changes << " changes of the device, " << questions << " questions, "
               << (isWell ? "done" : "failed") << "\n";
