@@ -49,7 +49,7 @@ function(page_program target)
     target_link_libraries(${target} PRIVATE app)
     target_link_options(${target} PRIVATE
         -sMIN_WEBGL_VERSION=2 -sMAX_WEBGL_VERSION=2 -sWASM_BIGINT -sFORCE_FILESYSTEM
-        -sINITIAL_MEMORY=268435456 -sALLOW_MEMORY_GROWTH -sMAXIMUM_MEMORY=2147483648 -Wno-pthreads-mem-growth
+        -sINITIAL_MEMORY=268435456 -sABORTING_MALLOC=0
         -sSTACK_SIZE=1048576 -sDEFAULT_PTHREAD_STACK_SIZE=1048576 -sPTHREAD_POOL_SIZE=8
         -sENVIRONMENT=web,worker -sEXPORTED_RUNTIME_METHODS=ccall
         -sEXPORTED_FUNCTIONS=_main,_malloc,_free)

@@ -4,6 +4,8 @@
 #include <emscripten/html5.h>
 
 #include <algorithm>
+#include <atomic>
+#include <new>
 #include <set>
 #include <utility>
 
@@ -132,6 +134,9 @@ void FollowFingers() {
                                         });
 }
 
+/** Whether something has found no memory. A task or a thread may keep it to itself, and the game would wait for it. */
+std::atomic<bool> isFull = false;
+
 void RunFrame() {
     if (!HasGpu()) return;
     std::string reason;
@@ -146,13 +151,16 @@ void RunFrame() {
         TellState();
         OfferLog();
         if (isFirst) EM_ASM({ Module.showGame(); });
+        if (isFull) throw std::bad_alloc();
         if (goesOn) return;
         app.reset();
+    } catch (const std::bad_alloc&) {
+        isFull = true;
     } catch (const std::exception& error) {
         reason = error.what();
     }
     emscripten_cancel_main_loop();
-    EM_ASM({ Module.showEnd(UTF8ToString($0)); }, reason.c_str());
+    EM_ASM({ Module.showEnd(UTF8ToString($0), $1); }, reason.c_str(), isFull.load());
 }
 
 }  // namespace
@@ -168,6 +176,10 @@ EMSCRIPTEN_KEEPALIVE void GoBackOnPage() { Strike(Key::Escape); }
 
 void PlayOnPage(const AppOptions& wanted) {
     options = wanted;
+    std::set_new_handler([] {
+        isFull = true;
+        throw std::bad_alloc();
+    });
     FollowGpu();
     FollowFingers();
     emscripten_set_main_loop(&RunFrame, 0, false);

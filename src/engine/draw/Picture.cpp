@@ -65,7 +65,10 @@ Picture::Picture(int width, int height) : width_(width), height_(height) {
     }
     // Memory that nobody writes to costs nothing, so a file that lies about its size does no harm.
     pixels_.reset(static_cast<Color32*>(std::malloc(Pixels().size_bytes())));
-    if (!pixels_) throw std::bad_alloc();
+    if (pixels_) return;
+    // As `new` does it.
+    if (const std::new_handler handler = std::get_new_handler()) handler();
+    throw std::bad_alloc();
 }
 
 Picture::Picture(int width, int height, Color32 color) : Picture(width, height) {

@@ -12,6 +12,9 @@ const WORDS = {
         address: 'The game needs an address that begins with <code>https://</code>.',
         headers: 'The server of this page does not let the game use more than one thread. It has to send these two ' +
             'headers with the page:\n' + HEADERS,
+        memory: 'This device has no room for the game right now. Close other pages and apps, then try again. If that does ' +
+            'not help, please play on another device.',
+        full: 'The game has used up its memory and had to stop.',
         lacks: 'It lacks',
         forbidden: 'The security policy of this server forbids what the game needs:',
         missing: 'The game could not be loaded. Something did not come:',
@@ -27,6 +30,9 @@ const WORDS = {
         address: 'Das Spiel braucht eine Adresse, die mit <code>https://</code> beginnt.',
         headers: 'Der Server dieser Seite erlaubt dem Spiel nur einen einzigen Thread. Er muss mit der Seite diese beiden ' +
             'Kopfzeilen schicken:\n' + HEADERS,
+        memory: 'Auf diesem Gerät ist gerade kein Platz für das Spiel. Schließe andere Seiten und Apps, und versuch es ' +
+            'dann noch einmal. Hilft das nicht, spiel bitte auf einem anderen Gerät.',
+        full: 'Das Spiel hat seinen Speicher aufgebraucht und musste anhalten.',
         lacks: 'Ihm fehlt',
         forbidden: 'Die Sicherheitsregeln dieses Servers verbieten, was das Spiel braucht:',
         missing: 'Das Spiel konnte nicht geladen werden. Etwas ist nicht angekommen:',
@@ -43,6 +49,9 @@ const WORDS = {
         address: 'このゲームには、<code>https://</code>で始まるアドレスが必要です。',
         headers: 'このページのサーバーでは、ゲームが複数のスレッドを使えません。ページと一緒に、次の二つのヘッダーを送る必要があります。\n' +
             HEADERS,
+        memory: 'いまこの端末には、ゲームに使えるメモリーが足りません。ほかのページやアプリを閉じて、もう一度お試しください。' +
+            'それでも始まらないときは、ほかの端末でお楽しみください。',
+        full: 'ゲームがメモリーを使い切り、止まってしまいました。',
         lacks: '足りないもの：',
         forbidden: 'このサーバーのセキュリティーポリシーが、ゲームに必要なものを禁じています：',
         missing: 'ゲームを読み込めませんでした。届かなかったもの：',
@@ -298,8 +307,22 @@ function showProgress() {
     };
 }
 
+/** All of it at once: phones end pages whose memory grows. None where there is not enough. */
+function takeMemory() {
+    // As the program is linked.
+    const PAGES = 4096;
+    try {
+        return new WebAssembly.Memory({initial: PAGES, maximum: PAGES, shared: true});
+    } catch (error) {
+        console.error(error);
+        return null;
+    }
+}
+
 async function start() {
     const LONGEST_QUESTION = 2;
+    const wasmMemory = takeMemory();
+    if (!wasmMemory) return end(words.memory, '', again(words.again));
     const checking = isOutdated(), came = showProgress();
     const loading = Promise.all(['game.wasm', 'game.data', 'files.js', 'game.js'].map(file => load(file, came)));
     // What an old page asks for may be gone. What the browser has kept needs no line.
@@ -320,6 +343,7 @@ async function start() {
         download,
         arguments: ['--page', location.href, '--content', content],
         mainScriptUrlOrBlob: code,
+        wasmMemory,
         instantiateWasm(imports, ready) {
             WebAssembly.instantiate(program, imports).then(made => ready(made.instance, made.module), fail);
             return {};
@@ -339,7 +363,8 @@ async function start() {
             keepBackKey();
         },
         /** And with its last one. */
-        showEnd(reason) {
+        showEnd(reason, isFull) {
+            if (isFull) end(words.full, '', again(words.again));
             reason ? fail(reason) : end(words.end, '', again(words.more));
         },
         onAbort: fail,
