@@ -13,6 +13,7 @@ class Chromium {
     constructor() {
         this.data = fs.mkdtempSync(path.join(os.tmpdir(), 'page-'));
         this.program = spawn('chromium', ['--headless=new', '--remote-debugging-pipe', '--no-sandbox', '--use-gl=angle',
+            '--enable-unsafe-extension-debugging',
             '--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist', '--no-first-run',
             '--disable-background-networking', '--disable-component-update', '--disable-sync',
             `--user-data-dir=${this.data}`], {stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe']});
@@ -38,6 +39,20 @@ class Chromium {
         const id = ++this.count;
         this.program.stdio[3].write(JSON.stringify({id, method, params, sessionId}) + '\0');
         return new Promise((take, fail) => this.answers.set(id, {take, fail}));
+    }
+
+    /** A page of an extension, which can press the window's own Back. */
+    async startButtons() {
+        const folder = path.join(this.data, 'buttons');
+        fs.mkdirSync(folder);
+        fs.writeFileSync(path.join(folder, 'manifest.json'), '{"manifest_version": 3, "name": "Buttons", "version": "1"}');
+        const {id} = await this.send('Extensions.loadUnpacked', {path: folder});
+        const buttons = await this.open('about:blank');
+        await buttons.wait('there are no buttons', async () => {
+            await buttons.visit(`chrome-extension://${id}/manifest.json`);
+            return buttons.evaluate('!!chrome.tabs');
+        });
+        return buttons;
     }
 
     async open(url, options) {
@@ -82,7 +97,12 @@ class ChromiumPage extends Page {
         await this.visit(url);
     }
     visit(url) { return this.send('Page.navigate', {url}); }
-    goBack() { return this.evaluate('history.back()'); }
+    /** With the button. history.back() would also stop at what a page has added without a touch. */
+    async goBack() {
+        const buttons = await (this.browser.buttons ??= this.browser.startButtons());
+        await this.send('Page.bringToFront');
+        await buttons.evaluate('chrome.tabs.goBack()');
+    }
 
     async turn(width, height) {
         Object.assign(this, {width, height});

@@ -130,6 +130,12 @@ const tests = [
         await page.goBack();
         await page.seeNo('Leave the train?');
         await page.see('Continue');
+        await sleep(1);
+        await page.goBack();
+        await page.press('Yes');
+        await page.read('Thank you for playing.');
+        await page.goBack();
+        await page.wait('one more step back does not leave', () => page.evaluate("location.href === 'about:blank'"));
     }],
 
     ['after an update, a browser that has kept the page plays the new one', BOTH, async (open) => {

@@ -91,6 +91,9 @@ function again(text) {
     return button;
 }
 
+/** After which browsers let a page do more. */
+const TOUCHES = ['touchend', 'click', 'keydown'];
+
 /** The browser's own question, since nothing is left of a journey after the page is. */
 const askBeforeLeaving = leaving => {
     leaving.preventDefault();
@@ -103,6 +106,8 @@ function end(...what) {
     if (hasEnded) return;
     hasEnded = true;
     removeEventListener('beforeunload', askBeforeLeaving);
+    // The next Back leaves.
+    if (history.state) history.go(-history.state);
     say(...what);
 }
 
@@ -199,7 +204,7 @@ function keepSound() {
             outputs.push(this);
         }
     };
-    for (const event of ['touchend', 'click', 'keydown']) document.addEventListener(event, follow, true);
+    for (const event of TOUCHES) document.addEventListener(event, follow, true);
     document.addEventListener('visibilitychange', follow);
 }
 
@@ -268,13 +273,16 @@ function keepKeyboard() {
 
 /** A phone's Back closes what is open in the game, leads to the menu, and asks there, once there is something to lose. */
 function keepBackKey() {
-    const PLAYING = 'playing';
-    const stay = () => history.state === PLAYING || history.pushState(PLAYING, '');
-    stay();
+    // Browsers' own Back passes over what a page adds while nobody touches it. So there are some in store.
+    const MOST = 10;
+    let left = history.state;
+    const fill = () => { while (!hasEnded && left < MOST) history.pushState(++left, ''); };
+    fill();
+    for (const event of TOUCHES) document.addEventListener(event, fill, true);
     addEventListener('popstate', () => {
-        if (hasEnded || history.state === PLAYING) return;
-        Module.ccall('GoBackOnPage');
-        stay();
+        const before = left;
+        left = history.state;
+        if (!hasEnded && left < before) Module.ccall('GoBackOnPage');
     });
 }
 
