@@ -243,11 +243,13 @@ const tests = [
     }],
 
     ['whatever keeps the game from starting or going on is said', CHROMIUM, async open => {
-        const without = name => `Object.defineProperty(window, "${name}", {value: undefined})`;
+        const without = (name, value) => `Object.defineProperty(window, "${name}", {value: ${value}})`;
         const tooNew = path.join(pictures, 'too-new.html');
         fs.writeFileSync(tooNew, fs.readFileSync(path.join(folder, 'index.html'), 'utf8').replace(' ?? ', ' ?! '));
         for (const [words, options, script = ''] of [
             ['Cross-Origin-Embedder-Policy: require-corp', {headers: {}}],
+            ['open it in your browser:\nhttp', {}, without('crossOriginIsolated', false)],
+            ['It lacks\nWebAssembly', {}, without('WebAssembly')],
             ['play on another device.', {}, `WebAssembly.Memory = function() { throw new RangeError('Out of memory'); }`],
             // Browsers of 2021, and of 2019.
             ['Please update it, or take another one. It lacks\nSharedArrayBuffer', {},

@@ -12,6 +12,7 @@ const WORDS = {
         address: 'The game needs an address that begins with <code>https://</code>.',
         headers: 'The server of this page does not let the game use more than one thread. It has to send these two ' +
             'headers with the page:\n' + HEADERS,
+        app: 'The game cannot be played inside another app or page. Please open it in your browser:',
         memory: 'This device has no room for the game right now. Close other pages and apps, then try again. If that does ' +
             'not help, please play on another device.',
         full: 'The game has used up its memory and had to stop.',
@@ -30,6 +31,7 @@ const WORDS = {
         address: 'Das Spiel braucht eine Adresse, die mit <code>https://</code> beginnt.',
         headers: 'Der Server dieser Seite erlaubt dem Spiel nur einen einzigen Thread. Er muss mit der Seite diese beiden ' +
             'Kopfzeilen schicken:\n' + HEADERS,
+        app: 'In einer anderen App oder Seite läuft das Spiel nicht. Bitte öffne es in deinem Browser:',
         memory: 'Auf diesem Gerät ist gerade kein Platz für das Spiel. Schließe andere Seiten und Apps, und versuch es ' +
             'dann noch einmal. Hilft das nicht, spiel bitte auf einem anderen Gerät.',
         full: 'Das Spiel hat seinen Speicher aufgebraucht und musste anhalten.',
@@ -49,6 +51,7 @@ const WORDS = {
         address: 'このゲームには、<code>https://</code>で始まるアドレスが必要です。',
         headers: 'このページのサーバーでは、ゲームが複数のスレッドを使えません。ページと一緒に、次の二つのヘッダーを送る必要があります。\n' +
             HEADERS,
+        app: 'ほかのアプリやページの中では、このゲームは遊べません。ブラウザーで開いてください：',
         memory: 'いまこの端末には、ゲームに使えるメモリーが足りません。ほかのページやアプリを閉じて、もう一度お試しください。' +
             'それでも始まらないときは、ほかの端末でお楽しみください。',
         full: 'ゲームがメモリーを使い切り、止まってしまいました。',
@@ -400,9 +403,14 @@ addEventListener('securitypolicyviolation', ({effectiveDirective, blockedURI, di
     if (!isPlaying && isNeeded && disposition === 'enforce') end(words.forbidden, `${effectiveDirective} ${blockedURI}`);
 });
 
+/** Then it is not the server: apps that show pages themselves never let these have threads. */
+const sendsHeaders = () => fetch(location.href, {cache: 'force-cache'}).then(({headers}) =>
+    headers.get('Cross-Origin-Opener-Policy') === 'same-origin' && headers.has('Cross-Origin-Embedder-Policy'), () => false);
+
 const needs = {
     // Browsers that have it hide it until the server sends its headers.
     SharedArrayBuffer: window.crossOriginIsolated ? window.SharedArrayBuffer : window.crossOriginIsolated === false,
+    WebAssembly: window.WebAssembly,
     DecompressionStream: window.DecompressionStream,
     'WebGL 2': document.createElement('canvas').getContext('webgl2'),
 };
@@ -412,7 +420,7 @@ if (!window.isSecureContext) {
 } else if (lacking.length) {
     say(`${TOO_OLD[document.documentElement.lang]} ${words.lacks}`, lacking.join(', '));
 } else if (!window.crossOriginIsolated) {
-    say(words.headers);
+    sendsHeaders().then(isSent => isSent ? say(words.app, location.href) : say(words.headers));
 } else {
     start().catch(error => {
         console.error(error);
