@@ -15,7 +15,7 @@ using namespace game;
 
 namespace {
 
-constexpr int SESSIONS = 14;
+constexpr int SESSIONS = 17;
 
 bool GoesOn(const std::string& journey, const std::string& earlier) { return journey.starts_with(earlier); }
 
@@ -28,10 +28,11 @@ class Devices {
 
     /** Empty when all was well. */
     std::string Play() {
-        for (int session = 0; session < SESSIONS && problem_.empty(); ++session) {
-            // In their last sessions, all devices have a good connection.
-            const int count = static_cast<int>(own_.size()), device = dice_() % count;
-            session < SESSIONS - count ? Play(device, false) : Play(session % count, true);
+        const int count = static_cast<int>(own_.size());
+        for (left_ = SESSIONS; left_ > 0 && problem_.empty(); --left_) {
+            // In the end, all devices have a good connection, twice: each may have something that the next ones lack.
+            const int device = dice_() % count;
+            left_ > 2 * count ? Play(device, false) : Play(left_ % count, true);
         }
         return problem_.empty() ? "" : problem_ + story_;
     }
@@ -80,7 +81,7 @@ class Devices {
                   (isAsked ? keepsDevice ? ", asked for the device's" : ", asked for the cloud's" : "");
         Check(device, journey, cloud, isAsked);
         if (isAsked && keepsDevice) givenUp_.push_back(cloud);
-        if (device == 1 && isLast && !isPartial_) CheckBeginnings(*player);
+        if (left_ <= static_cast<int>(own_.size()) && !isPartial_) CheckBeginnings(*player);
 
         if (Chance(50)) {
             Look();
@@ -169,7 +170,7 @@ class Devices {
     std::vector<std::string> own_;
     std::vector<std::string> givenUp_;
     bool isPartial_ = false;
-    int step_ = 0;
+    int step_ = 0, left_ = 0;
     std::string story_, problem_;
 };
 
