@@ -375,7 +375,7 @@ async function start() {
         },
         /** And with its last one. */
         showEnd(reason, isFull) {
-            if (isFull) end(words.full, '', again(words.again));
+            if (isFull) return end(words.full, '', again(words.again));
             reason ? fail(reason) : end(words.end, '', again(words.more));
         },
         onAbort: fail,
