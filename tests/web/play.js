@@ -71,6 +71,10 @@ const tests = [
         await save(page, `${browser}-menu`);
         await page.press('Start');
         await page.pressUntil('Next', 'AvatarNameCreator');
+        const [welcome, seen, heard] = await page.evaluate(`['pictures/welcome', 'places/corridor', 'music/story'].map(part =>
+            performance.getEntriesByType('resource').find(({name}) => name.includes(part))?.toJSON())`);
+        if (welcome) throw new Error('the first picture of all does not come with the game');
+        if (heard.startTime < seen.responseEnd) throw new Error('music takes the line from what is seen first');
         await page.evaluate(`window.keyboard.focus = function(...how) {
             (window.focusedBy ||= []).push(window.event?.type);
             HTMLElement.prototype.focus.call(this, ...how);
@@ -134,8 +138,11 @@ const tests = [
         await page.goBack();
         await page.press('Yes');
         await page.read('Thank you for playing.');
-        await page.goBack();
-        await page.wait('one more step back does not leave', () => page.evaluate("location.href === 'about:blank'"));
+        // In Firefox, there is no page before this one.
+        if (isPhone) {
+            await page.goBack();
+            await page.wait('one more step back does not leave', () => page.evaluate("location.href === 'about:blank'"));
+        }
     }],
 
     ['after an update, a browser that has kept the page plays the new one', BOTH, async (open) => {
@@ -227,6 +234,20 @@ const tests = [
         server.closeAllConnections();
         await page.see('Take your seat');
         if (rests.length !== 2 || rests.includes(undefined)) throw new Error(`it asks anew for "${rests}"`);
+    }],
+
+    ['the story begins also when no sound comes', CHROMIUM, async open => {
+        const {server, address} = await serve(folder, {find: probed});
+        server.prependListener('request', ({url}, answer) => {
+            if (url.includes('.mp3')) answer.on('pipe', source => source.unpipe(answer));
+        });
+        const page = await open(address);
+        await page.see('Take your seat');
+        await page.pressAway('Take your seat');
+        await page.press('Start');
+        await page.see('Next');
+        server.close();
+        server.closeAllConnections();
     }],
 
     ['what the browser has kept starts without a line', CHROMIUM, async open => {

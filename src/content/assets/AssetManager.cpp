@@ -1,5 +1,7 @@
 #include "content/assets/AssetManager.h"
 
+#include <algorithm>
+
 #include "content/assets/AwaitUnless.h"
 #include "content/assets/ManifestReader.h"
 #include "engine/core/Format.h"
@@ -58,7 +60,8 @@ AssetManager::AssetManager(std::shared_ptr<IFileManager> fileManager, std::share
       platformService_(std::move(platformService)),
       assetDownloader_(std::move(assetDownloader)),
       downloads_(downloads && !IsAllContentShipped()),
-      readingPlaces_(platformService_->GetMaxAmountOfParallelTasks()) {
+      readingPlaces_(platformService_->GetMaxAmountOfParallelTasks()),
+      soundPlaces_(std::max(1, platformService_->GetMaxAmountOfParallelTasks() - 1)) {
     connections_ += assetDownloader_->OnAssetDownloaded.Subscribe([this](const Entry& asset) {
         failedToDownloadRequests_.Remove(asset->TRN);
         RegisterExistingAsset(asset, true, true);
@@ -265,6 +268,9 @@ bool AssetManager::RegisterOlderAsset(const Entry& assetData) {
 }
 
 Task<AnyAsset> AssetManager::Read(AssetType type, Entry assetData, CancellationToken token) {
+    const bool isSound = assetData->Type == AssetManagerConstants::SFX_TYPE ||
+                         assetData->Type == AssetManagerConstants::MUSIC_TYPE;
+    const auto soundPlace = isSound ? co_await soundPlaces_.Enter(token) : nullptr;
     const auto place = co_await readingPlaces_.Enter(token);
     const ExistingAssetData existing = existingAssets_.At(assetData->TRN);
     const bool isInPersistentData = existing.IsInPersistentData;

@@ -109,6 +109,8 @@ class AssetManager : public IAssetManager {
     std::unordered_map<std::string, std::string> failedLoads_;
     std::unordered_map<std::type_index, Fallback> fallbacks_;
     Semaphore readingPlaces_;
+    /** One less: sounds are long, and may come over a slow line, while somebody waits for something else. */
+    Semaphore soundPlaces_;
 };
 
 }  // namespace game

@@ -214,12 +214,29 @@ Task<> DependenciesManager::Load(ContextPointer context) {
     Parse(context);
     std::vector<Task<>> preloads;
     for (const auto& [trn, dependency] : ContextDependencies(context->Dependencies)) {
-        const Task<> preload = Preload(trn, dependency);
-        // Music begins to play when it is there, and nobody waits for a sound that is still to be downloaded.
-        const bool isToCome = IsSound(dependency.Type) && !assets_->AssetExists(trn);
-        if (dependency.Type != Constants::MUSIC_TYPE && !isToCome) preloads.push_back(preload);
+        if (!IsSound(dependency.Type)) preloads.push_back(Preload(trn, dependency));
     }
-    return AwaitAll(std::move(preloads));
+    const Task<> loading = AwaitAll(std::move(preloads));
+    LoadSounds(context, loading).Forget();
+    return loading;
+}
+
+Task<> DependenciesManager::LoadSounds(ContextPointer context, Task<> before) {
+    co_await before.End();
+    if (!preloadIsActive_ || !IsLoaded(context)) co_return;
+    for (const auto& [trn, dependency] : ContextDependencies(context->Dependencies)) {
+        if (IsSound(dependency.Type)) Preload(trn, dependency).Forget();
+    }
+}
+
+float DependenciesManager::LoadedPart() const {
+    int loaded = 0, all = 0;
+    for (const auto& [trn, dependency] : current_->Dependencies) {
+        if (IsSound(dependency.Type)) continue;
+        loaded += DependencyIsLoaded(trn, dependency.Type);
+        ++all;
+    }
+    return all ? static_cast<float>(loaded) / all : 1;
 }
 
 Task<> DependenciesManager::LoadLater(ContextPointer context, Task<> before) {

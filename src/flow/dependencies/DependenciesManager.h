@@ -26,6 +26,7 @@ class DependenciesManager : public IDependenciesManager, public std::enable_shar
     const std::shared_ptr<const InkDependencies>& Story() const { return story_; }
     std::string CurrentContextName() const override { return current_ ? current_->Name : std::string(); }
     Task<> ChangeCurrentContextAsync(std::string contextName, bool reloadContext, CancellationToken token) override;
+    float LoadedPart() const override;
     void UnloadPreloadedStitches(bool includeCurrentStitch) override;
     void UnloadLeftovers() override;
 
@@ -72,6 +73,8 @@ class DependenciesManager : public IDependenciesManager, public std::enable_shar
      * Loads the context when the other task has ended and the player sees the game: until then the other has priority.
      */
     Task<> LoadLater(ContextPointer context, Task<> before);
+    /** What is seen has priority, and nobody waits for what is heard. */
+    Task<> LoadSounds(ContextPointer context, Task<> before);
     void Unload(const ContextPointer& context, const std::unordered_set<std::string>& kept);
     Task<> RefreshCurrentContext();
 

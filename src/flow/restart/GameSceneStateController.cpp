@@ -19,6 +19,7 @@
 #include "state/files/ISavePoints.h"
 #include "state/flow/GameSceneConfig.h"
 #include "state/flow/IDependenciesManager.h"
+#include "state/flow/LoadingModel.h"
 #include "state/flow/LoadingScreenConfig.h"
 #include "state/models/DbModel.h"
 #include "state/models/GameStateModel.h"
@@ -67,6 +68,17 @@ void AskForPlace(const std::string& saved, const CancellationToken& token) {
     const std::string& place = saved.empty() ? Locator::Get<InteractiveFictionConfig>()->DefaultLocationTRN : saved;
     const auto location = Locator::Get<IDataManager>()->GetByTRN<Location>(place);
     if (location) SoftPicture(location->BackgroundTRN, token).Forget();
+}
+
+/** On the loading screen, which leaves the rest of its bar to the scene. */
+Task<> ShowProgress(Task<size_t> loading, CancellationToken token) {
+    constexpr float MOST = 0.8f;
+    co_await WaitUntil(
+        [&] {
+            Model<LoadingModel>().LoadingPercentage = MOST * Locator::Get<IDependenciesManager>()->LoadedPart();
+            return loading.IsDone();
+        },
+        token);
 }
 
 /**
@@ -143,7 +155,10 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
             Locator::Get<IDependenciesManager>()->ChangeCurrentContextAsync(state.CurrentStitch, true, token));
         const Task<size_t> loading = AwaitAny(std::move(either));
         // If somebody is on stage already, the others get dressed while these talk.
-        if (!isGoingOn) loadingAhead = loading;
+        if (!isGoingOn) {
+            loadingAhead = loading;
+            ShowProgress(loading, token).Forget();
+        }
         config->SetGameSceneType(GameSceneType::Normal);
     }
     if (token.IsCancelled()) co_return;

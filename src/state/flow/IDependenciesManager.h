@@ -40,6 +40,8 @@ class IDependenciesManager {
     void ChangeCurrentContext(std::string contextName, bool reloadContext, CancellationToken token = {}) {
         ChangeCurrentContextAsync(std::move(contextName), reloadContext, std::move(token)).Forget();
     }
+    /** How much is there of what can be seen in the current context, from 0 to 1. */
+    virtual float LoadedPart() const = 0;
     virtual void UnloadPreloadedStitches(bool includeCurrentStitch) = 0;
     /** Unloads what was still in use when its context left, and is free by now. */
     virtual void UnloadLeftovers() = 0;
