@@ -71,9 +71,10 @@ const tests = [
         await save(page, `${browser}-menu`);
         await page.press('Start');
         await page.pressUntil('Next', 'AvatarNameCreator');
-        const [welcome, seen, heard] = await page.evaluate(`['pictures/welcome', 'places/corridor', 'music/story'].map(part =>
-            performance.getEntriesByType('resource').find(({name}) => name.includes(part))?.toJSON())`);
-        if (welcome) throw new Error('the first picture of all does not come with the game');
+        const [first, seen, heard] = await page.evaluate(`
+            [/welcome|observation-car|tousled/, /corridor/, /story-warm/].map(part =>
+                performance.getEntriesByType('resource').find(({name}) => part.test(name))?.toJSON())`);
+        if (first) throw new Error('the first pictures of all do not come with the game: ' + first.name);
         if (heard.startTime < seen.responseEnd) throw new Error('music takes the line from what is seen first');
         await page.evaluate(`window.keyboard.focus = function(...how) {
             (window.focusedBy ||= []).push(window.event?.type);
