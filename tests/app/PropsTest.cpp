@@ -7,7 +7,12 @@
 #include "engine/ui/Particles.h"
 #include "framework/models/Store.h"
 #include "stage/actors/ActorsManager.h"
+#include "stage/characters/CharacterPresentation.h"
 #include "stage/entities/RelationshipAdjuster.h"
+#include "state/flow/GameSceneConfig.h"
+#include "state/flow/GameStates.h"
+#include "state/flow/IGameSceneService.h"
+#include "state/models/GameStateModel.h"
 
 using namespace game;
 
@@ -146,6 +151,28 @@ TEST_F(PropsTest, LovePointsCanBeAdjusted) {
     panel.Show();
     EXPECT_EQ(names[*panel.charactersDropdown->Value], "Mira");
     canvas->Destroy();
+}
+
+/** An introduction takes people elsewhere. Whoever leaves meanwhile comes back to where the story was. */
+TEST_F(PropsTest, AreNotLeftWhereSomebodyWasIntroduced) {
+    Locator::Get<GameSceneConfig>()->SetSceneText(R"(INCLUDE trn:game:1:asset:story:header
+-> go
+=== go
+~ LocationSetExternal(dining_car)
+~ CharacterShowExternal(Robin, "left", true)
+~ PresentationShowExternal(Mira, platform, Default)
+Mira: Here I am.
+-> END)");
+    Locator::Get<IGameFSM>()->SetTrigger(GameTriggers::Play);
+    const auto& introduction = Model<CharacterPresentationModel>();
+    for (int i = 0; i < 3000 && !introduction.IsStartCharacterDataEnabled; ++i) Run(1);
+    ASSERT_TRUE(introduction.IsStartCharacterDataEnabled);
+    IGameSceneService::Running()->Exit(GameTriggers::GoToMenu);
+    Run(600);
+    const auto& left = Model<GameStateModel>();
+    EXPECT_EQ(left.CurrentLocationTRN.Value(), "trn:game:1:data:location:dining-car");
+    ASSERT_EQ(left.DisplayedCharacters.size(), 1u);
+    EXPECT_EQ(left.DisplayedCharacters[0].CharacterTRN, "trn:game:1:data:character:robin");
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "content/assets/IAssetManager.h"
 #include "flow/chapter/StageState.h"
 #include "framework/models/Store.h"
+#include "stage/characters/CharacterPresentation.h"
 #include "state/files/ISavePoints.h"
 #include "state/models/DebugModel.h"
 #include "state/models/GameStateModel.h"
@@ -18,8 +19,13 @@ GameStateObserver::GameStateObserver() {
     const auto save = [savePoints](auto&...) { savePoints->Save().Forget(); };
     auto& state = Model<GameStateModel>();
 
-    connections_ += savePoints->OnSaving.Subscribe([&state] {
-        StageState::Store();
+    // An introduction clears the stage. Who leaves in the middle of it sees it anew, from the stage before.
+    auto& introduced = Model<CharacterPresentationModel>().CurrentDisplayedCharacter;
+    connections_ += introduced.Subscribe([](const auto& character) {
+        if (character) StageState::Store();
+    });
+    connections_ += savePoints->OnSaving.Subscribe([&state, &introduced] {
+        if (!introduced.Value()) StageState::Store();
         state.ContentTimestamp = Locator::Get<IAssetManager>()->ManifestTimestamp();
     });
     connections_ += Model<DebugModel>().ShowDebug.Subscribe(save);

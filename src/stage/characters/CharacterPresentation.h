@@ -32,7 +32,7 @@ BOOST_DESCRIBE_STRUCT(CharacterPresentationDatabase, (),
 
 /**
  * Where the story and the presentation's screen meet: a step's flag turns true when the screen is to play it, and the
- * screen turns it back when the step is over. Not saved.
+ * screen turns it back when the step is over. Empty while nobody is presented. Not saved.
  */
 struct CharacterPresentationModel {
     SubscribableValue<std::shared_ptr<const CharacterPresentationDatabase>> CurrentDatabase;

@@ -90,6 +90,7 @@ Task<> CharacterPresentationService::TriggerCharacterPresentation(std::string ch
         co_await WaitUntil([step] { return !*step; }, cancellationToken);
         if (cancellationToken.IsCancelled()) co_return;
     }
+    model.Reset();
 }
 
 }  // namespace game
