@@ -163,6 +163,7 @@ void CharacterPresentationPresenter::PlaceAvatars() {
     const auto settings = model_ ? model_->CurrentDatabase.Value() : nullptr;
     if (!settings) return;
     const Vec2 middle = cameraService_->GetPositionFromViewport(settings->AvatarViewportPosition);
+    if (light_) light_->EffectObject().SetPosition({middle.X, 0, 0});
     const Vec2 scale = settings->AvatarScale.XY(),
                offset{model_->CurrentDisplayedCouple.Value() ? settings->CoupleOffset : 0, 0};
     SceneObject* const people = sceneCharactersManager_->GetCharacterContainer();
@@ -183,7 +184,8 @@ Task<> CharacterPresentationPresenter::PresentationName(CancellationToken token)
     co_await WaitDelay(settings->FlashDelay, token);
     token.ThrowIfCancelled();
     effectsService_->PlayEffect("Flash");
-    effectsService_->PlayEffect("Overlay");
+    light_ = effectsService_->PlayEffect("Overlay");
+    PlaceAvatars();
     const auto character = CurrentCharacter(), couple = model_->CurrentDisplayedCouple.Value();
     if (character && couple) {
         co_await view_->TriggerCouplePresentation(character, couple, token);

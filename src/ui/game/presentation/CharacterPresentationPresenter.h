@@ -91,6 +91,8 @@ class CharacterPresentationPresenter : public StagePresentationPresenter {
     void PlaceAvatars();
 
     std::shared_ptr<IRuntimeAvatar> characterAvatar_, coupleAvatar_;
+    /** Behind them. */
+    Ref<IEffect> light_;
     Connection placing_;
 };
 
