@@ -9,7 +9,7 @@ OUT/announced/content    has a chapter more, which is not released
 OUT/unled/content        has a chapter more, but the story does not lead there
 OUT/chapter/content      has a chapter more, and both endings lead there
 OUT/soon/content         has "coming soon" behind a question
-OUT/soon-over/content    has a chapter in its place, and the place where one stood has another name
+OUT/soon-over/content    has a chapter in its place, and neither the scene nor the place where one stood
 """
 import sys
 from pathlib import Path
@@ -74,7 +74,7 @@ def main():
     soon.bake()
     update = Show(out / "soon-over", of=soon)
     update.add_chapter(5, CHAPTER, episode=2)
-    update.replace("story/chapter-4.ink", "=== next\n", "=== next\n-> salt_water\n=== never\n")
+    update.replace("story/chapter-4.ink", "- -> next\n=== next\n", "- -> salt_water\n=== never\n")
     update.bake()
     places = update.folder / "content/cdn/content/data/locations.json"
     places.write_text(places.read_text().replace(TRN("location", "observation-car") + '"', TRN("location", "glass-car") + '"'))

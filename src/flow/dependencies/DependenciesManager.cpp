@@ -230,6 +230,7 @@ Task<> DependenciesManager::LoadSounds(ContextPointer context, Task<> before) {
 }
 
 float DependenciesManager::LoadedPart() const {
+    if (!current_) return 1;
     int loaded = 0, all = 0;
     for (const auto& [trn, dependency] : current_->Dependencies) {
         if (IsSound(dependency.Type)) continue;

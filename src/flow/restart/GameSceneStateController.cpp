@@ -147,12 +147,14 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
             state.CurrentStitch = Locator::Get<InteractiveFictionConfig>()->InitialStitch;
         }
         const bool isGoingOn = DressThoseOnStage(state, token);
-        co_await Locator::Get<IDependenciesManager>()->LearnSeason(token);
+        const auto dependencies = Locator::Get<IDependenciesManager>();
+        co_await dependencies->LearnSeason(token);
         if (token.IsCancelled()) co_return;
         std::vector<Task<>> either;
         either.push_back(LosePatience(token));
-        either.push_back(
-            Locator::Get<IDependenciesManager>()->ChangeCurrentContextAsync(state.CurrentStitch, true, token));
+        // Where an update has removed the stitch, too, its pictures come one by one.
+        const bool isThere = dependencies->Knows(state.CurrentStitch);
+        either.push_back(isThere ? dependencies->ChangeCurrentContextAsync(state.CurrentStitch, true, token) : Task<>());
         const Task<size_t> loading = AwaitAny(std::move(either));
         // If somebody is on stage already, the others get dressed while these talk.
         if (!isGoingOn) {
