@@ -19,4 +19,5 @@ TEST(LovePoints, FillTheBarByTheEndThatTheyAreOn) {
     EXPECT_FLOAT_EQ(LoveBar::PartOf(300, -40, 100), 1);
     // A bar that begins at 0 is never filled below that.
     EXPECT_FLOAT_EQ(LoveBar::PartOf(-10, 0, 100), 0);
+    EXPECT_FLOAT_EQ(LoveBar::PartOf(25, nullptr), 0);
 }

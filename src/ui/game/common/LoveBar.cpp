@@ -11,6 +11,10 @@ float LoveBar::PartOf(float points, float lowest, float highest) {
     return whole > 0 ? std::clamp(points / whole, -1.0f, 1.0f) : 0;
 }
 
+float LoveBar::PartOf(float points, const std::shared_ptr<const TraitDefinition>& trait) {
+    return trait ? PartOf(points, trait->MinimumValue, trait->MaximumValue) : 0;
+}
+
 void LoveBar::SetColors(const RelationshipTier& tier) {
     if (const auto color = Color::Parse(tier.RelationshipPointsBarColor)) {
         positiveFill->Color = *color;

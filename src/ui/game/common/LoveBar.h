@@ -22,6 +22,8 @@ class LoveBar : public Component {
 
     /** Points as a part of the highest, or of the lowest when there are less than none. */
     static float PartOf(float points, float lowest, float highest);
+    /** The same by the bounds of such points; 0 when the content has lost them. */
+    static float PartOf(float points, const std::shared_ptr<const TraitDefinition>& trait);
 
     /** What cannot be read as a colour leaves the one that was there. */
     void SetColors(const RelationshipTier& tier);

@@ -117,7 +117,7 @@ void DramaMeterView::ShowWords(bool areWords) {
 }
 
 float DramaMeterView::PartOf(float points) const {
-    return LoveBar::PartOf(points, points_->Definition->MinimumValue, points_->Definition->MaximumValue);
+    return LoveBar::PartOf(points, points_->Definition);
 }
 
 void DramaMeterView::OnPointsChanged(float points) {
