@@ -4,6 +4,8 @@
 ~ AddListenerExternal("PreSpeak", "before_line")
 ~ AddListenerExternal("PostSpeak", "after_line")
 ~ Place(observation_car, (Player, Oksana))
+~ CharacterOutfitSetExternal(Oksana, "Default")
+~ CharacterOutfitSetExternal(Rafael, "Default")
 ~ MusicClipPlayExternal(music_warm, 0.3)
 Narrator: Half past two. Under the glass roof, somebody is telling tomorrow what to do.
 Oksana: (happy) In the north sunshine, in the south sunshine, and in between there's a mountain, which I'm ignoring!
