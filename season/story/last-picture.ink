@@ -4,6 +4,7 @@
 ~ AddListenerExternal("PreSpeak", "before_line")
 ~ AddListenerExternal("PostSpeak", "after_line")
 ~ Place(compartment, Player)
+~ Dress()
 ~ MusicClipPlayExternal(music_accordion, 0.3)
 Narrator: Compartment fourteen. Under your pillow it is still ten past seven.
 ~ temp last = DbLoadStringExternal("story.last-breakfast", "nobody")
@@ -21,6 +22,7 @@ Narrator: Compartment fourteen. Under your pillow it is still ten past seven.
 	~ LastPicture(image_film_breakfast, Zola)
 	Narrator: Zola always knows where the exits are. On this one she is not looking.
 - "Jun":
+	~ CharacterOutfitSetExternal(Jun, "Concert")
 	~ LastPicture(image_film_breakfast, Jun)
 	Narrator: It took a sixtieth of a second. Jun would like it back.
 - "Oksana":
@@ -30,6 +32,7 @@ Narrator: Compartment fourteen. Under your pillow it is still ten past seven.
 	~ LastPicture(image_film_breakfast, Rafael)
 	Narrator: Rafael is still smiling. Nobody has told him that it is over.
 - "Sorrel":
+	~ CharacterOutfitSetExternal(Mira, "Coat")
 	~ LastPicture(image_film_carousel, Mira)
 	Narrator: I looked out on the left, as agreed. You were going round. I waited until you came past again.
 - "Conductor":
