@@ -424,13 +424,13 @@ Narrator: Seven chairs. {without_name} is looking at yours.
 	~ ActorSetPositionExternal("queen", 1.3, 7.0, 0.0)
 }
 { in_brief:
-	~ Mirrored()
 	Rafael: (thinking) Lamps out, please. She's looking for somebody to...
-	~ BackgroundSetExternal(observation_car_dark)
 - else:
 	Rafael: Put the lamps out. She's gold, so in the dark she'll...
-	~ BackgroundSetExternal(observation_car_dark)
-	~ Mirrored()
+}
+~ BackgroundSetExternal(observation_car_dark)
+~ Mirrored()
+{ not in_brief:
 	Rafael: There, on the left. No. There, on the right. One of them's only the glass, and the other...
 	Oksana: (thinking) The wind's from the front so she'll drift back, that's physics, I'm good at physics, it's people I get wrong.
 	Rafael: She isn't drifting. She's looking for somebody to...
