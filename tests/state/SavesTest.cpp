@@ -1202,6 +1202,43 @@ TEST_F(TwoDevicesTest, ABeginningComesWhenItIsPlayedAgain) {
     EXPECT_EQ(asked.size(), 2u);
 }
 
+/** The tablet has the journey, but not its chapters' beginnings: these come when they are played again. */
+TEST_F(TwoDevicesTest, StartingOverTakesNoBeginningFromTheJourneyThatIsKept) {
+    {
+        PlayersDevice phone(Phone());
+        Model<ProgressSnapshotsModel>().Snapshots.Set("chapter:1", ProgressSnapshot::Take());
+        phone.Save();
+        phone.SendToCloud();
+    }
+    { PlayersDevice tablet(Tablet()); }
+    cloud->IsReachable = false;
+    Play(Tablet(), "chapter:2");
+    cloud->IsReachable = true;
+    {
+        PlayersDevice phone(Phone());
+        Model<ProgressSnapshotsModel>().Reset();
+        phone.Save();
+    }
+    Play(Phone(), "chapter:3");
+    PlayersDevice tablet(Tablet("DataConflictLocalButton"));
+    EXPECT_EQ(tablet.Dialogs->Questions, 1);
+    EXPECT_NO_THROW(tablet.Wait(ProgressSnapshot::Read(Model<ProgressSnapshotsModel>().Snapshots.At("chapter:1"))));
+}
+
+TEST(SavesInTheCloudTest, LoseABeginningThreeMonthsAfterNobodyNamesIt) {
+    ModelMetadata last;
+    const auto write = [&](int day, const std::set<std::string>& before, const std::set<std::string>& names) {
+        last.StoredTimestamp = day * 24 * 60 * 60;
+        return LeaveParts(last, before, names);
+    };
+    using Names = std::set<std::string>;
+    EXPECT_EQ(write(1, {"one", "two", "three"}, {"three"}), Names());
+    EXPECT_EQ(write(50, {"three"}, {"two", "three"}), Names()) << "the other device's journey was kept";
+    EXPECT_EQ(write(100, {"two", "three"}, {"two", "three"}), Names{"one"});
+    EXPECT_EQ(write(200, {"two", "three"}, {"two", "three"}), Names());
+    EXPECT_FALSE(last.LeftParts);
+}
+
 TEST_F(TwoDevicesTest, NobodyIsAskedWithoutAReason) {
     Play(Phone(), "chapter:1");
     const auto look = [](const PlayersDevice::Options& options, const char* chapter = "chapter:1") {

@@ -17,6 +17,7 @@ void ModelMetadata::Touch(const ModelMetadata& previous, bool isStep) {
     Follows = previous.Follows;
     ComesAfter = previous.ComesAfter;
     ComesAfter.Remove(DeviceId);
+    LeftParts = previous.LeftParts;
     IsOfMoment = true;
     LastStep = isStep ? ModelWrite(*this) : step;
 }

@@ -27,6 +27,8 @@ struct ModelMetadata : ModelWrite {
     OrderedMap<std::string, int64_t> ComesAfter;
     /** The last write up to this one with which the journey went on; older builds do not say. */
     std::optional<ModelWrite> LastStep;
+    /** The model's parts that it names no more, and since when. None for models without any. */
+    std::optional<OrderedMap<std::string, int64_t>> LeftParts;
 
     /**
      * Stamps a write that follows both on this and on the previous one, whatever the clock says. `isStep`: the journey
@@ -38,7 +40,7 @@ struct ModelMetadata : ModelWrite {
     /** LastStep; this write itself where that is not known. */
     ModelWrite Step() const { return LastStep.value_or(*this); }
 };
-BOOST_DESCRIBE_STRUCT(ModelMetadata, (ModelWrite), (OrlundVersion, Follows, IsOfMoment, ComesAfter, LastStep))
+BOOST_DESCRIBE_STRUCT(ModelMetadata, (ModelWrite), (OrlundVersion, Follows, IsOfMoment, ComesAfter, LastStep, LeftParts))
 
 /** A saved model that was written by a newer build than this one. */
 class NewerModelError : public std::runtime_error {

@@ -92,9 +92,7 @@ Task<> ReplicationFileSystem::WriteTogether(Files files, CancellationToken token
 
 Task<> ReplicationFileSystem::Delete(std::string uri, CancellationToken token) {
     const bool isForBoth = !uri.starts_with(DEVICE_HEADER);
-    // What this device has never had stays in the cloud: a third one may have gone on with that journey.
-    if (!co_await primary_->Exists(uri, token)) co_return;
-    co_await primary_->Delete(uri, token);
+    if (co_await primary_->Exists(uri, token)) co_await primary_->Delete(uri, token);
     if (isForBoth) co_await target_->Delete(uri, token);
 }
 

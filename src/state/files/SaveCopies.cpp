@@ -276,6 +276,12 @@ void FollowBoth(ModelMetadata& last, const Copies& copies, const ModelMetadata& 
             int64_t& latest = last.ComesAfter[device];
             latest = std::max(latest, count);
         }
+        if (!write.LeftParts) return;
+        if (!last.LeftParts) last.LeftParts.emplace();
+        for (const auto& [name, time] : *write.LeftParts) {
+            int64_t& latest = (*last.LeftParts)[name];
+            latest = std::max(latest, time);
+        }
     };
     const auto follow = [&](const ModelMetadata& write) {
         comeAfter(write);
@@ -285,6 +291,27 @@ void FollowBoth(ModelMetadata& last, const Copies& copies, const ModelMetadata& 
     follow(taken);
     // A copy in the cloud that this device could not read must not be replaced later without a question.
     if (isCloudUsable) follow(cloud);
+}
+
+std::set<std::string> LeaveParts(ModelMetadata& write, const std::set<std::string>& before,
+                                 const std::set<std::string>& names) {
+    constexpr int64_t KEPT = 90 * 24 * 60 * 60;
+    auto left = write.LeftParts.value_or(OrderedMap<std::string, int64_t>());
+    for (const std::string& name : before) {
+        if (!left.Contains(name)) left.Set(name, write.StoredTimestamp);
+    }
+    std::set<std::string> gone;
+    for (const auto& [name, time] : OrderedMap(left)) {
+        const int64_t age = write.StoredTimestamp - time;
+        // The cloud may be out of reach, so they are told to go for as long again.
+        if (names.contains(name) || age > 2 * KEPT) {
+            left.Remove(name);
+        } else if (age > KEPT) {
+            gone.insert(name);
+        }
+    }
+    write.LeftParts = left.IsEmpty() ? std::nullopt : std::optional(left);
+    return gone;
 }
 
 }  // namespace game

@@ -149,7 +149,7 @@ struct Decision {
     Bytes Taken;
     /** Gives way to the new file, and is kept beside it. */
     Bytes Replaced;
-    /** The other side's file: parts that only this one names go with the next write. */
+    /** The other side's file: parts that only this one names are left with the next write. */
     Bytes Forgotten;
     /** The taken file goes to the other side as it is. As a new write, it would look as if the player had played on. */
     bool IsCopyDue = false;
@@ -166,5 +166,12 @@ Decision Decide(const Copies& copies, Side side, bool isDeviceOnly, bool isOfUse
  * `taken` is the one that the player goes on from.
  */
 void FollowBoth(ModelMetadata& last, const Copies& copies, const ModelMetadata& taken, bool isCloudUsable);
+
+/**
+ * Notes in a new write which parts the model has left, and gives those that leave the cloud with it. Another device, which
+ * may be without a connection for weeks, can go on with a journey that needs them.
+ */
+std::set<std::string> LeaveParts(ModelMetadata& write, const std::set<std::string>& before,
+                                 const std::set<std::string>& names);
 
 }  // namespace game

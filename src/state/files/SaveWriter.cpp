@@ -147,7 +147,7 @@ Task<> SaveWriter::WriteBatch(std::shared_ptr<const Batch> batch) {
     for (const auto& [file, change] : batch->Changes) {
         if (file->LoadedFrom != batch->Into) continue;
         if (file->Replaced == change.Replaced) file->Replaced = nullptr;
-        co_await DeleteParts(batch->Into, file, HeaderOf(change.Uri), change.Parts);
+        co_await DeleteParts(batch->Into, file, HeaderOf(change.Uri), change.Parts, change.GoneParts);
     }
 }
 
@@ -169,12 +169,16 @@ Task<> SaveWriter::WriteParts(Storage into, SavedFile* file, std::string header,
     }
 }
 
-Task<> SaveWriter::DeleteParts(Storage from, SavedFile* file, std::string header, std::set<std::string> named) {
-    for (const std::string& name : std::exchange(file->Parts, named)) {
+Task<> SaveWriter::DeleteParts(Storage from, SavedFile* file, std::string header, std::set<std::string> named,
+                               std::set<std::string> gone) {
+    std::set<std::string> left = std::exchange(file->Parts, named);
+    left.insert(gone.begin(), gone.end());
+    for (const std::string& name : left) {
         // A part that was taken again meanwhile is about to be written.
         if (named.contains(name) || newParts_.contains(name)) continue;
-        file->CloudParts.erase(name);
-        co_await from->Delete(SaveUri(header, name), {}).End();
+        const bool isGone = gone.contains(name);
+        if (isGone) file->CloudParts.erase(name);
+        co_await from->Delete(SaveUri(isGone ? header : ReplicationFileSystem::DEVICE_HEADER, name), {}).End();
     }
 }
 

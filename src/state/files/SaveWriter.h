@@ -49,6 +49,8 @@ class SaveWriter : public std::enable_shared_from_this<SaveWriter> {
         ModelMetadata Metadata;
         Bytes Replaced;
         std::set<std::string> Parts;
+        /** Those that leave the cloud. */
+        std::set<std::string> GoneParts;
     };
     /** What is written together into one player's storage. */
     struct Batch {
@@ -94,8 +96,9 @@ class SaveWriter : public std::enable_shared_from_this<SaveWriter> {
     Task<> WriteWaiting();
     /** Writes the parts that are new, and those that the cloud lacks. */
     Task<> WriteParts(Storage into, SavedFile* file, std::string header, std::set<std::string> names);
-    /** Deletes the parts that no model names any more. */
-    Task<> DeleteParts(Storage from, SavedFile* file, std::string header, std::set<std::string> named);
+    /** Deletes the parts that the model names no more from the device, and those that are gone from both sides. */
+    Task<> DeleteParts(Storage from, SavedFile* file, std::string header, std::set<std::string> named,
+                       std::set<std::string> gone);
 
     const SavedFiles files_;
     std::vector<Batch> waiting_;

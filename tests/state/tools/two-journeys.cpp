@@ -90,7 +90,9 @@ class Devices {
         for (int steps = dice_() % 4; steps > 0; --steps) {
             journey += "ABC"[device] + std::to_string(++step_) + ".";
             GoOn(journey);
-            if (Chance(30)) Model<ProgressSnapshotsModel>().Snapshots.Set(journey, ProgressSnapshot::Take());
+            auto& beginnings = Model<ProgressSnapshotsModel>().Snapshots;
+            if (Chance(10)) beginnings.Clear();  // as after starting over
+            if (Chance(30)) beginnings.Set(journey, ProgressSnapshot::Take());
             Look();
             player->Save();
             if (Chance(20)) {
