@@ -268,8 +268,8 @@ bool AssetManager::RegisterOlderAsset(const Entry& assetData) {
 }
 
 Task<AnyAsset> AssetManager::Read(AssetType type, Entry assetData, CancellationToken token) {
-    const bool isSound = assetData->Type == AssetManagerConstants::SFX_TYPE ||
-                         assetData->Type == AssetManagerConstants::MUSIC_TYPE;
+    const bool isSound =
+        assetData->Type == AssetManagerConstants::SFX_TYPE || assetData->Type == AssetManagerConstants::MUSIC_TYPE;
     const auto soundPlace = isSound ? co_await soundPlaces_.Enter(token) : nullptr;
     const auto place = co_await readingPlaces_.Enter(token);
     const ExistingAssetData existing = existingAssets_.At(assetData->TRN);

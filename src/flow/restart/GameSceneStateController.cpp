@@ -154,7 +154,8 @@ Task<> GameSceneStateController::EnterGameState(std::string globalSceneParam, Ca
         either.push_back(LosePatience(token));
         // Where an update has removed the stitch, too, its pictures come one by one.
         const bool isThere = dependencies->Knows(state.CurrentStitch);
-        either.push_back(isThere ? dependencies->ChangeCurrentContextAsync(state.CurrentStitch, true, token) : Task<>());
+        either.push_back(isThere ? dependencies->ChangeCurrentContextAsync(state.CurrentStitch, true, token)
+                                 : Task<>());
         const Task<size_t> loading = AwaitAny(std::move(either));
         // If somebody is on stage already, the others get dressed while these talk.
         if (!isGoingOn) {

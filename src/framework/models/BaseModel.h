@@ -40,7 +40,8 @@ struct ModelMetadata : ModelWrite {
     /** LastStep; this write itself where that is not known. */
     ModelWrite Step() const { return LastStep.value_or(*this); }
 };
-BOOST_DESCRIBE_STRUCT(ModelMetadata, (ModelWrite), (OrlundVersion, Follows, IsOfMoment, ComesAfter, LastStep, LeftParts))
+BOOST_DESCRIBE_STRUCT(ModelMetadata, (ModelWrite),
+                      (OrlundVersion, Follows, IsOfMoment, ComesAfter, LastStep, LeftParts))
 
 /** A saved model that was written by a newer build than this one. */
 class NewerModelError : public std::runtime_error {

@@ -168,8 +168,8 @@ Decision Decide(const Copies& copies, Side side, bool isDeviceOnly, bool isOfUse
 void FollowBoth(ModelMetadata& last, const Copies& copies, const ModelMetadata& taken, bool isCloudUsable);
 
 /**
- * Notes in a new write which parts the model has left, and gives those that leave the cloud with it. Another device, which
- * may be without a connection for weeks, can go on with a journey that needs them.
+ * Notes in a new write which parts the model has left, and gives those that leave the cloud with it. Another device,
+ * which may be without a connection for weeks, can go on with a journey that needs them.
  */
 std::set<std::string> LeaveParts(ModelMetadata& write, const std::set<std::string>& before,
                                  const std::set<std::string>& names);

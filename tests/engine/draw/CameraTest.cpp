@@ -74,7 +74,8 @@ TEST_F(CameraTest, FillTheScreenOneAfterTheOther) {
 }
 
 TEST_F(CameraTest, EndsWhereAnotherCameraHasItsWindow) {
-    auto* wall = Make(R"({"position": [50, 0], "components": {"Camera": {"Size": 1}}, "children": [{"name": "Pane"}]})");
+    auto* wall =
+        Make(R"({"position": [50, 0], "components": {"Camera": {"Size": 1}}, "children": [{"name": "Pane"}]})");
     auto* pane = Show(White, 100, 100);
     pane->Object().SetParent(wall->Children()[0].get());
     pane->Object().SetLocalPosition({-0.5f, 0.5f, 0});

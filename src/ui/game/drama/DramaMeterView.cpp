@@ -116,9 +116,7 @@ void DramaMeterView::ShowWords(bool areWords) {
     loadingBarView->SetActive(!areWords);
 }
 
-float DramaMeterView::PartOf(float points) const {
-    return LoveBar::PartOf(points, points_->Definition);
-}
+float DramaMeterView::PartOf(float points) const { return LoveBar::PartOf(points, points_->Definition); }
 
 void DramaMeterView::OnPointsChanged(float points) {
     if (!Model<DramaMeterModel>().IsActive) return loveBar->SetValue(PartOf(points));
