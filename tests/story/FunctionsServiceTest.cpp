@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <ranges>
+
 #include "engine/core/Loop.h"
 #include "engine/scene/Engine.h"
 #include "framework/models/Store.h"
@@ -33,7 +35,7 @@ struct FunctionsServiceTest : testing::Test {
     ~FunctionsServiceTest() {
         functions->Shutdown();
         Locator::Clear();
-        for (const auto& function : replaced) SceneFunctions::Register(function);
+        for (const auto& function : replaced | std::views::reverse) SceneFunctions::Register(function);
     }
     void Replace(const std::string& id, std::function<Task<StoryValue>(StoryValues, CancellationToken)> effect) {
         SceneFunction function = *SceneFunctions::Find(id);
@@ -113,6 +115,32 @@ TEST_F(FunctionsServiceTest, RepeatsNothingWhenAnUpdateHasRemovedOrAddedCalls) {
     functions->ExecuteQueue();
     Frames(6);
     EXPECT_THAT(ran, ElementsAre(pan));
+}
+
+TEST_F(FunctionsServiceTest, GivesWhatAnUpdateHasAddedToWhomItNames) {
+    const std::string love = "TraitValueSetExternal";
+    for (const auto& id : {love, shake}) {
+        Replace(id, [this](StoryValues args, CancellationToken) { return Run(args[0].ToText(), 0, {}); });
+    }
+    const auto families = std::make_shared<const ink::ListFamilies>(
+        std::vector<std::string>{"ENTITY"},
+        std::vector<ink::ListItem>{{"ENTITY", "mira", 1}, {"ENTITY", "jun", 2}, {"ENTITY", "zola", 3}});
+    const auto play = [&](const std::vector<const char*>& people) {
+        for (const char* const name : people) {
+            ink::List somebody(families, 0);
+            somebody.Add(name);
+            functions->TriggerFunctionInstantly(love, {somebody, 5}).Forget();
+            functions->AddFunctionToQueue(shake, {somebody});
+        }
+        functions->ExecuteQueue();
+    };
+    functions->SetCalledFunctions({});
+    play({"mira", "zola"});
+    ran.clear();
+    functions = std::make_shared<SceneFunctionsService>();
+    functions->SetCalledFunctions(*Model<GameStateModel>().CalledFunctions);
+    play({"mira", "jun", "zola"});
+    EXPECT_THAT(ran, ElementsAre("jun", "jun"));
 }
 
 TEST_F(FunctionsServiceTest, GivesTheSameAnswersWhenAStepIsRepeated) {

@@ -448,8 +448,7 @@ void SavePoints::TakeModel(SavedFile& file, const Storage& storage) {
     // The last backup may name parts that are about to be deleted, so a new one has to come soon.
     if (names != file.Parts) writer_->BackUpSoon();
     const bool isForDevice = file.IsDeviceOnly || (isCopy && std::ranges::includes(file.CloudParts, names));
-    SaveWriter::Change change{
-        isForDevice ? DeviceUri(model) : file.Uri, text, file.LastMetadata, file.Replaced, names, {}};
+    SaveWriter::Change change{isForDevice ? DeviceUri(model) : file.Uri, text, file.LastMetadata, file.Replaced, names};
     if (!isCopy) {
         change.Metadata.Touch(file.LastWrite, HasGoneOn(file));
         change.GoneParts = LeaveParts(change.Metadata, file.Parts, names);

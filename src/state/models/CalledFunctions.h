@@ -10,15 +10,19 @@ struct QueuedCall {
     std::string Id;
     /** False when the call was cut off; then it runs again. */
     bool IsDone = false;
+    /** Whom or what the call is about, if its first argument names people or things. Older builds do not say. */
+    std::optional<std::string> Subject;
 };
-BOOST_DESCRIBE_STRUCT(QueuedCall, (), (Id, IsDone))
+BOOST_DESCRIBE_STRUCT(QueuedCall, (), (Id, IsDone, Subject))
 
 /** A call within the story's step, and what the story got. */
 struct AnsweredCall {
     std::string Id;
     json::value Result;
+    /** As of a queued one. */
+    std::optional<std::string> Subject;
 };
-BOOST_DESCRIBE_STRUCT(AnsweredCall, (), (Id, Result))
+BOOST_DESCRIBE_STRUCT(AnsweredCall, (), (Id, Result, Subject))
 
 /**
  * The functions that the story called since its state was saved, in their order. What they did is in the saved models,

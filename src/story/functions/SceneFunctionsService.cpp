@@ -77,11 +77,23 @@ class Witness {
     });
 };
 
-/** Whether one of the expected calls is this one. Then it comes next: an update may have removed those before it. */
-template <class Calls, class IdOf>
-bool BringForward(Calls& calls, size_t next, size_t end, const std::string& id, IdOf idOf) {
+std::optional<std::string> SubjectOf(const StoryValues& args) {
+    const bool isNamed = !args.empty() && args[0].Is(StoryValue::Type::List);
+    return isNamed ? std::optional(args[0].ToText()) : std::nullopt;
+}
+
+/**
+ * Whether one of the expected calls is this one. Then it comes next: an update may have removed those before it.
+ * Amounts may have changed, but what somebody else has got is another call.
+ */
+template <class Calls, class Look = std::identity>
+bool BringForward(Calls& calls, size_t next, size_t end, const std::string& id,
+                  const std::optional<std::string>& subject, Look look = {}) {
     const auto first = calls.begin() + next, last = calls.begin() + end;
-    const auto found = std::ranges::find(first, last, id, idOf);
+    const auto isThis = [&](const auto& call) {
+        return call.Id == id && (!call.Subject || !subject || call.Subject == subject);
+    };
+    const auto found = std::ranges::find_if(first, last, isThis, look);
     if (found == last) return false;
     std::rotate(first, found, found + 1);
     return true;
@@ -108,7 +120,9 @@ void SceneFunctionsService::AddFunctionToQueue(const std::string& sceneFunctionI
     std::shared_ptr<Called> record;
     if (!function->IsRepeatable && isRecording_) {
         auto& [next, end] = expectedCalls_;
-        if (BringForward(called_, next, end, function->Id, [](const auto& call) { return call->Id; })) {
+        const auto subject = SubjectOf(args);
+        const auto look = [](const auto& call) -> const Called& { return *call; };
+        if (BringForward(called_, next, end, function->Id, subject, look)) {
             record = called_[next++];
             if (record->Remaining == 0) {
                 nextFunctionIsInstant_ = false;
@@ -116,7 +130,7 @@ void SceneFunctionsService::AddFunctionToQueue(const std::string& sceneFunctionI
                 return;
             }
         } else {
-            record = std::make_shared<Called>(Called{function->Id, 1});
+            record = std::make_shared<Called>(Called{function->Id, 1, subject});
             called_.insert(called_.begin() + next++, record);
             ++end;
         }
@@ -148,7 +162,8 @@ Task<StoryValue> SceneFunctionsService::TriggerFunctionInstantly(std::string sce
     if (!function) co_return {};
     auto& [next, end] = expectedAnswers_;
     const bool isRecorded = !function->IsRepeatable && isRecording_;
-    if (isRecorded && BringForward(answered_, next, end, function->Id, &AnsweredCall::Id)) {
+    const auto subject = isRecorded ? SubjectOf(args) : std::nullopt;
+    if (isRecorded && BringForward(answered_, next, end, function->Id, subject)) {
         co_return FromResult(answered_[next++].Result);
     }
     if (logsCalls_) Debug::Log("Triggered function instantly: '" + sceneFunctionId + "'", CHANNEL);
@@ -160,7 +175,7 @@ Task<StoryValue> SceneFunctionsService::TriggerFunctionInstantly(std::string sce
     }();
     running_ = running;
     if (isRecorded && task.IsDone()) {
-        answered_.insert(answered_.begin() + next++, {function->Id, ToResult(task)});
+        answered_.insert(answered_.begin() + next++, {function->Id, ToResult(task), subject});
         ++end;
         Remember();
     }
@@ -255,7 +270,8 @@ void SceneFunctionsService::SetCalledFunctions(CalledFunctions calledFunctions) 
     storyState_ = std::move(calledFunctions.StoryState);
     called_.clear();
     for (auto& call : calledFunctions.Queued) {
-        called_.push_back(std::make_shared<Called>(Called{std::move(call.Id), call.IsDone ? 0 : 1}));
+        called_.push_back(
+            std::make_shared<Called>(Called{std::move(call.Id), call.IsDone ? 0 : 1, std::move(call.Subject)}));
     }
     answered_ = std::move(calledFunctions.Answered);
     expectedCalls_ = {0, called_.size()};
@@ -287,7 +303,7 @@ void SceneFunctionsService::Remember() {
     auto& done = Model<GameTransitionModel>().CalledFunctionsId;
     done.clear();
     for (const auto& call : called_) {
-        record.Queued.push_back({call->Id, call->Remaining == 0});
+        record.Queued.push_back({call->Id, call->Remaining == 0, call->Subject});
         if (call->Remaining == 0) done.push_back(call->Id);
     }
     Model<GameStateModel>().CalledFunctions = std::move(record);
