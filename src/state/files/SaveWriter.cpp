@@ -172,6 +172,8 @@ Task<> SaveWriter::WriteParts(Storage into, SavedFile* file, std::string header,
 Task<> SaveWriter::DeleteParts(Storage from, SavedFile* file, std::string header, std::set<std::string> named,
                                std::set<std::string> gone) {
     std::set<std::string> left = std::exchange(file->Parts, named);
+    // Where saves are only in one place, it keeps them as the cloud does.
+    if (!std::dynamic_pointer_cast<ReplicationFileSystem>(from)) left.clear();
     left.insert(gone.begin(), gone.end());
     for (const std::string& name : left) {
         // A part that was taken again meanwhile is about to be written.

@@ -55,7 +55,9 @@ int FindMoment(const std::filesystem::path& saves) {
         const int moment = place == std::string::npos ? 0 : std::atoi(file->c_str() + place + 7);
         if (model != std::string("db") && moment != found) return -1;
         found = moment;
-        const size_t part = file && found > 0 ? file->find("progress-snapshot-") : std::string::npos;
+        // In front of them stand the names of parts that are left.
+        const size_t parts = file && found > 0 ? file->find("\"Snapshots\"") : std::string::npos;
+        const size_t part = parts == std::string::npos ? parts : file->find("progress-snapshot-", parts);
         if (part != std::string::npos && !ReadFile(saves / "anna" / (file->substr(part, 34) + ".save"))) return -1;
     }
     return found;
