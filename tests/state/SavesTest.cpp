@@ -1237,6 +1237,9 @@ TEST(SavesInTheCloudTest, LoseABeginningThreeMonthsAfterNobodyNamesIt) {
     EXPECT_EQ(write(100, {"two", "three"}, {"two", "three"}), Names{"one"});
     EXPECT_EQ(write(200, {"two", "three"}, {"two", "three"}), Names());
     EXPECT_FALSE(last.LeftParts);
+    // Another journey has left it long ago, and the one that is given up now has not.
+    last.LeftParts = {{"one", 0}};
+    EXPECT_EQ(write(200, {"one"}, {}), Names());
 }
 
 TEST_F(TwoDevicesTest, NobodyIsAskedWithoutAReason) {

@@ -297,9 +297,8 @@ std::set<std::string> LeaveParts(ModelMetadata& write, const std::set<std::strin
                                  const std::set<std::string>& names) {
     constexpr int64_t KEPT = 90 * 24 * 60 * 60;
     auto left = write.LeftParts.value_or(OrderedMap<std::string, int64_t>());
-    for (const std::string& name : before) {
-        if (!left.Contains(name)) left.Set(name, write.StoredTimestamp);
-    }
+    // Also what another journey has left long ago: until now, this one has named it.
+    for (const std::string& name : before) left.Set(name, write.StoredTimestamp);
     std::set<std::string> gone;
     for (const auto& [name, time] : OrderedMap(left)) {
         const int64_t age = write.StoredTimestamp - time;
