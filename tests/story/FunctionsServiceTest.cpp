@@ -122,14 +122,21 @@ TEST_F(FunctionsServiceTest, GivesWhatAnUpdateHasAddedToWhomItNames) {
     for (const auto& id : {love, shake}) {
         Replace(id, [this](StoryValues args, CancellationToken) { return Run(args[0].ToText(), 0, {}); });
     }
-    const auto families = std::make_shared<const ink::ListFamilies>(
-        std::vector<std::string>{"ENTITY"},
-        std::vector<ink::ListItem>{{"ENTITY", "mira", 1}, {"ENTITY", "jun", 2}, {"ENTITY", "zola", 3}});
+    const auto families = std::make_shared<const ink::ListFamilies>(std::vector<std::string>{"ENTITY", "TRAIT"},
+                                                                    std::vector<ink::ListItem>{{"ENTITY", "mira", 1},
+                                                                                               {"ENTITY", "jun", 2},
+                                                                                               {"ENTITY", "zola", 3},
+                                                                                               {"TRAIT", "love", 1},
+                                                                                               {"TRAIT", "nerve", 2}});
+    const auto list = [&](uint32_t family, const char* name) {
+        ink::List one(families, family);
+        one.Add(name);
+        return one;
+    };
     const auto play = [&](const std::vector<const char*>& people) {
         for (const char* const name : people) {
-            ink::List somebody(families, 0);
-            somebody.Add(name);
-            functions->TriggerFunctionInstantly(love, {somebody, 5}).Forget();
+            const ink::List somebody = list(0, name);
+            functions->TriggerFunctionInstantly(love, {somebody, list(1, "love"), 5}).Forget();
             functions->AddFunctionToQueue(shake, {somebody});
         }
         functions->ExecuteQueue();
@@ -139,6 +146,10 @@ TEST_F(FunctionsServiceTest, GivesWhatAnUpdateHasAddedToWhomItNames) {
     ran.clear();
     functions = std::make_shared<SceneFunctionsService>();
     functions->SetCalledFunctions(*Model<GameStateModel>().CalledFunctions);
+    // Another trait of somebody is another call, too.
+    functions->TriggerFunctionInstantly(love, {list(0, "mira"), list(1, "nerve"), 1}).Forget();
+    EXPECT_THAT(ran, ElementsAre("mira"));
+    ran.clear();
     play({"mira", "jun", "zola"});
     EXPECT_THAT(ran, ElementsAre("jun", "jun"));
 }

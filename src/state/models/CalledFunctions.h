@@ -10,7 +10,7 @@ struct QueuedCall {
     std::string Id;
     /** False when the call was cut off; then it runs again. */
     bool IsDone = false;
-    /** Whom or what the call is about, if its first argument names people or things. Older builds do not say. */
+    /** Whom and what the call is about, if its arguments name people or things. Older builds do not say. */
     std::optional<std::string> Subject;
 };
 BOOST_DESCRIBE_STRUCT(QueuedCall, (), (Id, IsDone, Subject))

@@ -78,8 +78,11 @@ class Witness {
 };
 
 std::optional<std::string> SubjectOf(const StoryValues& args) {
-    const bool isNamed = !args.empty() && args[0].Is(StoryValue::Type::List);
-    return isNamed ? std::optional(args[0].ToText()) : std::nullopt;
+    std::optional<std::string> subject;
+    for (const StoryValue& arg : args) {
+        if (arg.Is(StoryValue::Type::List)) subject = subject.value_or("") + arg.ToText() + ";";
+    }
+    return subject;
 }
 
 /**
