@@ -28,12 +28,10 @@ Task<> CheckPlayingFromAnotherDevice() {
 Task<> TellThatSavingFailed(SaveFailure failure) {
     const auto screens = Locator::Get<IScreenManager>();
     co_await WaitUntil([=] { return !screens->IsScreenOpened(UIConstants::MODAL_SCREEN_ID); });
-    const char* const title = failure == SaveFailure::WentBack ? "SaveWentBackTitle" : "SaveFailedTitle";
     const char* const description = failure == SaveFailure::AnotherGameRuns ? "SaveFailedAnotherGame"
                                     : failure == SaveFailure::CannotRead    ? "SaveFailedUnreadable"
-                                    : failure == SaveFailure::WentBack      ? "SaveWentBackDescription"
                                                                             : "SaveFailedDescription";
-    Locator::Get<IModalService>()->ShowNotification(title, description, "Ok");
+    Locator::Get<IModalService>()->ShowNotification("SaveFailedTitle", description, "Ok");
 }
 
 }  // namespace
