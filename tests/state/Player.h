@@ -68,10 +68,8 @@ class SharedCloud : public game::varnet::BlobStoreApi {
 /** Answers dialogs at once, or lets them wait. */
 class QuickAnswers : public game::IModalService {
   public:
-    /** The key of the button that is pressed; empty to wait. */
-    std::string Button;
-    /** The button that is pressed where the first one is missing. */
-    std::string Otherwise;
+    /** The keys of the buttons that are pressed, the dearest first. A question that has none of them waits. */
+    std::vector<std::string> Buttons;
     /** What the player does before they answer. */
     std::function<void()> OnQuestion;
     int Questions = 0, Closed = 0;
@@ -85,9 +83,10 @@ class QuickAnswers : public game::IModalService {
         Title = title;
         StandsOut = positive;
         if (OnQuestion) OnQuestion();
-        const std::string& button = Button == positive || Button == negative ? Button : Otherwise;
-        if (button == positive) onPositive();
-        if (button == negative) onNegative();
+        for (const std::string& button : Buttons) {
+            if (button == positive) return onPositive();
+            if (button == negative) return onNegative();
+        }
     }
     void ShowLoading(const std::string&, const std::string&) override {}
     game::Task<> Close(game::CancellationToken) override {
@@ -106,10 +105,13 @@ class PlayersDevice {
         std::filesystem::path Data;
         std::string Name = "phone", Profile = "anna";
         std::shared_ptr<SharedCloud> Cloud;
-        std::string Answer, Otherwise;
+        std::vector<std::string> Answers;
         std::function<void()> OnQuestion;
         /** Seconds for each frame; 0 is real time. */
         double Step = 0;
+        game::Platform Platform = game::Platform::LinuxPlayer;
+        /** By so much the device's calendar is ahead of today. */
+        std::chrono::hours Ahead{};
     };
     // The other constructor is done by then, so that a load without an end is cleared away like any device.
     explicit PlayersDevice(const Options& options) : PlayersDevice(options.Step, options) {
@@ -149,17 +151,18 @@ class PlayersDevice {
   private:
     PlayersDevice(double step, const Options& options) : engine_(step) {
         using namespace game;
+        Time::MoveDate(options.Ahead);
         SetDirectories({.Assets = "build/assets", .Streaming = options.Data, .Persistent = options.Data});
         Device().Name = Device().System = options.Name;
         KnowDevice();
         Preferences::Get().Flush();
-        Device().Platform = Platform::LinuxPlayer;
+        Device().Platform = options.Platform;
         VarnetGamesSdk::Instance().BlobStoreApi =
             options.Cloud ? options.Cloud : std::make_shared<varnet::BlobStoreApi>();
 
         const auto settings = std::make_shared<ApplicationSettings>();
         settings->IsLocalReplicationEnabled = true;
-        settings->PlatformTextureFormats.Set(Platform::LinuxPlayer, TextureFormat::RGBA32);
+        settings->PlatformTextureFormats.Set(options.Platform, TextureFormat::RGBA32);
         Locator::Register(settings);
         Locator::Register(std::make_shared<Store>());
         Locator::Register<IActionRouter, ActionRouter>();
@@ -185,8 +188,7 @@ class PlayersDevice {
         storage_ = Add<SaveStorageInitializer>();
         storage_->Init();
         Dialogs = std::make_shared<QuickAnswers>();
-        Dialogs->Button = options.Answer;
-        Dialogs->Otherwise = options.Otherwise;
+        Dialogs->Buttons = options.Answers;
         Dialogs->OnQuestion = options.OnQuestion;
         Saves = std::make_shared<SavePoints>(
             std::make_shared<DataConflictResolver>(std::make_shared<ScreenManager>(), Dialogs, texts));

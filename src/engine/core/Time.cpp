@@ -13,6 +13,7 @@ struct Clock {
     double Delta = 0, UnscaledDelta = 0, Now = 0, Real = 0;
     Steady::time_point Start = Steady::now();
     std::chrono::system_clock::time_point StartDate = std::chrono::system_clock::now();
+    std::chrono::system_clock::duration DateOffset{};
 } clock;
 
 // After a stall (a breakpoint, a sleeping phone) the game goes on where it was.
@@ -30,10 +31,12 @@ double Time::Scale() { return clock.Scale; }
 void Time::SetScale(double scale) { clock.Scale = std::max(0.0, scale); }
 
 std::chrono::system_clock::time_point Time::Date() {
-    if (clock.Step == 0) return std::chrono::system_clock::now();
-    return clock.StartDate +
+    if (clock.Step == 0) return std::chrono::system_clock::now() + clock.DateOffset;
+    return clock.StartDate + clock.DateOffset +
            std::chrono::duration_cast<std::chrono::system_clock::duration>(std::chrono::duration<double>(clock.Real));
 }
+
+void Time::MoveDate(std::chrono::system_clock::duration by) { clock.DateOffset += by; }
 
 bool Time::IsStepped() { return clock.Step > 0; }
 

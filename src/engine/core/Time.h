@@ -23,6 +23,8 @@ class Time {
     static double SinceFrame();
     /** The calendar, by the same clock. */
     static std::chrono::system_clock::time_point Date();
+    /** For tests: sets the calendar on by so much, or back, until the next Start. */
+    static void MoveDate(std::chrono::system_clock::duration by);
 
     static double Scale();
     static void SetScale(double scale);

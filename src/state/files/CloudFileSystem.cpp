@@ -19,7 +19,7 @@ std::string SlotOf(const std::string& uri) { return FileUtils::PathFileNameUri(u
 varnet::BlobStoreApi& Blobs() { return *VarnetGamesSdk::Instance().BlobStoreApi; }
 
 void CheckPatience(const CancellationToken& token) {
-    if (token.IsCancelled()) throw FileError("The player's cloud does not answer");
+    if (token.IsCancelled()) throw NoAnswer("The player's cloud does not answer");
 }
 
 /** The data, however long it takes. Throws when the platform answers with an error. */
@@ -32,6 +32,8 @@ Task<T> AnswerOf(const char* what, std::string slot, VarnetTask<T> asking) {
         const std::string problem = std::string(what) + " slot \"" + slot + "\": " + error->ToText();
         if (error->code == VarnetError::BlobNameNotFound) throw FileNotFound(problem);
         Debug::LogError(problem, CHANNEL);
+        constexpr int AWAY[] = {VarnetError::Timeout, VarnetError::Network, VarnetError::ServiceUnavailable};
+        if (std::ranges::find(AWAY, error->code) != std::end(AWAY)) throw NoAnswer(problem);
         throw FileError(problem);
     }
     if constexpr (!std::is_void_v<T>) co_return std::move(result.Data);

@@ -1,9 +1,15 @@
 #pragma once
 
 #include "engine/core/Cancellation.h"
-#include "framework/Game.h"
+#include "framework/files/Protocol.h"
 
 namespace game {
+
+/** The cloud is out of reach. Later it may take, or give, the same. */
+class NoAnswer : public FileError {
+  public:
+    using FileError::FileError;
+};
 
 /**
  * How long somebody waits for the player's cloud, which may never answer. While answers come, to anybody and however

@@ -57,25 +57,26 @@ std::string ChapterLine(const std::string& chapterTRN, const ILocalizationManage
 
 }  // namespace
 
-void DataConflictResolver::Add(const ModelMetadata& expected, const ModelMetadata& target,
-                               std::function<void()> onExpectedSelected, std::function<void()> onTargetSelected) {
-    if (conflicts_.empty() || expectedMetadata_.StoredTimestamp < expected.StoredTimestamp) {
-        expectedMetadata_ = expected;
-    }
-    if (conflicts_.empty() || targetMetadata_.StoredTimestamp < target.StoredTimestamp) targetMetadata_ = target;
-    conflicts_.push_back({std::move(onExpectedSelected), std::move(onTargetSelected)});
-}
-
-void DataConflictResolver::SetChapters(std::string expectedTRN, std::string targetTRN) {
-    expectedChapter_ = std::move(expectedTRN);
-    targetChapter_ = std::move(targetTRN);
-}
-
-Task<> DataConflictResolver::ResolveDataConflicts(CancellationToken token) {
-    if (conflicts_.empty()) co_return;
+Task<std::optional<bool>> DataConflictResolver::AskForCloud(JourneySide device, JourneySide cloud,
+                                                            CancellationToken token) {
     Debug::Log("Resolving data conflicts", CHANNEL);
-    co_await Ask([this] { ShowConflict(); }, [this] { return conflicts_.empty(); }, token);
+    const auto answer = std::make_shared<std::optional<bool>>();
+    const auto show = [&] {
+        const std::string description = MakeDescriptionKey(device, cloud);
+        const auto keepCloud = [answer] { *answer = true; };
+        const auto keepDevice = [answer] { *answer = false; };
+        // The first button stands out, so it is the one for the newer journey.
+        if (device.Time < cloud.Time) {
+            modalService_->ShowDecision("DataConflictTitle", description, "DataConflictCloudButton",
+                                        "DataConflictLocalButton", keepCloud, keepDevice);
+        } else {
+            modalService_->ShowDecision("DataConflictTitle", description, "DataConflictLocalButton",
+                                        "DataConflictCloudButton", keepDevice, keepCloud);
+        }
+    };
+    co_await Ask(show, answer, token);
     Debug::Log("Finish resolve of data conflicts", CHANNEL);
+    co_return *answer;
 }
 
 Task<bool> DataConflictResolver::AskToTryAgain(bool canGoOn, bool isOfNewerBuild, CancellationToken token) {
@@ -83,24 +84,22 @@ Task<bool> DataConflictResolver::AskToTryAgain(bool canGoOn, bool isOfNewerBuild
     const char* const description = canGoOn          ? "DataUnreadableForLongDescription"
                                     : isOfNewerBuild ? "DataOfNewerBuildDescription"
                                                      : "DataUnreadableDescription";
-    const auto show = [this, canGoOn, description, isTriedAgain] {
+    const auto show = [&] {
         modalService_->ShowDecision(
             "DataUnreadableTitle", description, "DataUnreadableRetryButton",
             canGoOn ? "DataUnreadableGoOnButton" : "Quit", [isTriedAgain] { *isTriedAgain = true; },
             [canGoOn, isTriedAgain] { canGoOn ? (void)(*isTriedAgain = false) : Engine::Quit(); });
     };
-    co_await Ask(
-        show, [isTriedAgain] { return isTriedAgain->has_value(); }, token);
+    co_await Ask(show, isTriedAgain, token);
     co_return isTriedAgain->value_or(true);
 }
 
-Task<> DataConflictResolver::Ask(std::function<void()> showDialog, std::function<bool()> isAnswered,
-                                 CancellationToken token) {
+Task<> DataConflictResolver::Ask(std::function<void()> showDialog, Answer answer, CancellationToken token) {
     const bool wasLoading = screenManager_->IsScreenOpened(UIConstants::LOADING_SCREEN_ID);
     if (wasLoading) co_await screenManager_->CloseScreen(UIConstants::LOADING_SCREEN_ID, token);
     if (!token.IsCancelled()) showDialog();
-    co_await WaitUntil(isAnswered, token);
-    if (!isAnswered()) {
+    co_await WaitUntil([answer] { return answer->has_value(); }, token);
+    if (!answer->has_value()) {
         // The player who was asked has left.
         const Task<> closing = modalService_->Close();
         co_await closing.End();
@@ -111,45 +110,19 @@ Task<> DataConflictResolver::Ask(std::function<void()> showDialog, std::function
     }
 }
 
-void DataConflictResolver::ShowConflict() {
-    const auto keepCloud = [self = shared_from_this()] { self->Select(&Conflict::OnTargetSelected); };
-    const auto keepDevice = [self = shared_from_this()] { self->Select(&Conflict::OnExpectedSelected); };
-    const std::string description = MakeDescriptionKey();
-    // The first button stands out, so it is the one for the newer copy.
-    if (expectedMetadata_.StoredTimestamp < targetMetadata_.StoredTimestamp) {
-        modalService_->ShowDecision("DataConflictTitle", description, "DataConflictCloudButton",
-                                    "DataConflictLocalButton", keepCloud, keepDevice);
-    } else {
-        modalService_->ShowDecision("DataConflictTitle", description, "DataConflictLocalButton",
-                                    "DataConflictCloudButton", keepDevice, keepCloud);
-    }
-}
-
-void DataConflictResolver::Select(std::function<void()> Conflict::*side) {
-    for (const auto& conflict : std::exchange(conflicts_, {})) {
-        try {
-            (conflict.*side)();
-        } catch (const std::exception& error) {
-            Debug::LogException("One model could not take the chosen copy", CHANNEL, error);
-        }
-    }
-}
-
-std::string DataConflictResolver::MakeDescriptionKey() const {
+std::string DataConflictResolver::MakeDescriptionKey(const JourneySide& device, const JourneySide& cloud) const {
     const auto text = [&](const char* key) { return localizationManager_->GetLocalizedText(key); };
-    const auto newLabel = [&](const ModelMetadata& copy, const ModelMetadata& other) {
-        return copy.StoredTimestamp > other.StoredTimestamp ? text("DataConflictNewLabel") : "";
+    const auto newLabel = [&](const JourneySide& side, const JourneySide& other) {
+        return side.Time > other.Time ? text("DataConflictNewLabel") : "";
     };
-    const auto date = [&](const ModelMetadata& copy) {
-        return copy.StoredTimestamp > 0 ? DateText(copy.StoredTimestamp, localizationManager_->CurrentLanguage())
-                                        : text("DataConflictMissingTimestamp");
+    const auto date = [&](const JourneySide& side) {
+        return side.Time > 0 ? DateText(side.Time, localizationManager_->CurrentLanguage())
+                             : text("DataConflictMissingTimestamp");
     };
-    const auto& expected = expectedMetadata_;
-    const auto& target = targetMetadata_;
-    const std::string description = Format(
-        text("DataConflictDescription"), newLabel(expected, target), expected.DeviceName, date(expected),
-        newLabel(target, expected), target.DeviceName, date(target),
-        ChapterLine(expectedChapter_, *localizationManager_), ChapterLine(targetChapter_, *localizationManager_));
+    const std::string description = Format(text("DataConflictDescription"), newLabel(device, cloud), device.DeviceName,
+                                           date(device), newLabel(cloud, device), cloud.DeviceName, date(cloud),
+                                           ChapterLine(device.ChapterTRN, *localizationManager_),
+                                           ChapterLine(cloud.ChapterTRN, *localizationManager_));
     // Dialogs take keys, and a key keeps its first text.
     static int count = 0;
     const std::string key = Format("DataConflictDescription-{0}", ++count);

@@ -23,7 +23,7 @@ constexpr auto CHANNEL = "FileSystem", SAVES = "Saves", HEADER = "cloudStorageDa
 /** Asks the cloud while a start still waits for other things, so that its silence shows early. */
 Task<> AskEarly(std::shared_ptr<IFileSystem> cloud) {
     const CloudPatience patience(CloudPatience::LONG);
-    const std::string uri = SaveUri(HEADER, MOMENT_FILE);
+    const std::string uri = SharedUri(MOMENT_FILE);
     const Task<bool> looking = cloud->Exists(uri, patience.Token());
     const Task<Bytes> reading = cloud->Read(uri, patience.Token(), {});
     co_await looking.End();

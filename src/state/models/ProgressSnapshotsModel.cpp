@@ -76,6 +76,7 @@ void JsonForm<game::ProgressSnapshot>::Read(const json::value& from, game::Progr
         if (key.ends_with(SUFFIX)) into.Models.Set(key.substr(0, key.size() - SUFFIX.size()), text);
         if (key == FILE_KEY) into.File = text;
     }
+    if (into.File.find_first_of("/\\:") != std::string::npos) throw JsonError("a file's name is expected");
 }
 
 void JsonForm<game::ProgressSnapshot>::Write(JsonWriter& writer, const game::ProgressSnapshot& value) {

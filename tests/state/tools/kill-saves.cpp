@@ -48,19 +48,20 @@ void SetAll(const std::string& moment) {
 /** The moment of all files; -1 when they are of different ones. */
 int FindMoment(const std::filesystem::path& saves) {
     const SaveJournal journal(saves);
-    int found = 0;
-    for (const char* const model : {"db", "badge", "game-state", "progress", "progress-snapshots"}) {
-        const auto file = ReadFile(saves / "anna" / (std::string(model) + ".save"));
+    std::optional<int> found;
+    for (const char* const name : {"moment", "db", "badge", "game-state", "progress", "progress-snapshots"}) {
+        auto file = ReadFile(saves / "anna" / (std::string(name) + ".save"));
+        if (file && !found) file = ToJson(OpenMoment(std::make_shared<std::string>(*file)).Content);
         const size_t place = file ? file->find("moment-") : std::string::npos;
         const int moment = place == std::string::npos ? 0 : std::atoi(file->c_str() + place + 7);
-        if (model != std::string("db") && moment != found) return -1;
+        if (found && moment != found) return -1;
         found = moment;
         // In front of them stand the names of parts that are left.
         const size_t parts = file && found > 0 ? file->find("\"Snapshots\"") : std::string::npos;
         const size_t part = parts == std::string::npos ? parts : file->find("progress-snapshot-", parts);
         if (part != std::string::npos && !ReadFile(saves / "anna" / (file->substr(part, 34) + ".save"))) return -1;
     }
-    return found;
+    return *found;
 }
 
 }  // namespace
