@@ -84,7 +84,6 @@ press Yes"
 evening() {
     cat <<END
 allow error Error deserializing object
-allow error Could not find paint
 allow error That was the function
 always press Tutorial/Tap
 $first_mirror

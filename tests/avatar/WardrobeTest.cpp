@@ -191,6 +191,12 @@ TEST_F(WardrobeTest, WhatAnUpdateLacksIsStillTheirs) {
     avatar.UpdateOutfitsWithNonOutfitsEquipments();
     for (const auto& [slot, piece] : own) EXPECT_EQ(avatar.Equipments.At(slot), piece);
     for (const auto& [slot, piece] : gala) EXPECT_EQ(avatar.Outfits.At("Gala").At(slot), piece);
+
+    for (const char* const piece : {"dress+", "dress*"}) data->RemoveData(data->GetByTRN<Equipment>(piece));
+    avatar.Equipments = {{"dress", {"dress+", ""}}};
+    const Equipments decent = AvatarExtensions::AsSeen(avatar).Equipments;
+    EXPECT_EQ(decent.At("top"), (EquipmentData{"top+", "white"})) << "No dress is left";
+    EXPECT_EQ(decent.At("bottom").EquipmentTRN, "bottom+");
 }
 
 TEST_F(WardrobeTest, OutfitsDecideAboutGarmentsOnly) {

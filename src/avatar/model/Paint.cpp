@@ -54,8 +54,8 @@ Paint PaintUtils::GetPaintFromTRN(const std::string& paintTRN, std::string_view 
         return paint;
     }
     if (!paint) {
-        Debug::LogError("Could not find paint with TRN " + paintTRN + " for painter " + std::string(painter),
-                        "AvatarPainting");
+        Debug::LogWarning("Could not find paint with TRN " + paintTRN + " for painter " + std::string(painter),
+                          "AvatarPainting");
     }
     return paint;
 }

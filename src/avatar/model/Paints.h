@@ -12,7 +12,7 @@ struct PainterIds {
 };
 
 struct PaintUtils {
-    /** The record of the kind that this painter takes. None, with an error in the log, when there is none. */
+    /** The record of the kind that this painter takes. None, with a warning in the log, when there is none. */
     static Paint GetPaintFromTRN(const std::string& paintTRN, std::string_view painter);
     /** The paints by TRN, without those that are missing. */
     static OrderedMap<std::string, Paint> GetPaintsFromTRN(const Texts& paintsTRN, std::string_view painter);

@@ -5,9 +5,9 @@
 namespace game {
 
 /**
- * What the game derives from its saved models: the player's own characters and avatars stand in the content's catalogue
- * in place of the content's, everybody is made of these, entities know their definitions, and the economy counts by the
- * database. Whoever replaces saved models brings it all up to date here.
+ * What the game derives from its saved models: in the content's catalogue, people are what this journey has made of
+ * them, everybody is made of these, entities know their definitions, and the economy counts by the database. Whoever
+ * replaces saved models brings it all up to date here.
  */
 struct SavedRecords {
     /** Reads characters and avatars again, as the content has them. Fails before it changes anything. */

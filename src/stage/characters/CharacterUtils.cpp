@@ -82,13 +82,9 @@ bool CharacterUtils::DoesCharacterHaveFullBio(const std::string& trn) {
     }
     if (IsPlayer(trn)) return false;
     for (const auto& [flagTRN, flag] : entity->Flags) {
-        if (!flag->Definition) {
-            Debug::LogError("Failed to get DoesCharacterHaveFullBio. Flag definition " + flagTRN + " " + flag->TRN +
-                                " is null for " + trn,
-                            ENTITY_SYSTEM);
-            return false;
-        }
-        if (!flag->CurrentValue && CharacterBioFlagExtensions::GetBioMetadata(*flag->Definition)) return false;
+        // What an update has taken from the content is in nobody's bio.
+        const bool isMissing = flag->Definition && !flag->CurrentValue;
+        if (isMissing && CharacterBioFlagExtensions::GetBioMetadata(*flag->Definition)) return false;
     }
     return true;
 }

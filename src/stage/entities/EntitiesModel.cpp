@@ -11,11 +11,11 @@ constexpr auto ENTITY_SYSTEM = "EntitySystem";
 
 SAVED_MODEL(EntitiesModel, "entities", {.IsInSnapshots = true})
 
-/** None, with an error in the log, when the content has no such record: a substitute would be somebody else's. */
+/** None when the content has no such record any more: a substitute would be somebody else's. */
 template <class T>
 std::shared_ptr<const T> Find(IDataManager& data, const std::string& trn, const char* what) {
     if (data.ContainsTRN<T>(trn)) return data.GetByTRN<T>(trn);
-    Debug::LogError(std::string("Could not find the ") + what + trn, ENTITY_SYSTEM);
+    Debug::LogWarning(std::string("Could not find the ") + what + trn, ENTITY_SYSTEM);
     return nullptr;
 }
 auto FindTrait(IDataManager& data, const std::string& trn) {
