@@ -5,6 +5,11 @@
 #include "ink/Positions.h"
 
 namespace ink {
+namespace {
+
+bool IsCall(Op op) { return (op >= Op::Call && op <= Op::CallHostOnLine) || op == Op::Tunnel || op == Op::Thread; }
+
+}  // namespace
 
 FormerPlaces::FormerPlaces(const Program& program, bool isOfAnotherStory)
     : program_(program), isOfAnotherStory_(isOfAnotherStory) {
@@ -30,68 +35,99 @@ const FormerPlaces::FormerBody* FormerPlaces::FindBody(std::string_view path) {
     // When the body is gone, the start of its knot is the nearest that is left.
     if (isGone) now = ink::FindBody(program_, std::string(path.substr(0, path.find('.'))) + ".0");
     if (!now) return nullptr;
-    FormerBody& body = entry->second.emplace(FormerBody{*now, {}, true});
-    if (isGone || (isDigest && outline->second != program_.Bodies[*now].Digest)) {
-        body.Statements.emplace("", "");
-    } else if (isDigest) {
-        body.IsChanged = false;
-    } else if (outline != outlines_.end()) {
-        body.IsChanged = outline->second != program_.Bodies[*now].Outline;
-        body.Statements.emplace(outline->second, program_.Bodies[*now].Outline);
+    const std::string_view former = outline == outlines_.end() ? "" : std::string_view(outline->second);
+    const Body& today = program_.Bodies[*now];
+    const bool isSame = !isGone && former == (isDigest ? today.Digest : today.Outline);
+    FormerBody& body = entry->second.emplace(FormerBody{*now, {}});
+    if (isSame) return &body;
+    const bool isKnown = !isGone && !isDigest;
+    body.Statements.emplace(isKnown ? former : "", isKnown ? today.Outline : "", IsTranslated());
+    return &body;
+}
+
+// Another language has next to no line in common, though answers may be names.
+bool FormerPlaces::IsTranslated() {
+    if (isTranslated_) return *isTranslated_;
+    std::string before, after;
+    for (const auto& [path, outline] : outlines_) {
+        const auto now = IsDigest(outline) ? std::nullopt : ink::FindBody(program_, path);
+        if (!now) continue;
+        before += outline;
+        after += program_.Bodies[*now].Outline;
     }
-    return &*entry->second;
+    constexpr size_t FEWEST = 8;  // fewer statements tell nothing
+    isTranslated_ = ReadOutline(before).size() >= FEWEST && Likeness(before, after) < 0.1f;
+    return *isTranslated_;
 }
 
 // A body that was given another name.
 std::optional<uint32_t> FormerPlaces::FindAlike(std::string_view outline) const {
     std::optional<uint32_t> best;
-    float most = 0.5;
+    float most = 0.4;
     for (uint32_t i = 0; i < program_.Bodies.size(); ++i) {
         const float likeness = Likeness(outline, program_.Bodies[i].Outline);
-        if (likeness <= most) continue;
+        if (likeness < most) continue;
+        // Of two that are as much alike, nobody knows.
+        best = likeness == most ? std::nullopt : std::optional(i);
         most = likeness;
-        best = i;
     }
     return best;
 }
 
-std::optional<FormerPlaces::Place> FormerPlaces::FindPlace(std::string_view text, uint32_t held, bool isAhead,
-                                                           std::string_view line) {
+std::optional<FormerPlaces::Place> FormerPlaces::FindPlace(std::string_view text, uint32_t held, bool isCalling,
+                                                           std::span<const uint32_t> steps) {
     const Path path(text);
     const FormerBody* const body = FindBody(path.Body);
     if (!body) return {};
-    Comparison::Place place{path.Statement, true, true};
-    if (body->Statements) {
-        const Path last(line);
-        std::optional<Comparison::Place> behind;
-        if (last.Body == path.Body && path.Part == 0) {
-            behind = body->Statements->FindBehind(last.Statement, path.Statement);
-        }
-        place = behind ? *behind : body->Statements->Find(path.Statement, path.Part > 0, isAhead && path.Part == 0);
+    const Comparison* const changed = body->Statements ? &*body->Statements : nullptr;
+    if (!changed && !isCalling) {
+        const Spot* const spot = FindSpot(program_, body->Now, path.Statement, path.Part, held);
+        if (!spot) return Place{body->Now, StartOf(body->Now, 0), {}, false};
+        return Place{body->Now, spot->Code, {steps.begin(), steps.end()}, true};
     }
-    Place found{body->Now, 0, place.IsOwn};
-    if (place.IsOver && program_.Bodies[body->Now].IsFunction) {
-        const bool isLast = body->Now + 1 == program_.Bodies.size();
-        found.Code = isLast ? static_cast<uint32_t>(program_.Code.size()) : program_.Bodies[body->Now + 1].Start;
-        --found.Code;
-        return found;
+    Comparison::Place place;
+    if (changed) {
+        place = changed->Behind(steps, isCalling);
+    } else if (!steps.empty()) {
+        place = {steps.back(), steps.size(), true};
     }
-    if (place.IsOwn && !place.IsUnchanged && path.Part > 0 && (held == 0 || held == NONE)) {
-        // A choice that was taken goes on behind what its offer has said.
-        const auto choice = choicesByStatement_.find({body->Now, place.Statement});
-        if (choice != choicesByStatement_.end()) {
-            found.Code = program_.Choices[choice->second].Code;
-            return found;
-        }
+    const auto left = steps.first(place.Steps);
+    const bool isInCall = isCalling && !left.empty() && left.size() == steps.size();
+    isBack_ |= left.size() < steps.size();
+    Place found{body->Now, StartOf(body->Now, place.Statement), {}, true};
+    if (isInCall && path.Statement == left.back()) {
+        // The statement goes on behind the call.
+        const Spot* const spot = FindSpot(program_, body->Now, place.Statement, path.Part, held);
+        if (spot) found.Code = spot->Code;
+    } else if (place.IsOver && held == 0) {
+        // An answer can have a line of its own, which was read then.
+        const bool isSaid = left.size() > 1 && left[left.size() - 2] == left.back();
+        const auto answer = choicesByStatement_.find({body->Now, place.Statement});
+        const bool isReply = answer != choicesByStatement_.end() && !isSaid;
+        found.Code = isReply ? program_.Choices[answer->second].Code : EndOf(body->Now, place.Statement, isInCall);
     }
-    const Spot* spot =
-        FindSpot(program_, body->Now, place.Statement, place.IsOwn ? path.Part : 0, place.IsOwn ? held : 0);
-    if (!spot) {
-        found.IsOwn = false;
-        spot = FindSpot(program_, body->Now, place.Statement, 0);
+    const bool isBehindCall = found.Code > 0 && IsCall(program_.Code[found.Code - 1].Op);
+    found.IsOwn = SpotAt(program_, found.Code).Held == held && (!isCalling || (isInCall && isBehindCall));
+    for (const uint32_t step : left) {
+        if (const auto own = changed ? changed->Own(step) : step) found.Steps.push_back(*own);
     }
-    if (!spot) spot = FindSpot(program_, body->Now, 0, 0);
-    found.Code = spot->Code;
+    return found;
+}
+
+uint32_t FormerPlaces::StartOf(uint32_t body, uint32_t statement) const {
+    const Spot* const spot = FindSpot(program_, body, statement, 0);
+    return (spot ? spot : FindSpot(program_, body, 0, 0))->Code;
+}
+
+uint32_t FormerPlaces::EndOf(uint32_t body, uint32_t statement, bool isCall) const {
+    const size_t end = body + 1 == program_.Bodies.size() ? program_.Code.size() : program_.Bodies[body + 1].Start;
+    uint32_t found = StartOf(body, statement);
+    for (uint32_t code = program_.Bodies[body].Start; code < end; ++code) {
+        const Op op = program_.Code[code].Op;
+        if (!(isCall ? IsCall(op) : op == Op::EndLine) || SpotAt(program_, code).Statement != statement) continue;
+        // Elsewhere the line holds half-finished values.
+        if (SpotAt(program_, code + 1).Held == 0) found = code + 1;
+    }
     return found;
 }
 
@@ -135,44 +171,6 @@ std::optional<uint32_t> FormerPlaces::FindTarget(std::string_view name) const {
     const auto place = tallies_.find(name);
     if (place == tallies_.end() || place->second >= program_.Places.size()) return {};
     return place->second;
-}
-
-void FormerPlaces::Reorient(std::string_view previous, std::string_view at, FlowState& flow) const {
-    const Path line(previous), next(at);
-    Frame& frame = flow.Stack.Frames.back();
-    if (line.Body != next.Body || program_.Bodies[frame.Body].Path != line.Body) return;
-    const std::string text = Tidied(flow.Text);
-    // Before an answer is given, the story runs through all answers, so the given one lies at or before `previous`.
-    const bool isAnswered = next.Part != 0 || next.Statement < line.Statement;
-    if (!isAnswered) {
-        const auto now = FindLine(program_, frame.Body, text, line.Statement);
-        if (!now) return;
-        const size_t end = program_.Code.size();
-        for (uint32_t code = program_.Bodies[frame.Body].Start; code < end; ++code) {
-            if (program_.Code[code].Op != Op::EndLine || SpotAt(program_, code).Statement != *now) continue;
-            frame.Code = code + 1;
-            return;
-        }
-        return;
-    }
-    // An answer was given: finds the question's line, and the answer that is as far from the last one as it was.
-    const auto question = FindLine(program_, frame.Body, text, next.Statement);
-    if (!question) return;
-    uint32_t last = NONE;
-    for (uint32_t i = 0; i < program_.Choices.size(); ++i) {
-        const ChoicePoint& choice = program_.Choices[i];
-        if (program_.Places[choice.Place].Body != frame.Body || choice.Statement <= *question) continue;
-        if (last == NONE || choice.Previous == last) last = i;
-    }
-    for (uint32_t i = last; i != NONE; i = program_.Choices[i].Previous) {
-        const ChoicePoint& choice = program_.Choices[i];
-        // An answer that says nothing itself has been left already.
-        const uint32_t fromLast = program_.Choices[last].Statement - choice.Statement;
-        const uint32_t wasFromLast = line.Statement - next.Statement;
-        if (next.Part == 0 ? fromLast < wasFromLast : fromLast != wasFromLast) continue;
-        frame.Code = choice.Code;
-        return;
-    }
 }
 
 }  // namespace ink

@@ -246,6 +246,7 @@ Otherwise:
         const bool startsFunction = frames.back().IsFunction() && frames.back().Printed == output_->Printed();
         if (startsFunction || !output_->EndLine() || collecting_ > 0) NEXT;
         flow_->Line = static_cast<uint32_t>(pc - code);
+        flow_->LineFrame = static_cast<uint32_t>(frames.size()) - 1;
         frames.back().Code = static_cast<uint32_t>(pc - code) + 1;
         if (pc[1].Op == Op::Text && pc[1].A) {  // certainly the next line
             flow_->Previous = static_cast<uint32_t>(pc - code);

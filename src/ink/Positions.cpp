@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <map>
 #include <tuple>
 
 namespace ink {
@@ -68,36 +67,6 @@ const Spot* FindSpot(const Program& program, uint32_t body, uint32_t statement, 
         if (!spot->Resting || spot->Statement < statement || (held != NONE && spot->Held != held)) continue;
         if (held > 0 && spot->Statement != statement) continue;
         if (!best || rank(*spot) < rank(*best)) best = &*spot;
-    }
-    return best;
-}
-
-std::optional<uint32_t> FindLine(const Program& program, uint32_t body, std::string_view text, uint32_t near) {
-    struct Speech {
-        size_t Said = 0;  // letters of the line, which may hold values and other texts besides
-        size_t Read = 0;
-    };
-    std::map<uint32_t, Speech> speeches;
-    const size_t end = body + 1 == program.Bodies.size() ? program.Code.size() : program.Bodies[body + 1].Start;
-    for (uint32_t code = program.Bodies[body].Start; code < end; ++code) {
-        if (program.Code[code].Op != Op::Text) continue;
-        const std::string_view piece = program.Texts[program.Code[code].Wide()];
-        const size_t first = piece.find_first_not_of(" \t");
-        if (first == piece.npos) continue;
-        const std::string_view words = piece.substr(first, piece.find_last_not_of(" \t") + 1 - first);
-        Speech& speech = speeches[SpotAt(program, code).Statement];
-        const size_t found = text.find(words, speech.Read);
-        if (found == text.npos) continue;
-        speech.Said += words.size();
-        speech.Read = found + words.size();
-    }
-    std::optional<uint32_t> best;
-    std::pair<size_t, uint32_t> rank{text.size() * 3 / 5, 0};
-    for (const auto& [statement, speech] : speeches) {
-        const std::pair own{speech.Said, ~(statement > near ? statement - near : near - statement)};
-        if (own <= rank) continue;
-        rank = own;
-        best = statement;
     }
     return best;
 }

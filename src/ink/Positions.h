@@ -31,7 +31,5 @@ std::optional<uint32_t> FindBody(const Program& program, std::string_view path);
 // in the statement. When nothing is held, it may also be the next statement's; null when there is none. NONE stands for
 // any number.
 const Spot* FindSpot(const Program& program, uint32_t body, uint32_t statement, uint32_t part, uint32_t held = 0);
-// The statement that says this line; of several, the one nearest to the given number.
-std::optional<uint32_t> FindLine(const Program& program, uint32_t body, std::string_view text, uint32_t near);
 
 }  // namespace ink

@@ -2,6 +2,13 @@
 
 namespace ink {
 
+void FlowState::AddStep(Step step) {
+    constexpr size_t MOST = 32;
+    while (!Steps.empty() && Steps.back().Frame > step.Frame) Steps.pop_back();
+    if (Steps.size() == MOST) Steps.erase(Steps.begin());
+    Steps.push_back(step);
+}
+
 State FirstState(const Program& program, uint32_t seed) {
     State state;
     for (const Value& value : program.InitialValues) state.Globals.push_back(value.Detached());

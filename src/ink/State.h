@@ -66,15 +66,24 @@ struct ChoiceMemory {
     CallStack Stack;  // as it was when the choice was offered
 };
 
+// A line that was read or an answer that was given.
+struct Step {
+    uint32_t Frame, Body, Statement;
+};
+
 struct FlowState {
     CallStack Stack;
     bool IsRunning = false;    // the innermost frame has something left to run
     uint32_t Previous = NONE;  // the instruction that ran last
-    uint32_t Line = NONE;      // where the last line ended, if it did; not saved
-    Output Output;             // text that was not returned yet
+    uint32_t Line = NONE;      // where the last line ended, if it did, and in which frame; not saved
+    uint32_t LineFrame = 0;
+    Output Output;  // text that was not returned yet
     std::string Text;
     std::vector<std::string> Tags;
     std::vector<Choice> Choices;
+    std::vector<Step> Steps;  // the last ones in the frames of the stack, so that a changed story goes on behind them
+
+    void AddStep(Step step);
 };
 
 struct State {
@@ -84,6 +93,7 @@ struct State {
     Random Random;
     std::map<std::string, FlowState> Flows;  // the default one has no name
     std::string Flow;                        // the current one
+    bool IsBack = false;                     // a load has led back in front of what was read; not saved
 };
 
 // As the story begins.
@@ -91,7 +101,7 @@ State FirstState(const Program& program, uint32_t seed);
 
 std::string SaveState(const Program& program, const State& state);
 // Throws Error when the text is no state or does not fit the program.
-State LoadState(const Program& program, std::string_view text, bool hadEnded);
+State LoadState(const Program& program, std::string_view text);
 // As the story begins, but with the variables, visits and chance of another one's state. Throws Error when the text is
 // no state.
 State FollowState(const Program& program, std::string_view text);

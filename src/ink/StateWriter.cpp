@@ -203,7 +203,7 @@ class Writer {
         Key("outputTags");
         WriteStrings(flow.Output.Tags());
         Key("frames");
-        WriteStack(flow.Stack, flow.IsRunning, flow.Output.Printed());
+        WriteStack(flow.Stack, flow.IsRunning, flow.Output.Printed(), flow.Steps);
         Key("choices");
         out_ += '[';
         for (size_t i = 0; i < flow.Choices.size(); ++i) {
@@ -213,19 +213,30 @@ class Writer {
         out_ += "]}";
     }
 
-    // Whether the innermost of so many frames has only to go back to the next one, which does not wait for a result.
-    bool IsOver(const CallStack& stack, size_t frames) const {
-        const Frame& frame = stack.Frames[frames - 1];
-        const Op next = program_.Code[BehindJumps(program_, frame.Code)].Op;
-        if (frame.What == Frame::Kind::Tunnel) return next == Op::LeaveTunnel;
-        return frame.What == Frame::Kind::LineFunction && next == Op::ReturnNothing &&
-               SpotAt(program_, BehindJumps(program_, stack.Frames[frames - 2].Code)).Part == 0;
+    // Writes the statements that a frame has come through, the last one last. All but the innermost frame are in a
+    // call.
+    void WriteSteps(const std::vector<Step>& steps, uint32_t index, const Frame& frame, bool isTop) {
+        std::vector<uint32_t> statements;
+        if (!isTop) statements.push_back(SpotAt(program_, frame.Code - 1).Statement);
+        for (size_t i = steps.size(); i-- > 0;) {
+            if (steps[i].Frame != index) continue;
+            // The body was left since.
+            if (steps[i].Body != frame.Body) break;
+            statements.push_back(steps[i].Statement);
+        }
+        if (statements.empty()) return;
+        Key("steps");
+        char separator = '[';
+        for (size_t i = statements.size(); i-- > 0;) {
+            out_ += std::exchange(separator, ',');
+            json::WriteNumber(out_, int64_t{statements[i]});
+        }
+        out_ += ']';
     }
 
-    void WriteStack(const CallStack& stack, bool isRunning, uint32_t printed) {
+    void WriteStack(const CallStack& stack, bool isRunning, uint32_t printed, const std::vector<Step>& steps) {
         frames_ = &stack.Frames;
-        size_t count = stack.Frames.size();
-        while (isRunning && count > 1 && IsOver(stack, count)) --count;
+        const size_t count = stack.Frames.size();
         out_ += '[';
         for (size_t i = 0; i < count; ++i) {
             const Frame& frame = stack.Frames[i];
@@ -237,7 +248,9 @@ class Writer {
             json::WriteString(out_, form::FRAME_KINDS[static_cast<int>(frame.What)]);
             Key("at");
             const bool isFinished = isTop && !isRunning;
-            json::WriteString(out_, isFinished ? body.Path : PathAt(program_, BehindJumps(program_, frame.Code)));
+            const uint32_t next = isTop ? BehindJumps(program_, frame.Code) : frame.Code;
+            json::WriteString(out_, isFinished ? body.Path : PathAt(program_, next));
+            WriteSteps(steps, static_cast<uint32_t>(i), frame, isTop);
             Key("locals");
             const Value* const registers = stack.Registers.data() + frame.Base;
             WriteNamed(body.Locals, [&](size_t local) -> const Value& { return registers[local]; });
@@ -279,7 +292,7 @@ class Writer {
         Key("outputTags");
         WriteStrings(memory.Tags);
         Key("frames");
-        WriteStack(memory.Stack, false, 0);
+        WriteStack(memory.Stack, false, 0, {});
         out_ += '}';
     }
 

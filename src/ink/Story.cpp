@@ -37,6 +37,9 @@ const std::string& Story::Continue() {
     } catch (...) {
         failure = std::current_exception();
     }
+    if (flow.Line != NONE) {
+        flow.AddStep({flow.LineFrame, BodyAt(*program_, flow.Line), SpotAt(*program_, flow.Line).Statement});
+    }
     Tidy(flow.Output.RawText(), flow.Text);
     if (flow.Output.LineEnded()) flow.Text += '\n';
     flow.Tags = flow.Output.TagsOfLine();
@@ -63,6 +66,9 @@ void Story::Choose(int index) {
         const Choice choice = candidate;
         ++machine_->State.Turn;
         machine_->Take(choice);
+        FlowState& flow = machine_->Flow();
+        const auto frame = static_cast<uint32_t>(flow.Stack.Frames.size()) - 1;
+        flow.AddStep({frame, flow.Stack.Frames[frame].Body, program_->Choices[choice.Memory->Choice].Statement});
         return;
     }
     throw Error("There is no choice " + std::to_string(index));
@@ -293,10 +299,11 @@ std::string Story::Save() const {
     return SaveState(*program_, machine_->State);
 }
 
-void Story::Load(std::string_view state, bool hadEnded) {
+bool Story::Load(std::string_view state) {
     CheckOutsideHost();
-    machine_->State = LoadState(*program_, state, hadEnded);
+    machine_->State = LoadState(*program_, state);
     machine_->SelectFlow();
+    return machine_->State.IsBack;
 }
 
 void Story::Follow(std::string_view state) {

@@ -148,9 +148,10 @@ class Story {
 
     // JSON text, the same for the same state.
     std::string Save() const;
-    // Takes up a state of this story, or of an earlier version of it as far as names still exist. With `hadEnded`, what
-    // an update has put behind the last line comes first, also in front of what is still there.
-    void Load(std::string_view state, bool hadEnded = false);
+    // Takes up a state of this story, or of an earlier version of it: then the story goes on behind the last line or
+    // answer that is still there. A line that has other words now is said again, and so is the last one when something
+    // new stands right in front of it. True when the story has gone back like that, and so makes its last calls again.
+    bool Load(std::string_view state);
     // Begins, and remembers what another story has left in its state: variables and visits, by name.
     void Follow(std::string_view state);
     // Whether a state stands in knots and stitches that this story has.

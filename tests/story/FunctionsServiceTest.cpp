@@ -154,6 +154,45 @@ TEST_F(FunctionsServiceTest, GivesWhatAnUpdateHasAddedToWhomItNames) {
     EXPECT_THAT(ran, ElementsAre("jun", "jun"));
 }
 
+TEST_F(FunctionsServiceTest, CountsOnceWhenAnUpdateHasPutLinesInFront) {
+    const std::string love = "TraitAdjustExternal", size = "ActorGetScaleXExternal";
+    for (const auto& id : {love, size}) {
+        Replace(id, [this, id](StoryValues, CancellationToken token) { return Run(id, 0, token); });
+    }
+    const auto step = [&](const std::vector<std::string>& calls) {
+        ran.clear();
+        for (const auto& id : calls) functions->TriggerFunctionInstantly(id, {}).Forget();
+        functions->PassKnot("ride");
+    };
+    functions->SetCalledFunctions({});
+    step({love, size});
+    auto record = *Model<GameStateModel>().CalledFunctions;
+    const auto restart = [&] {
+        functions->SetCalledFunctions(record);
+        step({});
+        functions->GoOn("behind a new line");
+    };
+    restart();
+    step({love, size});
+    EXPECT_THAT(ran, ElementsAre(size));
+    functions->GoOn("further on");
+    step({love});
+    EXPECT_THAT(ran, ElementsAre(love));
+
+    restart();
+    functions->PassKnot("arrival");
+    step({love});
+    EXPECT_THAT(ran, ElementsAre(love)) << "what another knot counts is something else";
+
+    // Also when an update leads back to the step before.
+    functions->GoOn("further on");
+    record = *Model<GameStateModel>().CalledFunctions;
+    record.GoBack();
+    restart();
+    step({love, love});
+    EXPECT_THAT(ran, ElementsAre(love));
+}
+
 TEST_F(FunctionsServiceTest, GivesTheSameAnswersWhenAStepIsRepeated) {
     const std::string size = "ActorGetScaleXExternal";
     int asked = 0;

@@ -10,4 +10,9 @@ std::string CalledFunctions::FingerprintOf(std::string_view storyState) {
     return text;
 }
 
+void CalledFunctions::GoBack() {
+    Answered.insert(Answered.begin(), Before.begin(), Before.end());
+    Before.clear();
+}
+
 }  // namespace game

@@ -33,15 +33,19 @@ struct CalledFunctions {
     std::string StoryState;
     std::vector<QueuedCall> Queued;
     std::vector<AnsweredCall> Answered;
+    /** What was counted in the step before. */
+    std::vector<AnsweredCall> Before;
     /** Those that the story has come through meanwhile. */
     std::vector<std::string> Knots;
-    /** The story had ended with these calls, so they count only until it comes to another knot. */
+    /** These calls may come again after other lines, so they count only until the story comes to another knot. */
     bool EndsWithKnots = false;
 
     /** The same text for the same state on every device; the empty state of a fresh start has one too. */
     static std::string FingerprintOf(std::string_view storyState);
+    /** An update has led the story back to the step before, so that its calls come again, too. */
+    void GoBack();
     bool BelongTo(std::string_view storyState) const { return StoryState == FingerprintOf(storyState); }
 };
-BOOST_DESCRIBE_STRUCT(CalledFunctions, (), (StoryState, Queued, Answered, Knots, EndsWithKnots))
+BOOST_DESCRIBE_STRUCT(CalledFunctions, (), (StoryState, Queued, Answered, Before, Knots, EndsWithKnots))
 
 }  // namespace game

@@ -63,13 +63,13 @@ void Announce(const std::string& entityTrn, const EntityDefinition& entity, cons
 const FunctionTable TABLE{
     Instant("TraitGetExternal", {"entity", "trait"},
             [](Trn entity, Trn trait) { return EntityExtensions::GetTraitValue(FindEntity(entity), trait); }),
-    Instant("TraitAdjustExternal", {"entity", "trait", "amount"},
-            [](Trn entity, Trn trait, float amount) {
-                const float value =
-                    EntityExtensions::AdjustTraitValue(FindEntity(ToLower(entity)), ToLower(trait), amount);
-                TellUpdate(entity, "AdjustTraitValue:" + trait);
-                return value;
-            }),
+    Counted(Instant("TraitAdjustExternal", {"entity", "trait", "amount"},
+                    [](Trn entity, Trn trait, float amount) {
+                        const float value =
+                            EntityExtensions::AdjustTraitValue(FindEntity(ToLower(entity)), ToLower(trait), amount);
+                        TellUpdate(entity, "AdjustTraitValue:" + trait);
+                        return value;
+                    })),
     Instant("TraitValueSetExternal", {"entity", "trait", "amount"},
             [](Trn entity, Trn trait, float amount) {
                 return EntityExtensions::SetTraitValue(FindEntity(entity), trait, amount);

@@ -173,6 +173,11 @@ inline SceneFunction Repeatable(SceneFunction function) {
     function.IsRepeatable = true;
     return function;
 }
+/** See SceneFunction::IsCounted. */
+inline SceneFunction Counted(SceneFunction function) {
+    function.IsCounted = true;
+    return function;
+}
 
 /** See SceneFunction::Restore; `restore` is a function like the first. */
 inline SceneFunction WithRestore(SceneFunction function, SceneFunction restore) {

@@ -45,6 +45,11 @@ class ISceneFunctionsService {
      * every save has it.
      */
     virtual void SetCalledFunctions(CalledFunctions calledFunctions) = 0;
+    /**
+     * The story goes on from a new state, and the record begins anew with it. What was counted before a restart and has
+     * not come again stays in it, for an update may have put lines in front of it.
+     */
+    virtual void GoOn(std::string storyState) = 0;
     /** The story is in this knot now. Calls with which it had ended do not count where it has not been then. */
     virtual void PassKnot(const std::string& knot) = 0;
 

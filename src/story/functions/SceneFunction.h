@@ -39,6 +39,11 @@ struct SceneFunction {
      */
     bool IsRepeatable = false;
     /**
+     * Adds to what is saved by itself. When an update has put lines in front of the call since, it still counts only
+     * once.
+     */
+    bool IsCounted = false;
+    /**
      * Brings back what a queued function has left in blobs, which are not saved with it. Runs in place of the function
      * when the story's step is repeated, with the same arguments.
      */

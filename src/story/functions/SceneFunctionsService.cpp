@@ -277,12 +277,25 @@ void SceneFunctionsService::SetCalledFunctions(CalledFunctions calledFunctions) 
             std::make_shared<Called>(Called{std::move(call.Id), call.IsDone ? 0 : 1, std::move(call.Subject)}));
     }
     answered_ = std::move(calledFunctions.Answered);
+    before_ = std::move(calledFunctions.Before);
     expectedCalls_ = {0, called_.size()};
     expectedAnswers_ = {0, answered_.size()};
     knots_ = std::move(calledFunctions.Knots);
     endsWithKnots_ = calledFunctions.EndsWithKnots;
     isRecording_ = true;
     Remember();
+}
+
+void SceneFunctionsService::GoOn(std::string storyState) {
+    CalledFunctions called{.StoryState = std::move(storyState)};
+    for (size_t i = 0; i < answered_.size(); ++i) {
+        const SceneFunction* const function = SceneFunctions::Find(answered_[i].Id);
+        if (!function || !function->IsCounted) continue;
+        (i < expectedAnswers_.Next ? called.Before : called.Answered).push_back(std::move(answered_[i]));
+    }
+    called.EndsWithKnots = !called.Answered.empty();
+    if (called.EndsWithKnots) called.Knots = knots_;
+    SetCalledFunctions(std::move(called));
 }
 
 void SceneFunctionsService::PassKnot(const std::string& knot) {
@@ -301,8 +314,11 @@ void SceneFunctionsService::PassKnot(const std::string& knot) {
 
 void SceneFunctionsService::Remember() {
     if (!isRecording_) return;
-    CalledFunctions record{
-        .StoryState = storyState_, .Answered = answered_, .Knots = knots_, .EndsWithKnots = endsWithKnots_};
+    CalledFunctions record{.StoryState = storyState_,
+                           .Answered = answered_,
+                           .Before = before_,
+                           .Knots = knots_,
+                           .EndsWithKnots = endsWithKnots_};
     auto& done = Model<GameTransitionModel>().CalledFunctionsId;
     done.clear();
     for (const auto& call : called_) {

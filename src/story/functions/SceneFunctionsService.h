@@ -21,6 +21,7 @@ class SceneFunctionsService : public ISceneFunctionsService,
     void ExecuteQueue() override;
     void StopQueueExecution() override;
     void SetCalledFunctions(CalledFunctions calledFunctions) override;
+    void GoOn(std::string storyState) override;
     void PassKnot(const std::string& knot) override;
     void Shutdown() override;
 
@@ -63,7 +64,7 @@ class SceneFunctionsService : public ISceneFunctionsService,
     std::vector<std::string> knots_;
     std::string storyState_;
     std::vector<std::shared_ptr<Called>> called_;
-    std::vector<AnsweredCall> answered_;
+    std::vector<AnsweredCall> answered_, before_;
     Expected expectedCalls_, expectedAnswers_;
 };
 

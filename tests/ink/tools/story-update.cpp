@@ -177,7 +177,7 @@ int main(int count, char** arguments) {
         story->Seed(static_cast<uint32_t>(player));
         while (story->CanContinue()) {
             // Saves as the game does: when the player is done with a line, and when they have answered.
-            Next(*story, before);
+            const Line last = Next(*story, before);
             const bool isQuestion = !story->CanContinue();
             if (!isQuestion || dice() % 4 > 0) Choose(*story, dice);
             std::string state;
@@ -219,9 +219,10 @@ int main(int count, char** arguments) {
                 continue;
             }
             const auto stranger = std::find_if(line.Around.begin(), line.Around.end(), [&](const auto& answer) {
-                // Answers that the old version did not have are the same ones in other words.
-                return before.Has(answer) &&
-                       std::find(expected.Around.begin(), expected.Around.end(), answer) == expected.Around.end();
+                // Answers that the old version did not have are the same ones in other words. The last line may come
+                // again.
+                return before.Has(answer) && std::ranges::count(expected.Around, answer) == 0 &&
+                       std::ranges::count(last.Around, answer) == 0;
             });
             if (line.Text == expected.Text) {
                 ++figures.Same;
