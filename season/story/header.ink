@@ -114,7 +114,6 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 === function Secret(who, fact)
 ~ Learn(who, fact)
 ~ secrets++
-~ DbSaveExternal("story.secrets", "{secrets}")
 
 === function Know(who)
 ~ SetFlagWithToastExternal(EntityOf(who), known_by_player, true, false)
@@ -228,6 +227,8 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 
 === function Place(where, left)
 ~ Calm()
+// The medal for secrets comes here, and not while somebody tells one.
+~ DbSaveExternal("story.secrets", "{secrets}")
 ~ near = Default
 ~ CameraZoomExternal(0.0, 0.0, "Linear")
 ~ CameraPanExternal(0.5, 0.5, 0.0, "Linear")

@@ -18,6 +18,7 @@
 #include "framework/localization/LocalizationManager.h"
 #include "framework/models/Store.h"
 #include "framework/services/ActionRouter.h"
+#include "state/files/ISavePoints.h"
 #include "state/flow/FatalErrorModel.h"
 #include "state/flow/IDependenciesManager.h"
 #include "state/flow/IReloadService.h"
@@ -268,11 +269,17 @@ void GameFSMInitializer::Fail(std::exception_ptr error, const std::string& messa
 
 // ---- The application
 
+/** Keeps also what open screens save only when they close: they may have no time for it any more. */
+static void SaveEverything() {
+    for (const auto& savePoints : Locator::GetAll<ISavePoints>()) savePoints->Save().Forget();
+}
+
 void GameFSMInitializer::OnPause(bool isPaused) {
     if (!fsm_) return;
     if (isPaused) {
         pausedTime_ = Time::Date();
         Debug::Log("Pausing application", CHANNEL);
+        SaveEverything();
     } else if (const auto pausedTime = std::exchange(pausedTime_, std::nullopt)) {
         Debug::Log("Resuming application", CHANNEL);
         const std::chrono::duration<double> passed = Time::Date() - *pausedTime;
@@ -283,6 +290,7 @@ void GameFSMInitializer::OnPause(bool isPaused) {
 void GameFSMInitializer::OnQuit() {
     Debug::Log("Quitting application", CHANNEL);
     isQuitting_ = true;
+    SaveEverything();
 }
 
 }  // namespace game

@@ -5,6 +5,8 @@ set -euo pipefail
 source "$(dirname "$0")/sittings.sh"
 "$(dirname "$0")/../season/odd-season.py" "$work/show"
 
+in_the_dark="top-breton outer-waistcoat bottom-cargo legs-socks neck-bow hat-headscarf"
+
 line() {  # line TEXT CHECKS...: goes on to this line and dies there; the checks hold before and after
     local text="\"$1\""
     shift
@@ -25,7 +27,7 @@ $(line "So that's what a voice looks like." "looks mira Default winking")
 $(line "I'd sit across from him. If I knew where that is.")
 $(line "There. Changed. He'll hear the difference." "looks mira Evening happy")
 $(line "I was leaving. I've stopped." "looks mira Evening happy")
-$(line "She has changed again. In there. In the dark." "see Roster_Item-trn:game:1:data:character:mira ChosenByTags")
+$(line "She has changed again. In there. In the dark." "looks mira ChosenByTags happy $in_the_dark")
 $(line "Is that my heart or the boiler?")
 $(line "The boiler, then.")
 $(line "And his goes up to eleven." "see Ground/Grille")

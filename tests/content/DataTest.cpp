@@ -98,11 +98,12 @@ TEST_F(DataTest, ForbiddenWordsAreFoundAsWholeWords) {
 TEST_F(DataTest, TheSeasonsForbiddenWordsLeaveRealNamesAlone) {
     const std::string list = *ReadFile("season/records/profanities.json");
     const ProfanityFilterService filter(FromJsonText<ProfanitiesConfiguration>(list, "profanities"));
-    for (const char* name : {"Shitty", "Dirty_Kike", "Neger", "Scheißjude", "Hurensohn", "xXFagg0tXx", "s1ut", "8itch",
-                             "ｼﾈ", "お前シネ1", "ビッチ"})
+    for (const char* name : {"Shitty", "Dirty_Kike", "Pakis", "Jackass", "Dumb-Ass", "Ass", "Neger", "Scheißjude",
+                             "Hurensohn", "xXFagg0tXx", "s1ut", "8itch", "ｼﾈ", "お前シネ1", "ビッチ"})
         EXPECT_TRUE(filter.FilterProfanity(name)) << name;
-    for (const char* name : {"Adeola Shittu", "Kike", "Bimbo", "Ernst Neger", "Jude", "Hurley", "Kurt Heeb",
-                             "Hennig Gerhard", "いしねあ", "しね子", "ジョコビッチ", "マンコ・カパック"})
+    for (const char* name :
+         {"Adeola Shittu", "Kike", "Paki", "Jap", "Sambo", "Bimbo", "Mongo", "Ernst Neger", "Jude", "Hurley",
+          "Kurt Heeb", "Paul van Ass", "Hennig Gerhard", "いしねあ", "しね子", "ジョコビッチ", "マンコ・カパック"})
         EXPECT_FALSE(filter.FilterProfanity(name)) << name;
 }
 

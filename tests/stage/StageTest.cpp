@@ -331,7 +331,12 @@ TEST_F(StageTest, ComesBackAsItWas) {
     EXPECT_EQ(Stage.Save(), saved);
     // A new prop under the same name begins anew.
     Stage.Props->DestroyActor("bee");
-    EXPECT_NE(Stage.Props->CreateActor("bee", "prop")->GetPosition(), Vec3(6, 7, 0));
+    const auto another = Stage.Props->CreateActor("bee", "prop");
+    EXPECT_NE(another->GetPosition(), Vec3(6, 7, 0));
+    // What a prop carries goes with it, at once.
+    another->SetParent("hive");
+    Stage.Props->DestroyActor("hive");
+    EXPECT_FALSE(Stage.Props->ActorExists("bee"));
 }
 
 TEST_F(StageTest, CanBeRaisedAfterItWasLeftBeforeItsPlaceWasThere) {

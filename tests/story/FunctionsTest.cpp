@@ -39,6 +39,7 @@ TEST(Functions, AnswerTheStory) {
         {"{BlobSetExternal(blob, \"b\", 0.1)}{BlobGetStringExternal(blob, \"b\", \"-\")}", "0.1"},
         {"{BlobSetExternal(blob, \"b\", 3.0)}{BlobGetStringExternal(blob, \"b\", \"-\")}", "3"},
         {"{BlobCountKeysExternal(blob, \"a\")} {BlobGetKeyExternal(blob, \"a.*\", 1)}", "2 a.half"},
+        {"{BlobGetKeyExternal(blob, \"a.*\", 2) == \"\"}", "true"},
         {"{BlobGetStringFromListByIndexExternal(blob, \"list\", 5)}", "NULL_DATA"},
         {"{DbSaveBlobExternal(\"test.blob\", blob)}{DbLoadBlobExternal(\"test.blob\")}"
          "{BlobGetFloatExternal(\"test.blob\", \"a.half\", 1)}",
@@ -152,6 +153,12 @@ TEST(Functions, TellNoNewsTwice) {
                                           "~ SetFlagWithToastExternal(entity_jun, known_by_player, true, true)\n")});
     ASSERT_TRUE(console.Play(10'000));
     EXPECT_EQ(Model<GameSceneModel>().ToasterText.Value(), "");
+}
+
+TEST(Functions, PromiseNothingThatThePlayerHas) {
+    StoryConsole console({.Text = StoryOf("~ ItemForcePurchaseExternal(item_radio)\n~ Secret(Robin, robin_caller)\n")});
+    ASSERT_TRUE(console.Play(10'000));
+    EXPECT_EQ(Model<GameSceneModel>().ToasterText.Value(), "You know a secret of Robin");
 }
 
 TEST(Functions, BringBackARosterThatIsJustLeaving) {

@@ -315,7 +315,8 @@ const tests = [
         }
     }],
 
-    ['a link plays its scene in its language, and its letters come, also after an error', CHROMIUM, async open => {
+    ['a link plays its scene in its language, its letters come, also after an error, and Back leads to the menu', BOTH,
+     async open => {
         const scene = story(...[1, 2, 3, 4].map(number => `INCLUDE trn:game:1:data:scene:${number}`), '-> aboard');
         const asked = new Set();
         const {server, address} = await serve(folder, {find: file => {
@@ -332,6 +333,10 @@ const tests = [
         }
         await sleep(1);
         await save(page, 'link');
+        // The page was held before anybody touched it.
+        await page.pressAway('席につく');
+        await page.goBack();
+        await page.see('はじめる');
         server.close();
     }],
 

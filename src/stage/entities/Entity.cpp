@@ -143,15 +143,15 @@ std::optional<FlagCharacterBioMetadata> CharacterBioFlagExtensions::GetBioMetada
     }
 }
 
-void CharacterBioFlagExtensions::SetFlagWithReward(const std::shared_ptr<Entity>& entity, const std::string& flagTRN,
-                                                   bool newValue) {
+std::shared_ptr<const Item> CharacterBioFlagExtensions::SetFlagWithReward(const std::shared_ptr<Entity>& entity,
+                                                                          const std::string& flagTRN, bool newValue) {
     const auto flag = EntityExtensions::GetFlag(entity, flagTRN);
-    if (!flag) return;
+    if (!flag) return nullptr;
     flag->CurrentValue = newValue;
     const auto metadata = flag->Definition ? GetBioMetadata(*flag->Definition) : std::nullopt;
-    if (!metadata || metadata->ItemRewardTRN.empty()) return;
+    if (!metadata || metadata->ItemRewardTRN.empty()) return nullptr;
     const auto reward = Locator::Get<IItemsService>()->GetItem(metadata->ItemRewardTRN);
-    if (reward) reward->ForcePurchaseIfNotOwned();
+    return reward && reward->ForcePurchaseIfNotOwned() ? reward->Data : nullptr;
 }
 
 }  // namespace game

@@ -5,6 +5,8 @@
 
 namespace game {
 
+struct Item;
+
 /**
  * A number of an entity: what the story set, and what modifiers add to it. The bounds of its definition hold when it is
  * read, never for what is stored.
@@ -94,8 +96,12 @@ struct CharacterBioFlagExtensions {
     static std::string BadgeOf(CharacterBioTraitType type, const std::string& entityTRN);
     /** None when the flag is not for bios. */
     static std::optional<FlagCharacterBioMetadata> GetBioMetadata(const FlagDefinition& definition);
-    /** Also grants the item that the flag's definition names, whatever the value, unless the player owns it. */
-    static void SetFlagWithReward(const std::shared_ptr<Entity>& entity, const std::string& flagTRN, bool newValue);
+    /**
+     * Also grants the item that the flag's definition names, whatever the value, unless the player owns it. Answers
+     * what was granted.
+     */
+    static std::shared_ptr<const Item> SetFlagWithReward(const std::shared_ptr<Entity>& entity,
+                                                         const std::string& flagTRN, bool newValue);
 };
 
 }  // namespace game

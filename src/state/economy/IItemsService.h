@@ -34,7 +34,8 @@ class RuntimeItem {
     void PurchaseWithCurrency();
     /** Gives the player the item for nothing. */
     void ForcePurchase();
-    void ForcePurchaseIfNotOwned();
+    /** Answers whether it was not. */
+    bool ForcePurchaseIfNotOwned();
 
   private:
     void Purchase();

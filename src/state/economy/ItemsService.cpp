@@ -56,8 +56,10 @@ void RuntimeItem::ForcePurchase() {
     Purchase();
     Debug::Log("Item force purchased: " + Data->NameLocKey, DebugChannels::APP_LIFE_CYCLE);
 }
-void RuntimeItem::ForcePurchaseIfNotOwned() {
-    if (!IsOwned()) ForcePurchase();
+bool RuntimeItem::ForcePurchaseIfNotOwned() {
+    if (IsOwned()) return false;
+    ForcePurchase();
+    return true;
 }
 
 void RuntimeItem::Purchase() {

@@ -70,11 +70,9 @@ const FunctionTable TABLE{
                        })),
     Repeatable(Instant("BlobCountKeysExternal", {ID, PATH},
                        [](std::string id, std::string path) { return Blobs().GetBlobKeysCount(id, path); })),
-    Repeatable(Instant("BlobGetKeyExternal", {ID, PATH, "index"},
-                       [](std::string id, std::string path, int index) {
-                           const auto key = Blobs().GetBlobKey(id, path, index);
-                           return key ? StoryValue(*key) : StoryValue();
-                       })),
+    Repeatable(Instant(
+        "BlobGetKeyExternal", {ID, PATH, "index"},
+        [](std::string id, std::string path, int index) { return Blobs().GetBlobKey(id, path, index).value_or(""); })),
     Repeatable(Instant("BlobGetStringFromListByIndexExternal", {ID, PATH, "index"},
                        [](std::string id, std::string path, int index) -> std::string {
                            if (index < 0) throw std::invalid_argument("The index argument is negative.");

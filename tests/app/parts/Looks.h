@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "Find.h"
 #include "avatar/IAvatarManager.h"
 #include "avatar/look/Wardrobe.h"
 #include "avatar/model/AvatarExtensions.h"
@@ -12,6 +13,7 @@
 #include "stage/characters/CharacterUtils.h"
 #include "stage/characters/ISceneCharactersManager.h"
 #include "story/models/DialogueModel.h"
+#include "ui/game/roster/RosterView.h"
 
 namespace game {
 
@@ -29,7 +31,10 @@ class Looks {
         const auto file = GetDirectories().Streaming / "cdn/content/data/avatars.json";
         avatar_ = *FromJsonText<Records<Avatar>>(*ReadFile(file), "avatars").At(TRN("avatar", person));
         avatar_.TRN = TRN("avatar", person);
-        Equipments worn = AvatarExtensions::GetEquipmentsWithOutfit(avatar_, outfit_);
+        // What the story has chosen by tags is no outfit of the content: all of it stands behind.
+        Equipments worn = avatar_.Outfits.Contains(outfit_)
+                              ? AvatarExtensions::GetEquipmentsWithOutfit(avatar_, outfit_)
+                              : AvatarExtensions::GetEquipmentsWithTags(avatar_, {}, {});
         for (std::string word; stream >> word;) {
             const size_t slash = word.find('/');
             const auto piece = FindRecord<Equipment>(TRN("equipment", word.substr(0, slash)));
@@ -41,12 +46,13 @@ class Looks {
                     avatar_.SkinColorTRN = TRN("texturesfloatparameterspaint", word);
                 continue;
             }
-            worn.Set(SlotOf(*piece), {piece->TRN, TRN("texturepaint", word.substr(slash + 1))});
+            const bool isPainted = slash != std::string::npos;
+            worn.Set(SlotOf(*piece), {piece->TRN, isPainted ? TRN("texturepaint", word.substr(slash + 1)) : ""});
         }
         Dress(avatar_, worn);
     }
 
-    /** Empty when everything is as it should be: the record, who stands there, their feeling, and their photograph. */
+    /** Empty when everything is as it should be: the record, who stands there, their feeling, and their pictures. */
     std::string Compare(const std::function<void()>& runFrame) const {
         const std::string trn = avatar_.TRN;
         const auto record = Locator::Get<IDataManager>()->GetByTRN<Avatar>(trn);
@@ -63,7 +69,23 @@ class Looks {
             if (!IsInTheMiddle(*avatar)) return "speaks at the edge of the screen";
             if (!IsFullSize()) return "is smaller than before the answers";
         }
-        return IsOnPhotographs(*record, runFrame) ? "" : "is somebody else on their photographs";
+        Avatar sitter = avatar_;
+        sitter.TRN += ":" + std::to_string(std::hash<std::string>()(Describe(sitter)));
+        sitter.Outfits = {};
+        const auto take = [&](const Avatar& who, CameraType type, const std::string& feeling) {
+            const auto taking =
+                Locator::Get<IAvatarScreenshotService>()->GetScreenshotTexture(who, type, outfit_, feeling, {}, true);
+            while (!taking.IsDone()) runFrame();
+            return taking.Result();
+        };
+        constexpr auto usual = CameraType::MediumCloseUp;
+        if (!AreAlike(take(*record, usual, ""), take(sitter, usual, "")))
+            return "is somebody else on their photographs";
+        SceneObject* const place = Find("Roster_Item-" + character_ + " " + outfit_);
+        if (!place) return "";
+        const auto happy = take(sitter, Locator::Get<AvatarScreenshotConfig>()->CameraTypeForEmotes, "happy");
+        const Ref<Sprite> theirs = place->Get<CharacterRosterItem>()->characterImage->Sprite;
+        return AreAlike(theirs->Texture, happy) ? "" : "is somebody else among the company";
     }
 
   private:
@@ -111,20 +133,10 @@ class Looks {
         for (double& color : colors) color /= picture.Pixels().size();
         return colors;
     }
-    /** Compares their photograph with one that is taken of the table's person. */
-    bool IsOnPhotographs(const Avatar& record, const std::function<void()>& runFrame) const {
-        Avatar sitter = avatar_;
-        sitter.TRN += ":" + std::to_string(std::hash<std::string>()(Describe(sitter)));
-        sitter.Outfits = {};
-        const auto take = [&](const Avatar& who) {
-            const auto taking = Locator::Get<IAvatarScreenshotService>()->GetScreenshotTexture(
-                who, CameraType::MediumCloseUp, outfit_, {}, true);
-            while (!taking.IsDone()) runFrame();
-            return Count(taking.Result()->Read());
-        };
-        const Colors theirs = take(record), right = take(sitter);
+    static bool AreAlike(const Ref<Texture>& theirs, const Ref<Texture>& right) {
+        const Colors one = Count(theirs->Read()), other = Count(right->Read());
         double difference = 0;
-        for (size_t i = 0; i < right.size(); ++i) difference += std::abs(theirs[i] - right[i]);
+        for (size_t i = 0; i < one.size(); ++i) difference += std::abs(one[i] - other[i]);
         // Another jumper or hairdo makes four times as much.
         return difference < 0.04;
     }

@@ -83,7 +83,7 @@ what they need. Empty lines and # comments mean nothing.
   ends                      waits until the game ends by itself, and starts it again
   player NAME               signs in on this device, as the game's first line does, or while it runs; also the same one
                             once more
-  looks PERSON OUTFIT MOOD  fails when somebody, on the stage or on photographs, is not as the content has them in that
+  looks PERSON OUTFIT MOOD  fails when somebody, on the stage or on pictures, is not as the content has them in that
                             outfit; behind it stands what the player has chosen: looks player Default happy b hair-bob/hair-red
   fresh                     quits, and starts it again with an empty folder, as on another device; what was copied can be pasted
 

@@ -208,21 +208,27 @@ Task<> AvatarCreatorPartsPanel::ShowLivePictures(CancellationToken token) {
         const bool isWanted = !areIconsEnough || IconOf(elements_[i]).empty();
         if (isWanted && HasLivePicture(elements_[i])) waiting.push_back(static_cast<int>(i));
     }
-    while (!waiting.empty()) {
-        // Whoever stepped back from the mirror wears more than the open tab wants.
-        co_await WaitUntil([this, zoom] { return Time::Now() - lastTouched_ > QUIET && !zoom->IsFar(); }, token);
-        const auto avatar = Creator().RuntimeAvatar.Value();
-        if (token.IsCancelled() || !avatar) co_return;
-        const size_t next = NextOf(waiting);
-        const int index = waiting[next];
-        waiting.erase(waiting.begin() + static_cast<int>(next));
-        const AvatarElement element = elements_[index];
-        if (pictures->IsCurrent(element, avatar->Data())) continue;
-        const auto& slot = Creator().CurrentEquipmentSlot.Value();
-        const auto picture = co_await pictures->Take(element, avatar->Data(), slot ? slot->TRN : std::string(),
-                                                     *buttonsContainer->CellSize * pixels, token);
-        if (token.IsCancelled()) co_return;
-        if (picture) buttons_.All()[index]->SetThumbnail(picture);
+    // On a bad line, pictures lack something at first.
+    for (const bool waitsForAll : {false, true}) {
+        std::vector<int> lacking;
+        while (!waiting.empty()) {
+            // Whoever stepped back from the mirror wears more than the open tab wants.
+            co_await WaitUntil([this, zoom] { return Time::Now() - lastTouched_ > QUIET && !zoom->IsFar(); }, token);
+            const auto avatar = Creator().RuntimeAvatar.Value();
+            if (token.IsCancelled() || !avatar) co_return;
+            const size_t next = NextOf(waiting);
+            const int index = waiting[next];
+            waiting.erase(waiting.begin() + static_cast<int>(next));
+            const AvatarElement element = elements_[index];
+            if (pictures->IsCurrent(element, avatar->Data())) continue;
+            const auto& slot = Creator().CurrentEquipmentSlot.Value();
+            const auto picture = co_await pictures->Take(element, avatar->Data(), slot ? slot->TRN : std::string(),
+                                                         *buttonsContainer->CellSize * pixels, waitsForAll, token);
+            if (token.IsCancelled()) co_return;
+            if (picture) buttons_.All()[index]->SetThumbnail(picture);
+            if (!pictures->IsCurrent(element, avatar->Data())) lacking.push_back(index);
+        }
+        waiting = std::move(lacking);
     }
     pictures->Rest();
 }

@@ -103,9 +103,10 @@ void TilePictures::ForgetLost() {
 }
 
 Task<Ref<Sprite>> TilePictures::Take(AvatarElement element, Avatar look, std::string slotTRN, Vec2 size,
-                                     CancellationToken token) {
+                                     bool waitsForAll, CancellationToken token) {
     co_await PutOn(element, look, token);
     const auto copy = copy_;
+    if (copy && waitsForAll) co_await WaitUntil([copy] { return copy->IsComplete(); }, token);
     co_await WaitFrames(SETTLING_FRAMES, token);
     if (token.IsCancelled() || !copy || copy != copy_ || !copy->AvatarSceneObject()) co_return nullptr;
 
@@ -126,7 +127,7 @@ Task<Ref<Sprite>> TilePictures::Take(AvatarElement element, Avatar look, std::st
         picture.Texture = Assets::Add(std::make_unique<Texture>(static_cast<int>(size.X), static_cast<int>(size.Y)));
         picture.Sprite = Assets::Add(std::make_unique<Sprite>(picture.Texture));
     }
-    picture.Look = LookAround(element, look);
+    picture.Look = copy->IsComplete() ? LookAround(element, look) : "";
     camera_->RenderInto(*picture.Texture);
     pictures_.Remove(trn);
     pictures_.Set(trn, picture);

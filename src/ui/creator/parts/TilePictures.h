@@ -20,14 +20,15 @@ class TilePictures : public std::enable_shared_from_this<TilePictures> {
 
     /** The last picture of this element, whatever the avatar looked like then; none when there is none any more. */
     Ref<Sprite> Find(const std::string& trn);
-    /** Whether there is a picture of the element, and a new one would look the same. */
+    /** Whether there is a picture of the element that lacks nothing, and a new one would look the same. */
     bool IsCurrent(const AvatarElement& element, const Avatar& look) const;
     /**
      * Takes a picture of this avatar in the element, so many pixels large. `slotTRN` is where the camera looks when the
-     * element has no settings. None when it is cancelled. Until Rest is called, the copy keeps on what it wore for the
-     * pictures before.
+     * element has no settings. What cannot be had now is not on the picture, unless it waits for that. None when it is
+     * cancelled. Until Rest is called, the copy keeps on what it wore for the pictures before.
      */
-    Task<Ref<Sprite>> Take(AvatarElement element, Avatar look, std::string slotTRN, Vec2 size, CancellationToken token);
+    Task<Ref<Sprite>> Take(AvatarElement element, Avatar look, std::string slotTRN, Vec2 size, bool waitsForAll,
+                           CancellationToken token);
     /** When the GPU has lost its memory: pictures that it had no time to keep have to be taken again. */
     void ForgetLost();
     /** Switches the copy off, so that it costs nothing. For the next picture it is dressed like the avatar again. */

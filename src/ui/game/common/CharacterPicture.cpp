@@ -1,6 +1,7 @@
 #include "ui/game/common/CharacterPicture.h"
 
 #include "avatar/photos/IAvatarScreenshotService.h"
+#include "content/assets/LaterTries.h"
 #include "engine/ui/Image.h"
 #include "framework/models/Store.h"
 #include "framework/ui/kit/EngineExtensions.h"
@@ -94,12 +95,17 @@ Task<> CharacterPicture::Load() {
     if (CharacterTRN.empty()) co_return;
     const std::string character = CharacterTRN, emote = Emote;
     const CancellationToken token = Lifetime();
-    const Ref<Sprite> picture = co_await (emote.empty() ? LoadCharacterPicture(character, CameraType, token)
-                                                        : LoadEmotePicture(character, emote, token));
-    if (token.IsCancelled() || !picture || character != CharacterTRN || emote != Emote) co_return;
-    auto& image = Object().Need<Image>();
-    image.Sprite = picture;
-    image.SetEnabled(true);
+    const auto isWanted = [&] { return !token.IsCancelled() && character == CharacterTRN && emote == Emote; };
+    // On a bad line, nobody is photographed before all their clothes have come.
+    for (LaterTries tries; isWanted(); co_await tries.Next({})) {
+        const Ref<Sprite> picture = co_await (emote.empty() ? LoadCharacterPicture(character, CameraType, token)
+                                                            : LoadEmotePicture(character, emote, token));
+        if (!isWanted()) co_return;
+        if (!picture) continue;
+        auto& image = Object().Need<Image>();
+        image.Sprite = picture;
+        co_return image.SetEnabled(true);
+    }
 }
 
 }  // namespace game

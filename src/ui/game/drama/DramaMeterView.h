@@ -2,7 +2,6 @@
 
 #include "engine/ui/Label.h"
 #include "engine/ui/Particles.h"
-#include "framework/audio/ZephrinAudioSource.h"
 #include "stage/entities/Relationships.h"
 #include "state/flow/KeptPicture.h"
 #include "story/models/DramaMeterModel.h"

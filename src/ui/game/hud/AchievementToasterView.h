@@ -4,11 +4,11 @@
 
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
-#include "framework/audio/ZephrinAudioSource.h"
 #include "framework/ui/CanvasFader.h"
 #include "framework/ui/ScreenIds.h"
 #include "state/economy/Rewards.h"
 #include "ui/game/common/PlainScreen.h"
+#include "ui/game/common/ScreenSound.h"
 
 namespace game {
 
@@ -49,7 +49,7 @@ class AchievementToasterView : public PlainScreen, public IAchievementToasterVie
     Ref<CanvasGroup> canvasGroup;
     Ref<Label> nameText, descriptionText, toasterMessageText;
     float showTime = 5;
-    Ref<ZephrinAudioSource> toasterTriggerAudio;
+    Ref<ScreenSound> toasterTriggerAudio;
     Ref<Button> hideTapButton;
 
     std::string Name() const override { return ScreenId::ACHIEVEMENT_TOASTER; }

@@ -3,11 +3,11 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
-#include "framework/audio/ZephrinAudioSource.h"
 #include "framework/ui/ScreenIds.h"
 #include "framework/ui/navigation/NavigationService.h"
 #include "stage/EntityDefinitions.h"
 #include "ui/game/common/PlainScreen.h"
+#include "ui/game/common/ScreenSound.h"
 
 namespace game {
 
@@ -33,7 +33,7 @@ class GameHUDView : public PlainScreen {
     float toasterDelay = 2;
     /** Covers the screen while somebody walks. */
     Ref<Button> finishCharacterAnimationButton;
-    Ref<ZephrinAudioSource> toasterTriggerAudio;
+    Ref<ScreenSound> toasterTriggerAudio;
     bool replaceTextWithFlagDescription = false;
 
     Event<> OnHomeButtonClick, OnFinishCharacterAnimationClick;

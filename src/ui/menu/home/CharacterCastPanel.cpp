@@ -1,18 +1,16 @@
 #include "ui/menu/home/CharacterCastPanel.h"
 
-#include "avatar/model/Avatar.h"
-#include "avatar/photos/IAvatarScreenshotService.h"
 #include "engine/core/Loop.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/localization/ToLocalized.h"
 #include "framework/models/Store.h"
-#include "framework/ui/kit/EngineExtensions.h"
 #include "stage/characters/CharacterBioModel.h"
 #include "stage/characters/CharacterUtils.h"
 #include "stage/entities/Entity.h"
 #include "state/models/BadgeModel.h"
 #include "state/models/UserModel.h"
+#include "ui/game/common/CharacterPicture.h"
 
 namespace game {
 
@@ -33,7 +31,6 @@ Task<> CharacterCastDisplay::Setup(game::Character character, CancellationToken 
     characterNameText->Object().SetActive(isKnown);
     characterNameFadeImage->Object().SetActive(isKnown);
     unknownCharacterImage->Object().SetActive(!isKnown);
-    characterImage->Object().SetActive(false);
     if (badge) badge->SetActive(HasNews());
     connections_ += Model<CharacterBioModel>().CurrentCharacterTrn.Subscribe([this](const std::string& trn) {
         if (trn == Character.TRN && badge) badge->SetActive(false);
@@ -50,15 +47,9 @@ Task<> CharacterCastDisplay::Setup(game::Character character, CancellationToken 
     co_await WaitFrame(token);
     co_await WaitUntil([self] { return !self || self->IsNearSight(); }, token);
     if (token.IsCancelled() || !self) co_return;
-    const auto avatar = CharacterUtils::GetAvatarOfCharacter(character.TRN);
-    faceless->SetActive(!avatar);
-    if (!avatar) co_return;
-    const std::string outfit = CharacterUtils::GetCharacterCurrentOutfit(character.TRN);
-    const Ref<Texture> picture = co_await Locator::Get<IAvatarScreenshotService>()->GetScreenshotTexture(
-        *avatar, CameraType::FaceCloseUp, outfit, token, true);
-    if (token.IsCancelled() || !self || !picture) co_return;
-    characterImage->Sprite = ConvertToSprite(picture);
-    characterImage->Object().SetActive(true);
+    const bool hasFace = bool(CharacterUtils::GetAvatarOfCharacter(character.TRN));
+    faceless->SetActive(!hasFace);
+    if (hasFace) co_await characterImage->Object().Need<CharacterPicture>().Show(character.TRN);
 }
 
 bool CharacterCastDisplay::IsNearSight() const {

@@ -18,8 +18,7 @@ class IHomeView : public IView {
     virtual void SetCharactersCast(const std::vector<Character>& characters, CancellationToken token) = 0;
     virtual void ToggleChapterText(bool isActive) = 0;
     virtual void SetChapterText(const std::string& index, const std::string& title, const std::string& description) = 0;
-    /** None keeps the picture that is there. */
-    virtual void SetChapterImage(Ref<Sprite> thumbnail) = 0;
+    virtual void SetChapterImage(const std::string& trn) = 0;
     virtual void ToggleChapterImage(bool isActive) = 0;
     /** `isFinished`: a start would begin the whole story again, and says so. */
     virtual void RefreshStartAndContinueButtons(bool canContinue, bool comingSoon, bool isFinished) = 0;
@@ -34,7 +33,6 @@ class HomePresenter : public IPresenter<IHomeView>, public std::enable_shared_fr
     void RefreshView(bool showProfileButton);
     /** False when the season of the episode is unknown; then nothing else is to be shown. */
     bool RefreshChapter(bool& comingSoon);
-    Task<> SetChapterImage(std::string imageTRN, CancellationToken token);
     void RefreshCharacterCastPanel();
     Task<> Continue();
 

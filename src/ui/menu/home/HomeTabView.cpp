@@ -1,5 +1,6 @@
 #include "ui/menu/home/HomeTabView.h"
 
+#include "content/assets/ContentPicture.h"
 #include "ui/menu/main/TabRow.h"
 
 namespace game {
@@ -54,9 +55,7 @@ void HomeTabView::SetChapterText(const std::string& index, const std::string& ti
     chapterDescriptionText->Text = description;
 }
 
-void HomeTabView::SetChapterImage(Ref<Sprite> thumbnail) {
-    if (thumbnail) chapterImage->Sprite = thumbnail;
-}
+void HomeTabView::SetChapterImage(const std::string& trn) { ShowPicture(chapterImage, trn).Forget(); }
 
 void HomeTabView::RefreshStartAndContinueButtons(bool canContinue, bool comingSoon, bool isFinished) {
     playButtonText->Show(isFinished ? "RideAgain" : "StartStory");

@@ -38,7 +38,7 @@ class HomeTabView : public Component, public IScreen, public IHomeView {
     void SetCharactersCast(const std::vector<Character>& characters, CancellationToken token) override;
     void ToggleChapterText(bool isActive) override;
     void SetChapterText(const std::string& index, const std::string& title, const std::string& description) override;
-    void SetChapterImage(Ref<Sprite> thumbnail) override;
+    void SetChapterImage(const std::string& trn) override;
     void ToggleChapterImage(bool isActive) override { chapterImage->Object().SetActive(isActive); }
     void RefreshStartAndContinueButtons(bool canContinue, bool comingSoon, bool isFinished) override;
 

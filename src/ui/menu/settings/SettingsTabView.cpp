@@ -117,11 +117,6 @@ void SettingsTabView::OnCreate() {
     presenter_->Init(*this);
 }
 
-void SettingsTabView::OnPause(bool isPaused) {
-    // A game in the background may be ended without notice.
-    if (isPaused) Locator::Get<IModelFileHandler<SettingsModel>>()->SaveModel().Forget();
-}
-
 Task<> SettingsTabView::Show(CancellationToken token) {
     const auto profile = Locator::Get<IProfileManager>();
     if (hideProfileButton && profile->IsProfileButtonVisible()) {

@@ -66,7 +66,6 @@ class SettingsTabView : public Component, public IScreen, public IView {
 
     void OnCreate() override;
     void OnDestroy() override { presenter_->Shutdown(); }
-    void OnPause(bool isPaused) override;
 
   private:
     const std::shared_ptr<SettingsTabPresenter> presenter_ = std::make_shared<SettingsTabPresenter>();
