@@ -105,7 +105,5 @@ State LoadState(const Program& program, std::string_view text);
 // As the story begins, but with the variables, visits and chance of another one's state. Throws Error when the text is
 // no state.
 State FollowState(const Program& program, std::string_view text);
-// Whether the program has the knots and stitches in which a state stands. Throws Error when the text is no state.
-bool KnowsPlaceOf(const Program& program, std::string_view text);
 
 }  // namespace ink

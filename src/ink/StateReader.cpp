@@ -317,13 +317,4 @@ State FollowState(const Program& program, std::string_view text) {
     return ReadSaved(text, [&](const Saved& root) { return Reader(program, true).ReadMemory(root); });
 }
 
-bool KnowsPlaceOf(const Program& program, std::string_view text) {
-    return ReadSaved(text, [&](const Saved& root) {
-        for (const auto& [key, frame] : root["flows"][root["flow"].Text()]["frames"].Elements()) {
-            if (!FindBody(program, Path(frame["at"].Text()).Body)) return false;
-        }
-        return true;
-    });
-}
-
 }  // namespace ink

@@ -312,8 +312,6 @@ void Story::Follow(std::string_view state) {
     machine_->SelectFlow();
 }
 
-bool Story::KnowsPlaceOf(std::string_view state) const { return ink::KnowsPlaceOf(*program_, state); }
-
 void Story::Reset() {
     CheckOutsideHost();
     machine_->State = FirstState(*program_, std::random_device()());

@@ -154,8 +154,6 @@ class Story {
     bool Load(std::string_view state);
     // Begins, and remembers what another story has left in its state: variables and visits, by name.
     void Follow(std::string_view state);
-    // Whether a state stands in knots and stitches that this story has.
-    bool KnowsPlaceOf(std::string_view state) const;
     void Reset();
 
     // --- Problems

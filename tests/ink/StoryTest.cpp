@@ -283,7 +283,6 @@ TEST(StoryTest, ASeasonFollowsAnother) {
 
     Story second(Compiled("VAR gold = 0\nVAR new = 2\n-> yard\n=== yard\n{hall:{gold}|{new}} {yard}\n" + door +
                           "=== hall\n-> END\n"));
-    EXPECT_FALSE(Story(Compiled("-> yard\n=== yard\nA door.\n" + door)).KnowsPlaceOf(first.Save()));
     second.Follow(first.Save());
     EXPECT_EQ(second.Continue(), "4 1\n");
     // A choice that looks like the one that was taken is still offered.

@@ -10,8 +10,8 @@ struct QueuedCall {
     std::string Id;
     /** False when the call was cut off; then it runs again. */
     bool IsDone = false;
-    /** Whom and what the call is about, if its arguments name people or things. Older builds do not say. */
-    std::optional<std::string> Subject;
+    /** Whom and what the call is about, if its arguments name people or things. */
+    std::string Subject;
 };
 BOOST_DESCRIBE_STRUCT(QueuedCall, (), (Id, IsDone, Subject))
 
@@ -20,7 +20,7 @@ struct AnsweredCall {
     std::string Id;
     json::value Result;
     /** As of a queued one. */
-    std::optional<std::string> Subject;
+    std::string Subject;
 };
 BOOST_DESCRIBE_STRUCT(AnsweredCall, (), (Id, Result, Subject))
 

@@ -77,10 +77,10 @@ class Witness {
     });
 };
 
-std::optional<std::string> SubjectOf(const StoryValues& args) {
-    std::optional<std::string> subject;
+std::string SubjectOf(const StoryValues& args) {
+    std::string subject;
     for (const StoryValue& arg : args) {
-        if (arg.Is(StoryValue::Type::List)) subject = subject.value_or("") + arg.ToText() + ";";
+        if (arg.Is(StoryValue::Type::List)) subject += arg.ToText() + ";";
     }
     return subject;
 }
@@ -90,12 +90,10 @@ std::optional<std::string> SubjectOf(const StoryValues& args) {
  * Amounts may have changed, but what somebody else has got is another call.
  */
 template <class Calls, class Look = std::identity>
-bool BringForward(Calls& calls, size_t next, size_t end, const std::string& id,
-                  const std::optional<std::string>& subject, Look look = {}) {
+bool BringForward(Calls& calls, size_t next, size_t end, const std::string& id, const std::string& subject,
+                  Look look = {}) {
     const auto first = calls.begin() + next, last = calls.begin() + end;
-    const auto isThis = [&](const auto& call) {
-        return call.Id == id && (!call.Subject || !subject || call.Subject == subject);
-    };
+    const auto isThis = [&](const auto& call) { return call.Id == id && call.Subject == subject; };
     const auto found = std::ranges::find_if(first, last, isThis, look);
     if (found == last) return false;
     std::rotate(first, found, found + 1);
@@ -165,7 +163,7 @@ Task<StoryValue> SceneFunctionsService::TriggerFunctionInstantly(std::string sce
     if (!function) co_return {};
     auto& [next, end] = expectedAnswers_;
     const bool isRecorded = !function->IsRepeatable && isRecording_;
-    const auto subject = isRecorded ? SubjectOf(args) : std::nullopt;
+    const auto subject = isRecorded ? SubjectOf(args) : "";
     if (isRecorded && BringForward(answered_, next, end, function->Id, subject)) {
         co_return FromResult(answered_[next++].Result);
     }

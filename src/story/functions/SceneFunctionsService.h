@@ -30,7 +30,7 @@ class SceneFunctionsService : public ISceneFunctionsService,
     struct Called {
         std::string Id;
         int Remaining;
-        std::optional<std::string> Subject;
+        std::string Subject;
     };
     struct FunctionExecutionRequest {
         const SceneFunction* Function;

@@ -12,7 +12,6 @@
 #include "state/flow/GameSceneConfig.h"
 #include "state/flow/IGameSceneService.h"
 #include "state/models/GameStateModel.h"
-#include "state/models/GameTransitionModel.h"
 #include "state/models/ProgressModel.h"
 #include "state/models/UserModel.h"
 #include "story/blobs/IBlobService.h"
@@ -394,14 +393,7 @@ void RuntimeSceneService::RecallFunctions(const RuntimeScene& scene, bool goesOn
     CalledFunctions called;
     if (isSaved) called.StoryState = scene.StartState.empty() ? CalledFunctions::FingerprintOf("") : scene.StartState;
     const auto& saved = Model<GameStateModel>().CalledFunctions;
-    if (isSaved && goesOn) {
-        if (saved && saved->StoryState == called.StoryState) {
-            called = *saved;
-        } else if (!saved && !scene.StartState.empty()) {
-            // Saves of older builds only list functions that were queued.
-            for (const auto& id : Model<GameTransitionModel>().CalledFunctionsId) called.Queued.push_back({id, true});
-        }
-    }
+    if (isSaved && goesOn && saved && saved->StoryState == called.StoryState) called = *saved;
     // That of the last line.
     if (called.EndsWithKnots) {
         const std::string last = KnotOf(*scene.Story());

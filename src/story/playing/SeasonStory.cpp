@@ -24,16 +24,6 @@ std::string FirstSeason() {
     return seasons.IsEmpty() ? "" : seasons.begin()->first;
 }
 
-/** Empty for the first one. */
-std::string SeasonBefore(const std::string& seasonTRN) {
-    std::string before;
-    for (const auto& [trn, season] : Locator::Get<IDataManager>()->GetByType<Season>()) {
-        if (trn == seasonTRN) return before;
-        before = trn;
-    }
-    return {};
-}
-
 Task<std::shared_ptr<RuntimeScene>> Compile(std::string seasonTRN, CancellationToken token) {
     const std::string text = co_await InkUtils::LoadRootText(RootOf(seasonTRN), token);
     if (token.IsCancelled()) co_return nullptr;
@@ -43,34 +33,11 @@ Task<std::shared_ptr<RuntimeScene>> Compile(std::string seasonTRN, CancellationT
     co_return scene;
 }
 
-bool KnowsPlaceOf(const RuntimeScene& scene, const std::string& state) {
-    try {
-        return !scene.IsFallback && scene.Story()->KnowsPlaceOf(state);
-    } catch (const ink::Error&) {
-        return false;
-    }
-}
-
 }  // namespace
 
 Task<std::shared_ptr<RuntimeScene>> SeasonStory::Get(CancellationToken token) {
-    const std::string state = Model<GameStateModel>().CurrentStoryState;
-    const std::string season = Model<ProgressModel>().CurrentSeasonTrn;
-    const std::string storySeason = Model<GameStateModel>().StorySeasonTRN;
-    if (!storySeason.empty()) co_return co_await Compile(storySeason, token);
-    // Saves of older builds have no StorySeasonTRN. The state may belong to the story of the season before: a season's
-    // first line is a step that begins there.
-    const std::string before = SeasonBefore(season);
-    if (!state.empty() && !before.empty() && RootOf(before) != RootOf(season)) {
-        const auto scene = co_await Compile(before, token);
-        if (token.IsCancelled()) co_return nullptr;
-        if (KnowsPlaceOf(*scene, state)) {
-            Model<GameStateModel>().StorySeasonTRN = before;
-            co_await Locator::Get<IDependenciesManager>()->LearnSeason(token);
-            co_return scene;
-        }
-    }
-    co_return co_await Compile(state.empty() || season.empty() ? FirstSeason() : season, token);
+    const std::string season = Model<GameStateModel>().StorySeasonTRN;
+    return Compile(season.empty() ? FirstSeason() : season, token);
 }
 
 std::string SeasonStory::SeasonOf(const RuntimeScene& scene) {
