@@ -9,13 +9,15 @@ namespace {
 
 /** zlib's "windowBits": the largest window, and a header for files. */
 constexpr int FORM = 15 + 16;
+/** A small file can hold gigabytes of nothing. */
+constexpr size_t MOST_BYTES = 1 << 28;
 
 /** Moves all bytes through the stream. False when it stops before their end. */
 bool Run(z_stream& stream, int (*step)(z_stream*, int), std::string_view from, std::string& into) {
     stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(from.data()));
     stream.avail_in = static_cast<uInt>(from.size());
     int state = Z_OK;
-    while (state == Z_OK) {
+    while (state == Z_OK && into.size() < MOST_BYTES) {
         const size_t size = into.size();
         into.resize(size + std::max<size_t>(from.size(), 16384));
         stream.next_out = reinterpret_cast<Bytef*>(into.data() + size);

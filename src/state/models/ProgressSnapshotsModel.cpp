@@ -11,9 +11,17 @@ SAVED_MODEL(ProgressSnapshotsModel, "progress-snapshots")
 
 namespace {
 
-std::string FileNameOf(const std::string& text) { return "progress-snapshot-" + CalledFunctions::FingerprintOf(text); }
+constexpr std::string_view FILE_PREFIX = "progress-snapshot-";
+
+std::string FileNameOf(const std::string& text) {
+    return std::string(FILE_PREFIX) + CalledFunctions::FingerprintOf(text);
+}
 
 }  // namespace
+
+bool ProgressSnapshot::IsFile(std::string_view name) {
+    return name.starts_with(FILE_PREFIX) && name.find_first_of("/\\:") == name.npos;
+}
 
 ProgressSnapshot ProgressSnapshot::Take() {
     ProgressSnapshot snapshot;
@@ -76,7 +84,7 @@ void JsonForm<game::ProgressSnapshot>::Read(const json::value& from, game::Progr
         if (key.ends_with(SUFFIX)) into.Models.Set(key.substr(0, key.size() - SUFFIX.size()), text);
         if (key == FILE_KEY) into.File = text;
     }
-    if (into.File.find_first_of("/\\:") != std::string::npos) throw JsonError("a file's name is expected");
+    if (!into.File.empty() && !game::ProgressSnapshot::IsFile(into.File)) throw JsonError("a file's name is expected");
 }
 
 void JsonForm<game::ProgressSnapshot>::Write(JsonWriter& writer, const game::ProgressSnapshot& value) {

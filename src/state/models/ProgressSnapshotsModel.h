@@ -16,6 +16,8 @@ struct ProgressSnapshot {
     /** The name of the models' file; empty when they are in here. */
     std::string File;
 
+    /** Whether it can be the name of such a file. Others' saved games may say anything. */
+    static bool IsFile(std::string_view name);
     /** The store's models as they are now. */
     static ProgressSnapshot Take();
     /** The snapshot with its models, wherever they lie. Fails when their file cannot be had. */
