@@ -188,6 +188,13 @@ uint32_t Comparison::FirstNewAt(uint32_t line) const {
     return first;
 }
 
+bool Comparison::RepeatsCalls(uint32_t last, uint32_t now) const {
+    for (uint32_t i = 0; i < last && i < own_.size(); ++i) {
+        if (before_.Landmarks[i].What == Kind::Logic && own_[i] != NONE && own_[i] >= now) return true;
+    }
+    return false;
+}
+
 std::optional<uint32_t> Comparison::Own(uint32_t statement) const {
     if (statement >= own_.size() || own_[statement] == NONE) return {};
     return own_[statement];

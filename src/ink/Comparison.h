@@ -25,6 +25,8 @@ class Comparison {
     // with other words is read again, and so is what is new right in front of the very last one. With `isCalling`, that
     // one is under way.
     Place Behind(std::span<const uint32_t> steps, bool isCalling) const;
+    // Whether somebody who had come to the old statement `last` meets calls again, going on at the new statement `now`.
+    bool RepeatsCalls(uint32_t last, uint32_t now) const;
     std::optional<uint32_t> Own(uint32_t statement) const;
     // The statement of an old choice without a name, by its number.
     std::optional<uint32_t> OwnOfChoice(uint32_t number) const;

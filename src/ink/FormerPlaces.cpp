@@ -93,7 +93,7 @@ std::optional<FormerPlaces::Place> FormerPlaces::FindPlace(std::string_view text
     }
     const auto left = steps.first(place.Steps);
     const bool isInCall = isCalling && !left.empty() && left.size() == steps.size();
-    isBack_ |= left.size() < steps.size();
+    isBack_ |= changed && !steps.empty() && changed->RepeatsCalls(steps.back(), place.Statement);
     Place found{body->Now, StartOf(body->Now, place.Statement), {}, true};
     if (isInCall && path.Statement == left.back()) {
         // The statement goes on behind the call.

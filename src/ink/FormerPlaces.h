@@ -41,7 +41,7 @@ class FormerPlaces {
     // number.
     std::optional<Place> FindPlace(std::string_view path, uint32_t held, bool isCalling,
                                    std::span<const uint32_t> steps);
-    // Whether a place lies in front of something that was read.
+    // Whether a place lies in front of calls that were made.
     bool IsBack() const { return isBack_; }
     // The code at which a statement begins.
     uint32_t StartOf(uint32_t body, uint32_t statement) const;

@@ -93,7 +93,7 @@ struct State {
     Random Random;
     std::map<std::string, FlowState> Flows;  // the default one has no name
     std::string Flow;                        // the current one
-    bool IsBack = false;                     // a load has led back in front of what was read; not saved
+    bool IsBack = false;                     // a load has led back in front of calls; not saved
 };
 
 // As the story begins.

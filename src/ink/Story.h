@@ -150,7 +150,7 @@ class Story {
     std::string Save() const;
     // Takes up a state of this story, or of an earlier version of it: then the story goes on behind the last line or
     // answer that is still there. A line that has other words now is said again, and so is the last one when something
-    // new stands right in front of it. True when the story has gone back like that, and so makes its last calls again.
+    // new stands right in front of it. True when the story so makes its last calls again.
     bool Load(std::string_view state);
     // Begins, and remembers what another story has left in its state: variables and visits, by name.
     void Follow(std::string_view state);

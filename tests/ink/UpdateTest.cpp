@@ -211,6 +211,23 @@ TEST(UpdateTest, WhatIsNewWhereOneStandsIsRead) {
     }
 }
 
+TEST(UpdateTest, TellsWhetherCallsComeAgain) {
+    const std::string start = "EXTERNAL love()\nFirst.\n", end = "Next.\n-> END\n";
+    for (const std::string after : {"~ love()\nThe last.\n", "~ love()\nNew.\nLast.\n", "~ love()\nLast.\nNew.\n",
+                                    "New.\n~ love()\nLast.\n", "~ love()\n"}) {
+        int calls = 0;
+        Story old(Compiled(start + "~ love()\nLast.\n" + end)), now(Compiled(start + after + end));
+        for (Story* const story : {&old, &now}) {
+            story->Bind("love", {}, [&calls](const auto&) { return ++calls, Value(); });
+        }
+        while (old.Text() != "Last.\n") old.Continue();
+        calls = 0;
+        const bool isBack = now.Load(old.Save());
+        while (now.CanContinue()) now.Continue();
+        EXPECT_EQ(isBack, calls > 0) << after;
+    }
+}
+
 TEST(UpdateTest, AlsoInAnotherLanguage) {
     Story story(Compiled(AFTER_IN_GERMAN));
     story.Load(Left("hall.door", 1, 0, 3));

@@ -441,6 +441,7 @@ TEST_F(SavesTest, WhatAnEarlierRunHadStillToSaveIsSavedOnce) {
 TEST_F(SavesTest, EachPlayerHasTheirOwnSaves) {
     PlayersDevice device({.Data = folder});
     Model<ProgressModel>().MoveToChapter("chapter:1");
+    Model<UserModel>().PlayerCharacter->UnlocalizableName = "Anna";
     const Task<> saving = device.Saves->Save({});
     device.SignIn->ChangeUser("../x");
     // The models are still Anna's: nothing of them may reach the other's folder, and what was begun goes to hers.
@@ -451,6 +452,7 @@ TEST_F(SavesTest, EachPlayerHasTheirOwnSaves) {
 
     device.Wait(device.Saves->Load({}));
     EXPECT_TRUE(Model<ProgressModel>().CurrentChapterTRN.Value().empty());
+    EXPECT_EQ(Model<UserModel>().PlayerCharacter->UnlocalizableName, "");
     Model<ProgressModel>().MoveToChapter("chapter:7");
     device.Save();
     EXPECT_THAT(Read(FileOf("progress", "..%2Fx")), testing::HasSubstr("chapter:7"));
@@ -1429,6 +1431,7 @@ TEST_F(TwoDevicesTest, AnOldBuildLeavesTheCloudToTheNewOne) {
         for (const bool isOnDeviceToo : {false, true}) {
             if (isOnDeviceToo) WriteFile(folder / "phone/local_replica/anna" / (std::string(name) + ".save"), *blob);
             cloud->Blobs = {{name, blob}};
+            EXPECT_EQ(PlayersDevice(phone).Dialogs->Questions, 3) << "whoever has a journey is not left with a new one";
             Play(phone, "chapter:1");
             EXPECT_TRUE(cloud->Blobs.At(name) == blob) << name << isOnDeviceToo;
             std::filesystem::remove_all(folder);

@@ -99,7 +99,6 @@ Task<> ReloadService::ReplaceGame(CancellationToken token) {
     if (isNewProfile) {
         // The model holds records that were replaced by newly loaded ones.
         Model<UserModel>().Reset();
-        Model<UserModel>().PlayerCharacter->UnlocalizableName.clear();
         EntitiesModelExtensions::CreateEntitiesBasedOnDefinitions(entities);
     }
     SavedRecords::Put();

@@ -109,7 +109,6 @@ Task<> RestartService::Restart(CancellationToken token, bool clearScreens, bool 
             if (model->Options.IsProgress) model->Reset();
         }
         Model<DebugModel>().Reset();
-        Model<UserModel>().PlayerCharacter->UnlocalizableName.clear();
         EntitiesModelExtensions::CreateEntitiesBasedOnDefinitions(Model<EntitiesModel>());
         if (kept) kept->Put();
         SavedRecords::Put();

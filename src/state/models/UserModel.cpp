@@ -21,6 +21,8 @@ void UserModel::Reset() {
     BaseModel::Reset();
     SetInitialPlayerCharacter();
     SetInitialPartnerCharacter();
+    // The record still has the name that whoever played before has chosen.
+    PlayerCharacter->UnlocalizableName.clear();
 }
 
 void UserModel::Overwrite(UserModel model) {
