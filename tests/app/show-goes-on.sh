@@ -40,9 +40,9 @@ in_their_own='looks player Default happy a hair-quiff/hair-black dress-dots/dres
 
 export CLOUD=$work/cloud
 at_sea='It really is the sea. Mira 52, coins 70.'
-# Who has heard the very last line hears the end once more, in its new words.
+# They have heard the last line, and hear the end once more, in its new words.
 declare -A next_lines=(
-    ["Move over. I'm staying too."]=$at_sea
+    ["Move over. I'm staying too."]="One more?"
     ["Come back with us"]="The lamps are out. I have counted them."
 )
 for goodbye in "${!next_lines[@]}"; do

@@ -12,7 +12,8 @@ enum class Lacking { None, Device, Both };
 struct SavedFile {
     const SavedModel* Model;
     std::string Uri;
-    /** Where it is written, if it belongs to no journey: on the device alone when the cloud has a newer build's. */
+    /** Where it is written, if it belongs to no journey: on the device alone when the cloud is silent, or has a newer
+     * build's. */
     std::string Target;
     /** Where the model's content came from. Into any other storage it must not be saved. */
     std::shared_ptr<IFileSystem> LoadedFrom;

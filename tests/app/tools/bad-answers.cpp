@@ -158,7 +158,7 @@ class Evening {
         waits.NewPhone = Await(IsMenuThere);
         waits.IsAsked = IsAsked();
         waits.IsJourneyKeptOnNewPhone = journey == 0 || IsAsked() || Journey() == journey;
-        if (network_) waits.NewChapter = Continue();
+        if (network_ && !waits.IsAsked) waits.NewChapter = Continue();
     }
     void GetAllPictures() {
         const auto assets = Locator::Get<IAssetManager>();

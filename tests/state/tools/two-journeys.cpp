@@ -28,7 +28,7 @@ struct Trouble {
     int Percent;
     /**
      * What a journey has left is deleted after three months, though another device may still need it. And what has not
-     * reached the cloud is lost with the device's folder.
+     * reached the cloud is lost with the device's folder, or when that device goes on with another journey.
      */
     bool LosesBeginnings = false;
 };
@@ -38,7 +38,7 @@ const std::map<std::string, Trouble> TROUBLES = {
     {"with an old folder put back", {25, true}},
     {"after something else has played in the cloud", {15}},
     {"without the cloud", {30}},
-    {"without the list of blobs", {25}},
+    {"without the list of blobs", {25, true}},
     {"with lost requests", {50}},
     {"until the connection breaks off", {30}},
     {"until it dies", {50}},
