@@ -4,7 +4,10 @@
 
 namespace game {
 
-/** What the story has already done since its own state was taken, so that going on from there does not repeat it. */
+/**
+ * What the story has already done since its own state was taken, so that going on from there does not repeat it. For
+ * others who read saved games: GameStateModel::CalledFunctions knows more.
+ */
 struct GameTransitionModel : BaseModel<GameTransitionModel> {
     static constexpr int MODEL_VERSION = 1;
 
