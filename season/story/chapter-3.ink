@@ -161,6 +161,8 @@ Narrator: ... # dialogue-ui=Hidden # hidden-time-limit=0.5 # dialogue-delay-time
 ~ Enter(Player)
 { in_brief:
 	Narrator: Half past four. A mailbag on a stick. There is a telegram for you. Some people do not know when to STOP.
+	~ CharacterAnimationPlayExternal(Player, "sad")
+	~ moved = Player
 - else:
 	Narrator: Half past four. We do not stop at small stations. We slow down, and somebody holds out a mailbag on a stick.
 	Narrator: There is a telegram for you. I have not read it. It is very short.

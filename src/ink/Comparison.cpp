@@ -52,6 +52,27 @@ uint32_t Comparison::Version::AnswerAround(uint32_t statement) const {
     return statement;
 }
 
+std::optional<uint32_t> Comparison::Version::Behind(uint32_t statement) const {
+    for (; statement != NONE; statement = Parents[statement]) {
+        const uint32_t depth = Landmarks[statement].Depth;
+        for (uint32_t i = statement + 1; i < Landmarks.size() && Landmarks[i].Depth >= depth; ++i) {
+            // Once a question is answered, its other answers are over.
+            const bool isOver = Landmarks[statement].IsChoice() && Landmarks[i].IsChoice();
+            if (!isOver && AreBeside(i, statement)) return i;
+        }
+    }
+    return {};
+}
+
+bool Comparison::Version::IsSaid(uint32_t statement) const {
+    const auto isSaid = [](const Landmark& one) { return one.IsChoice() || (one.What == Kind::Line && one.Text != 0); };
+    const uint32_t inside = statement + 1;
+    if (inside == Landmarks.size() || Parents[inside] != statement) return isSaid(Landmarks[statement]);
+    const auto end = std::find_if(Landmarks.begin() + inside, Landmarks.end(),
+                                  [&](const Landmark& one) { return one.Depth <= Landmarks[statement].Depth; });
+    return std::any_of(Landmarks.begin() + inside, end, isSaid);
+}
+
 // --- Both
 
 Comparison::Comparison(std::string_view before, std::string_view after, bool isTranslated)
@@ -155,7 +176,19 @@ bool Comparison::FitsIn(uint32_t before, uint32_t after, const std::vector<bool>
 
 // --- Answers
 
-Comparison::Place Comparison::Behind(std::span<const uint32_t> steps, bool isCalling) const {
+bool Comparison::IsWaitingBehind(uint32_t next) const {
+    if (next >= own_.size()) return false;
+    for (std::optional<uint32_t> one = next; one; one = before_.Behind(*one)) {
+        const Landmark& landmark = before_.Landmarks[*one];
+        if (IsEnd(landmark)) return false;
+        const bool isElsewhere = landmark.What == Kind::Line && landmark.Text == 0 && landmark.Names != 0;
+        if (isElsewhere || before_.IsSaid(*one)) return own_[*one] != NONE;
+    }
+    return false;
+}
+
+Comparison::Place Comparison::Behind(std::span<const uint32_t> steps, uint32_t next, bool isCalling) const {
+    const bool isWaiting = !isCalling && IsWaitingBehind(next);
     for (size_t i = steps.size(); i-- > 0;) {
         const auto own = Own(steps[i]);
         if (!own) continue;
@@ -166,7 +199,7 @@ Comparison::Place Comparison::Behind(std::span<const uint32_t> steps, bool isCal
         const bool isReworded = isLine && before.Text != after_.Landmarks[*own].Text;
         // An answer that is gone is asked for again, with the line before it.
         const bool isAskedAgain = isLine && !isLast && IsChoice(steps[i + 1]);
-        if (isReworded || isAskedAgain || first != *own) return {first, i, false};
+        if (isAskedAgain || (!isWaiting && (isReworded || first != *own))) return {first, i, false};
         return {*own, i + 1, true};
     }
     return {};

@@ -87,7 +87,9 @@ std::optional<FormerPlaces::Place> FormerPlaces::FindPlace(std::string_view text
     }
     Comparison::Place place;
     if (changed) {
-        place = changed->Behind(steps, isCalling);
+        // A story that is over has no statement.
+        const bool isOver = path.Body.size() == text.size();
+        place = changed->Behind(steps, isOver ? NONE : path.Statement, isCalling);
     } else if (!steps.empty()) {
         place = {steps.back(), steps.size(), true};
     }

@@ -116,6 +116,12 @@ Landmark Describe(const Statement& statement) {
     return landmark;
 }
 
+bool IsEnd(const Landmark& landmark) {
+    Digest nowhere;
+    nowhere.Add("->");
+    return landmark.What == Landmark::Kind::Line && landmark.Text == 0 && landmark.Names == nowhere.Get(NAME_BITS);
+}
+
 void Append(const Landmark& landmark, std::string& outline) {
     const uint32_t what = static_cast<uint32_t>(landmark.What) << NAME_BITS | landmark.Names;
     for (const uint32_t sixBits : {std::min(landmark.Depth, 63u), std::min(landmark.Branch, 63u), what >> 6, what & 63,

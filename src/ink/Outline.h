@@ -26,6 +26,8 @@ struct Landmark {
 };
 
 Landmark Describe(const syntax::Statement& statement);
+// Whether a line only leads to the end, of the story or a tunnel.
+bool IsEnd(const Landmark& landmark);
 
 void Append(const Landmark& landmark, std::string& outline);
 // Reads an outline, whatever the text holds.
