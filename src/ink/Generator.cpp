@@ -565,11 +565,20 @@ void Generator::GenerateBlock(Block block) {
     ReturnTo(here);
 }
 
+// Whether a value is counted on from what a variable holds.
+static bool Uses(const Expression& value, std::string_view variable) {
+    return value.Name == variable ||
+           std::ranges::any_of(value.Operands, [&](const Expression& operand) { return Uses(operand, variable); });
+}
+
 void Generator::GenerateStatement(const Statement& statement) {
     const auto* line = std::get_if<Line>(&statement.What);
     if (!line || !line->IsInline) StartStatement(statement);
     const uint16_t free = top_;
     const bool wasOnLogicLine = std::exchange(onLogicLine_, !line);
+    const auto* assignment = std::get_if<Assignment>(&statement.What);
+    const bool isOnce = assignment && !FindLocal(assignment->Name) && Uses(*assignment->Value, assignment->Name);
+    const uint32_t once = isOnce ? Emit(Op::Once) : 0;
     if (line) {
         GenerateContent(line->Content);
         if (line->Ends) {
@@ -581,7 +590,7 @@ void Generator::GenerateStatement(const Statement& statement) {
             Warn(here_.Line, here_.File, "This compares and changes nothing; a single = sets a variable");
         }
         Evaluate(**expression, Allocate());
-    } else if (const auto* assignment = std::get_if<Assignment>(&statement.What)) {
+    } else if (assignment) {
         GenerateAssignment(*assignment);
     } else if (const auto* result = std::get_if<Return>(&statement.What)) {
         if (!program_->Bodies[body_].IsFunction) Error("Only a function can return; a tunnel ends with ->->");
@@ -592,6 +601,7 @@ void Generator::GenerateStatement(const Statement& statement) {
         }
         live_ = false;
     }
+    if (isOnce) program_->Code[once].SetWide(static_cast<uint32_t>(program_->Code.size()));
     top_ = free;
     onLogicLine_ = wasOnLogicLine;
 }

@@ -45,7 +45,7 @@ Operator OperatorOf(Op op, Op first, Operator firstOperator) {
         X(Remainder), X(Equal), X(NotEqual), X(Less), X(LessOrEqual), X(Greater), X(GreaterOrEqual), Y(Contains),    \
         Y(Lacks), Y(Intersect), X(And), X(Or), Y(Negate), X(Not), Y(ItemByNumber), Y(EmptyOfFamily), Y(Builtin),     \
         X(Jump), X(JumpBack), X(JumpUnless), X(UnlessEqual), X(UnlessNotEqual), X(UnlessLess), X(UnlessLessOrEqual), \
-        X(UnlessGreater), X(UnlessGreaterOrEqual), X(Visit), Y(Pick), X(Call), X(CallOnLine), Y(CallHost),           \
+        X(UnlessGreater), X(UnlessGreaterOrEqual), X(Visit), Y(Pick), X(Once), X(Call), X(CallOnLine), Y(CallHost),  \
         Y(CallHostOnLine), X(Return), X(ReturnNothing), Y(Divert), Y(Tunnel), Y(Thread), Y(LeaveTunnel),             \
         Y(LeaveTunnelTo), Y(Done), Y(End), Y(OutOfContent), Y(OutOfText), Y(AwaitChoice), X(Text), Y(Print),         \
         X(EndLine), Y(Glue), X(BeginText), X(EndText), Y(EndTag), Y(SplitChoice), Y(SkipChoice), Y(Offer)
@@ -200,6 +200,11 @@ Otherwise:
     CountVisit(pc->Wide());
     NEXT;
 
+    OP(Once)
+    // Long loops say nothing, and only their beginning is noted.
+    if (flow_->Passed.size() < MOST_PASSED || !flow_->Ahead.empty()) goto Otherwise;
+    NEXT;
+
     OP(Call)
     OP(CallOnLine) {
         const uint32_t index = pc->Wide();
@@ -246,7 +251,8 @@ Otherwise:
         const bool startsFunction = frames.back().IsFunction() && frames.back().Printed == output_->Printed();
         if (startsFunction || !output_->EndLine() || collecting_ > 0) NEXT;
         flow_->Line = static_cast<uint32_t>(pc - code);
-        flow_->LineFrame = static_cast<uint32_t>(frames.size()) - 1;
+        if (frames.back().IsFunction()) Count();
+        Pass(static_cast<uint32_t>(frames.size()) - 1, flow_->Line);
         frames.back().Code = static_cast<uint32_t>(pc - code) + 1;
         if (pc[1].Op == Op::Text && pc[1].A) {  // certainly the next line
             flow_->Previous = static_cast<uint32_t>(pc - code);
@@ -374,6 +380,9 @@ bool Machine::RunOne(const Instruction i, const uint32_t next, const size_t floo
             case Op::Pick:
                 frame.Code = code[next + PickElement(i.Wide())].Wide();
                 break;
+            case Op::Once:
+                if (!Count()) frame.Code = i.Wide();
+                break;
 
             case Op::Call:
                 Push(Frame::Kind::Function, i.Wide(), base);
@@ -395,6 +404,7 @@ bool Machine::RunOne(const Instruction i, const uint32_t next, const size_t floo
                 Divert(r[i.B], base, i.C);
                 break;
             case Op::Tunnel:
+                Pass(static_cast<uint32_t>(stack.Frames.size()) - 1, next - 1);
                 Start(Frame::Kind::Tunnel, r[i.B], base, i.C);
                 break;
             case Op::Thread:

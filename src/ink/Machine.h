@@ -23,7 +23,7 @@ class Machine {
     struct Binding {
         std::vector<Story::Parameter> Parameters;
         Story::External Function;
-        bool IsPure;
+        Story::Effect Effect;
     };
 
     explicit Machine(std::shared_ptr<const Program> program);
@@ -95,6 +95,14 @@ class Machine {
     }
     void CountOuterVisits(uint32_t place, uint32_t fromBody);
 
+    static constexpr size_t MOST_PASSED = 64;  // between two lines
+    // Notes what becomes a Step.
+    void Pass(uint32_t frame, uint32_t code) {
+        if (flow_->Passed.size() < MOST_PASSED) flow_->Passed.push_back({frame, code});
+    }
+    // False when the statement that is under way was counted before an update led the story back.
+    bool Count();
+
     // Ends
     void RunOutOfContent();
     bool IsUsedUp(uint32_t choice) const;
@@ -155,7 +163,7 @@ class Machine {
         std::vector<Choice> SavedChoices;  // when a fallback replaced them
         bool HasSavedChoices = false;
         Random Random;
-        size_t Tallies = 0, Globals = 0, Warnings = 0;
+        size_t Tallies = 0, Globals = 0, Warnings = 0, Passed = 0;
     } bookmark_;
     uint32_t epoch_ = 1;
     std::vector<uint32_t> globalEpochs_;

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "ink/Machine.h"
+#include "ink/Outline.h"
 #include "ink/Positions.h"
 
 // The call stack, diverts, choices and calls to the host.
@@ -322,6 +323,18 @@ void Machine::Take(const Choice& choice) {
 
 // --- Host
 
+bool Machine::Count() {
+    const std::vector<Frame>& frames = flow_->Stack.Frames;
+    size_t frame = frames.size() - 1;
+    // What a function does belongs to its call.
+    while (frame > 0 && frames[frame].IsFunction()) --frame;
+    const uint32_t code = frames[frame].Code - 1;
+    Pass(static_cast<uint32_t>(frame), code);
+    if (flow_->Ahead.empty()) return true;
+    const std::string& outline = program_->Bodies[frames[frame].Body].Outline;
+    return std::ranges::count(flow_->Ahead, WordsOf(outline, SpotAt(*program_, code).Statement)) == 0;
+}
+
 // False when the call has effects and so must wait until the line before it is out.
 bool Machine::CallHost(uint32_t index, uint32_t base, Kind fallback, bool makesLines) {
     const External& external = program_->Externals[index];
@@ -334,7 +347,12 @@ bool Machine::CallHost(uint32_t index, uint32_t base, Kind fallback, bool makesL
         return true;
     }
     const std::shared_ptr<const Binding> binding = found->second;
-    if (makesLines && bookmark_.IsSet && !binding->IsPure) return false;
+    if (makesLines && bookmark_.IsSet && binding->Effect != Story::Effect::None) return false;
+
+    if (binding->Effect == Story::Effect::Counted && makesLines && !Count()) {
+        flow_->Stack.Registers[base] = Value(0);
+        return true;
+    }
 
     const std::vector<Story::Parameter>& parameters = binding->Parameters;
     if (parameters.size() > external.Parameters) {

@@ -87,6 +87,7 @@ void Machine::SetBookmark() {
     bookmark_.Globals = oldGlobals_.size();
     bookmark_.Tallies = oldTallies_.size();
     bookmark_.Warnings = Warnings.size();
+    bookmark_.Passed = flow_->Passed.size();
 }
 
 // The line is complete, and the story is where it was at its end.
@@ -114,6 +115,7 @@ void Machine::GoBackToBookmark() {
         State.Tallies[oldTallies_.back().first] = oldTallies_.back().second;
     }
     Warnings.resize(bookmark_.Warnings);
+    flow_->Passed.resize(bookmark_.Passed);
     bookmark_.IsSet = false;
     flow_->IsRunning = true;
     flow_->Previous = stack.Frames.back().Code - 1;

@@ -9,8 +9,8 @@ using namespace syntax;
 namespace {
 
 constexpr std::string_view LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";
-constexpr size_t LENGTH = 6;
-constexpr uint32_t NAME_BITS = 9, TEXT_BITS = 12;
+constexpr size_t LENGTH = 8;
+constexpr uint32_t NAME_BITS = 9, TEXT_BITS = 24;
 
 class Digest {
   public:
@@ -59,7 +59,7 @@ class Describer {
         if (text.Text.find_first_not_of(" \t") != text.Text.npos) Text.Add(text.Text);
     }
     void AddPart(const Glue&) {}
-    void AddPart(const Tag& tag) { Add(tag.Content); }
+    void AddPart(const Tag&) {}
     void AddPart(const Print& print) { Add(*print.Value); }
     void AddPart(const Divert& divert) {
         Names.Add("->", divert.Target);
@@ -116,16 +116,11 @@ Landmark Describe(const Statement& statement) {
     return landmark;
 }
 
-bool IsEnd(const Landmark& landmark) {
-    Digest nowhere;
-    nowhere.Add("->");
-    return landmark.What == Landmark::Kind::Line && landmark.Text == 0 && landmark.Names == nowhere.Get(NAME_BITS);
-}
-
 void Append(const Landmark& landmark, std::string& outline) {
     const uint32_t what = static_cast<uint32_t>(landmark.What) << NAME_BITS | landmark.Names;
-    for (const uint32_t sixBits : {std::min(landmark.Depth, 63u), std::min(landmark.Branch, 63u), what >> 6, what & 63,
-                                   landmark.Text >> 6, landmark.Text & 63}) {
+    for (const uint32_t sixBits :
+         {std::min(landmark.Depth, 63u), std::min(landmark.Branch, 63u), what >> 6, what & 63, landmark.Text >> 18,
+          landmark.Text >> 12 & 63, landmark.Text >> 6 & 63, landmark.Text & 63}) {
         outline += LETTERS[sixBits];
     }
 }
@@ -138,18 +133,23 @@ std::vector<Landmark> ReadOutline(std::string_view outline) {
         const uint32_t what = at(i + 2) << 6 | at(i + 3);
         const uint32_t kind = std::min(what >> NAME_BITS, static_cast<uint32_t>(Landmark::Kind::UnnamedChoice));
         landmarks.push_back({static_cast<Landmark::Kind>(kind), at(i), at(i + 1), what & ((1u << NAME_BITS) - 1),
-                             at(i + 4) << 6 | at(i + 5)});
+                             at(i + 4) << 18 | at(i + 5) << 12 | at(i + 6) << 6 | at(i + 7)});
     }
     return landmarks;
+}
+
+std::string_view WordsOf(std::string_view outline, uint32_t statement) {
+    const size_t start = statement * LENGTH + 2;
+    return start < outline.size() ? outline.substr(start, LENGTH - 2) : std::string_view();
 }
 
 static constexpr char DIGEST = '#';
 
 std::string DigestOf(std::string_view outline) {
     Digest digest;
-    for (size_t i = 0; i + LENGTH <= outline.size(); i += LENGTH) digest.Add(outline.substr(i, LENGTH - 2));
+    for (size_t i = 0; i + LENGTH <= outline.size(); i += LENGTH) digest.Add(outline.substr(i, 4));
     std::string letters{DIGEST};
-    for (uint32_t bits = digest.Get(30); letters.size() < LENGTH; bits >>= 6) letters += LETTERS[bits & 63];
+    for (uint32_t bits = digest.Get(30); letters.size() < 6; bits >>= 6) letters += LETTERS[bits & 63];
     return letters;
 }
 

@@ -7,7 +7,7 @@
 
 #include "ink/Syntax.h"
 
-// A body told in short, six letters for each statement. A saved state keeps the outlines of the bodies that it stands
+// A body told in short, eight letters for each statement. A saved state keeps the outlines of the bodies that it stands
 // in, and so finds its places again when statements were added, removed or reworded.
 
 namespace ink {
@@ -26,12 +26,13 @@ struct Landmark {
 };
 
 Landmark Describe(const syntax::Statement& statement);
-// Whether a line only leads to the end, of the story or a tunnel.
-bool IsEnd(const Landmark& landmark);
 
 void Append(const Landmark& landmark, std::string& outline);
 // Reads an outline, whatever the text holds.
 std::vector<Landmark> ReadOutline(std::string_view outline);
+
+// What a statement says and names, wherever it stands.
+std::string_view WordsOf(std::string_view outline, uint32_t statement);
 
 // What a saved state keeps in place of the outline of a body that was left long ago: it tells whether the body still
 // has the same statements, in whatever words.

@@ -71,4 +71,25 @@ const Spot* FindSpot(const Program& program, uint32_t body, uint32_t statement, 
     return best;
 }
 
+uint32_t StartOf(const Program& program, uint32_t body, uint32_t statement) {
+    const Spot* const spot = FindSpot(program, body, statement, 0);
+    return (spot ? spot : FindSpot(program, body, 0, 0))->Code;
+}
+
+uint32_t BehindStatement(const Program& program, uint32_t body, uint32_t statement, bool isCall) {
+    const size_t end = body + 1 == program.Bodies.size() ? program.Code.size() : program.Bodies[body + 1].Start;
+    uint32_t found = StartOf(program, body, statement);
+    for (uint32_t code = found; code < end; ++code) {
+        const Op op = program.Code[code].Op;
+        const bool isLogic = op == Op::SetGlobal || op == Op::CallOnLine || op == Op::CallHostOnLine;
+        const bool isEnd = isCall ? IsCall(op) : isLogic || op == Op::EndLine || op == Op::Tunnel;
+        // Elsewhere the line holds half-finished values.
+        const bool isWhole = (isLogic && !isCall) || SpotAt(program, code + 1).Held == 0;
+        if (isEnd && isWhole && SpotAt(program, code).Statement == statement) found = code + 1;
+    }
+    return found;
+}
+
+bool IsCall(Op op) { return (op >= Op::Call && op <= Op::CallHostOnLine) || op == Op::Tunnel || op == Op::Thread; }
+
 }  // namespace ink

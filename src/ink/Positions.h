@@ -31,5 +31,10 @@ std::optional<uint32_t> FindBody(const Program& program, std::string_view path);
 // in the statement. When nothing is held, it may also be the next statement's; null when there is none. NONE stands for
 // any number.
 const Spot* FindSpot(const Program& program, uint32_t body, uint32_t statement, uint32_t part, uint32_t held = 0);
+// The code at which a statement begins, or the body when it has no such statement.
+uint32_t StartOf(const Program& program, uint32_t body, uint32_t statement);
+// The code right behind what a statement says, or with `isCall`, behind its call.
+uint32_t BehindStatement(const Program& program, uint32_t body, uint32_t statement, bool isCall);
+bool IsCall(Op op);
 
 }  // namespace ink

@@ -5,7 +5,8 @@ namespace ink {
 void FlowState::AddStep(Step step) {
     constexpr size_t MOST = 32;
     while (!Steps.empty() && Steps.back().Frame > step.Frame) Steps.pop_back();
-    if (Steps.size() == MOST) Steps.erase(Steps.begin());
+    // The last one before this scene stays, in case that an update cuts the scene.
+    if (Steps.size() == MOST) Steps.erase(Steps.begin() + (Steps[1].Body == step.Body));
     Steps.push_back(step);
 }
 

@@ -109,10 +109,12 @@ class Story {
     using External = std::function<Value(const std::vector<Value>& arguments)>;
     // Supplies an EXTERNAL function, whether or not the story declares it. Arguments are converted to the parameters'
     // types; further ones come as they are. It runs at the moment the story reaches it, exactly once, and may read and
-    // set variables and call functions of the story; what it throws leaves Continue as it is. A pure function has no
-    // effects, so the story may also call it to find out whether a line is complete. Unbound, the story's own function
-    // of that name runs.
-    void Bind(std::string name, std::vector<Parameter> parameters, External function, bool isPure = false);
+    // set variables and call functions of the story; what it throws leaves Continue as it is. One without effects may
+    // also be called to find out whether a line is complete. One whose effects are counted, such as points, is left out
+    // where an update has led the story back in front of what it had counted. Unbound, the story's own function of that
+    // name runs.
+    enum class Effect { Any, None, Counted };
+    void Bind(std::string name, std::vector<Parameter> parameters, External function, Effect effect = Effect::Any);
     void Unbind(std::string_view name);
 
     // --- Variables
@@ -149,9 +151,9 @@ class Story {
     // JSON text, the same for the same state.
     std::string Save() const;
     // Takes up a state of this story, or of an earlier version of it: then the story goes on behind the last line or
-    // answer that is still there. A line that has other words now is said again, and so is the last one when something
-    // new stands right in front of it. True when the story so makes its last calls again.
-    bool Load(std::string_view state);
+    // answer that is still there, and if it `hasEnded`, behind the last one that something new follows. What it
+    // had called on that way is not called again.
+    void Load(std::string_view state, bool hasEnded = false);
     // Begins, and remembers what another story has left in its state: variables and visits, by name.
     void Follow(std::string_view state);
     void Reset();
@@ -173,6 +175,7 @@ class Story {
         Observer Observer;
     };
 
+    void AddStep(uint32_t frame, uint32_t body, uint32_t statement);
     uint32_t FindSection(std::string_view path) const;
     uint32_t FindVariable(std::string_view name) const;
     Position PositionAt(uint32_t code) const;

@@ -42,7 +42,7 @@ export CLOUD=$work/cloud
 at_sea='It really is the sea. Mira 52, coins 70.'
 # They have heard the last line, and hear the end once more, in its new words.
 declare -A next_lines=(
-    ["Move over. I'm staying too."]="And then one more. Hold on to something. Me, for example."
+    ["Move over. I'm staying too."]="One more?"
     ["Come back with us"]="The lamps are out. I have counted them."
 )
 for goodbye in "${!next_lines[@]}"; do

@@ -274,6 +274,14 @@ TEST(StoryTest, ASavedStoryGoesOnInAnotherLanguage) {
     EXPECT_EQ(german.Variable("Bag").ToText(), "rope, lamp");
 }
 
+TEST(StoryTest, AStoryIsSavedAtTheEndOfItsProgram) {
+    Story story(Compiled("-> a\n=== a\nHi.\n-> END\n"));
+    while (story.CanContinue()) story.Continue();
+    const std::string state = story.Save();
+    story.Load(state);
+    EXPECT_EQ(story.Save(), state);
+}
+
 TEST(StoryTest, ASeasonFollowsAnother) {
     const std::string door = "* Knock\n  Who is there?\n  -> END\n* Ring\n  Nobody.\n  -> END\n";
     Story first(Compiled("VAR gold = 3\nVAR old = 1\n-> hall\n=== hall\n~ gold++\nA door.\n" + door));

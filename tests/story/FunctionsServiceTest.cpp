@@ -166,7 +166,7 @@ TEST_F(FunctionsServiceTest, CountsOnceWhenAnUpdateHasPutLinesInFront) {
     };
     functions->SetCalledFunctions({});
     step({love, size});
-    auto record = *Model<GameStateModel>().CalledFunctions;
+    const auto record = *Model<GameStateModel>().CalledFunctions;
     const auto restart = [&] {
         functions->SetCalledFunctions(record);
         step({});
@@ -183,14 +183,6 @@ TEST_F(FunctionsServiceTest, CountsOnceWhenAnUpdateHasPutLinesInFront) {
     functions->PassKnot("arrival");
     step({love});
     EXPECT_THAT(ran, ElementsAre(love)) << "what another knot counts is something else";
-
-    // Also when an update leads back to the step before.
-    functions->GoOn("further on");
-    record = *Model<GameStateModel>().CalledFunctions;
-    record.GoBack();
-    restart();
-    step({love, love});
-    EXPECT_THAT(ran, ElementsAre(love));
 }
 
 TEST_F(FunctionsServiceTest, GivesTheSameAnswersWhenAStepIsRepeated) {

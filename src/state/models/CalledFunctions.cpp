@@ -10,9 +10,4 @@ std::string CalledFunctions::FingerprintOf(std::string_view storyState) {
     return text;
 }
 
-void CalledFunctions::GoBack() {
-    Answered.insert(Answered.begin(), Before.begin(), Before.end());
-    Before.clear();
-}
-
 }  // namespace game

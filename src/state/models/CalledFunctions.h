@@ -33,8 +33,6 @@ struct CalledFunctions {
     std::string StoryState;
     std::vector<QueuedCall> Queued;
     std::vector<AnsweredCall> Answered;
-    /** What was counted in the step before. */
-    std::vector<AnsweredCall> Before;
     /** Those that the story has come through meanwhile. */
     std::vector<std::string> Knots;
     /** These calls may come again after other lines, so they count only until the story comes to another knot. */
@@ -42,10 +40,8 @@ struct CalledFunctions {
 
     /** The same text for the same state on every device; the empty state of a fresh start has one too. */
     static std::string FingerprintOf(std::string_view storyState);
-    /** An update has led the story back to the step before, so that its calls come again, too. */
-    void GoBack();
     bool BelongTo(std::string_view storyState) const { return StoryState == FingerprintOf(storyState); }
 };
-BOOST_DESCRIBE_STRUCT(CalledFunctions, (), (StoryState, Queued, Answered, Before, Knots, EndsWithKnots))
+BOOST_DESCRIBE_STRUCT(CalledFunctions, (), (StoryState, Queued, Answered, Knots, EndsWithKnots))
 
 }  // namespace game

@@ -275,7 +275,6 @@ void SceneFunctionsService::SetCalledFunctions(CalledFunctions calledFunctions) 
             std::make_shared<Called>(Called{std::move(call.Id), call.IsDone ? 0 : 1, std::move(call.Subject)}));
     }
     answered_ = std::move(calledFunctions.Answered);
-    before_ = std::move(calledFunctions.Before);
     expectedCalls_ = {0, called_.size()};
     expectedAnswers_ = {0, answered_.size()};
     knots_ = std::move(calledFunctions.Knots);
@@ -286,10 +285,10 @@ void SceneFunctionsService::SetCalledFunctions(CalledFunctions calledFunctions) 
 
 void SceneFunctionsService::GoOn(std::string storyState) {
     CalledFunctions called{.StoryState = std::move(storyState)};
-    for (size_t i = 0; i < answered_.size(); ++i) {
+    // What was counted, and has not come again yet, may come after the next line.
+    for (size_t i = expectedAnswers_.Next; i < answered_.size(); ++i) {
         const SceneFunction* const function = SceneFunctions::Find(answered_[i].Id);
-        if (!function || !function->IsCounted) continue;
-        (i < expectedAnswers_.Next ? called.Before : called.Answered).push_back(std::move(answered_[i]));
+        if (function && function->IsCounted) called.Answered.push_back(std::move(answered_[i]));
     }
     called.EndsWithKnots = !called.Answered.empty();
     if (called.EndsWithKnots) called.Knots = knots_;
@@ -312,11 +311,8 @@ void SceneFunctionsService::PassKnot(const std::string& knot) {
 
 void SceneFunctionsService::Remember() {
     if (!isRecording_) return;
-    CalledFunctions record{.StoryState = storyState_,
-                           .Answered = answered_,
-                           .Before = before_,
-                           .Knots = knots_,
-                           .EndsWithKnots = endsWithKnots_};
+    CalledFunctions record{
+        .StoryState = storyState_, .Answered = answered_, .Knots = knots_, .EndsWithKnots = endsWithKnots_};
     auto& done = Model<GameTransitionModel>().CalledFunctionsId;
     done.clear();
     for (const auto& call : called_) {

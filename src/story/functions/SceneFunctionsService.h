@@ -64,7 +64,7 @@ class SceneFunctionsService : public ISceneFunctionsService,
     std::vector<std::string> knots_;
     std::string storyState_;
     std::vector<std::shared_ptr<Called>> called_;
-    std::vector<AnsweredCall> answered_, before_;
+    std::vector<AnsweredCall> answered_;
     Expected expectedCalls_, expectedAnswers_;
 };
 

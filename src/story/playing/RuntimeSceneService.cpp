@@ -344,10 +344,12 @@ Task<> RuntimeSceneService::ExecuteFlow(std::string knotName, CancellationToken 
 void RuntimeSceneService::BindFunctions(ink::Story& story) {
     const auto functions = sceneFunctionsService_;
     const auto bind = [this, &story](const SceneFunction& function, auto call) {
-        story.Bind(function.Id, function.Parameters, [this, &story, call](const StoryValues& arguments) {
+        const auto run = [this, &story, call](const StoryValues& arguments) {
             PassKnot(story);
             return call(arguments);
-        });
+        };
+        const auto effect = function.IsCounted ? ink::Story::Effect::Counted : ink::Story::Effect::Any;
+        story.Bind(function.Id, function.Parameters, run, effect);
     };
     for (const SceneFunction* const function : SceneFunctions::All()) {
         const std::string& id = function->Id;
@@ -438,8 +440,7 @@ bool RuntimeSceneService::ConciliateSceneState(RuntimeScene& scene, const std::s
     if (scene.IsFallback) return false;
     if (!jsonState.empty()) {
         try {
-            auto& called = Model<GameStateModel>().CalledFunctions;
-            if (scene.Story()->Load(jsonState) && called) called->GoBack();
+            scene.Story()->Load(jsonState, Model<GameStateModel>().HasEnded);
             scene.StartState = CalledFunctions::FingerprintOf(jsonState);
             Locator::Get<IBlobService>()->SetAllBlobs(Model<GameStateModel>().Blobs);
             return true;

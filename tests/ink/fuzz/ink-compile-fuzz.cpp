@@ -59,7 +59,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
         each->LimitSteps(2000);
         each->Bind("act", {}, [](const auto&) { return ink::Value(); });
         each->Bind(
-            "ask", {}, [each](const auto&) { return each->Call("f", {}); }, true);
+            "ask", {}, [each](const auto&) { return each->Call("f", {}); }, ink::Story::Effect::None);
     }
     for (int step = 0; step < 30; ++step) {
         const std::string state = story.Save();

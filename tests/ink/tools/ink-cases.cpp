@@ -181,7 +181,7 @@ class Player {
             if (!isPure) calls_.push_back(name + "(" + text + ")");
             return result;
         };
-        story_->Bind(name, {}, function, isPure);
+        story_->Bind(name, {}, function, isPure ? ink::Story::Effect::None : ink::Story::Effect::Any);
     }
 
     std::pair<std::string, std::vector<ink::Value>> Call(const std::string& text) {
