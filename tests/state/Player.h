@@ -59,8 +59,9 @@ class SharedCloud : public game::varnet::BlobStoreApi {
   private:
     template <class T>
     game::VarnetTask<T> Answer(std::string name, std::function<game::VarnetResult<T>()> answer) {
+        const bool isLost = Loses && Loses(name);
         if (IsSilent) co_await game::WaitUntil([] { return false; });
-        if (IsReachable && !(Loses && Loses(name))) co_return answer();
+        if (IsReachable && !isLost) co_return answer();
         co_return game::VarnetError{game::VarnetError::Network, "no way"};
     }
 };

@@ -9,8 +9,8 @@ namespace {
 
 /** zlib's "windowBits": the largest window, and a header for files. */
 constexpr int FORM = 15 + 16;
-/** A small file can hold gigabytes of nothing. */
-constexpr size_t MOST_BYTES = 1 << 28;
+/** A small file can hold gigabytes of nothing. What the game packs never comes near this. */
+constexpr size_t MOST_BYTES = 1 << 24;
 
 /** Moves all bytes through the stream. False when it stops before their end. */
 bool Run(z_stream& stream, int (*step)(z_stream*, int), std::string_view from, std::string& into) {

@@ -95,7 +95,7 @@ void DbModel::Overwrite(DbModel model) {
     AddInitialState(Database);
 }
 
-std::string DbModel::Journey() const {
+std::string DbModel::JourneyPlace() const {
     // Newer content adds what nobody has yet, and each device in an order of its own.
     std::vector<std::string> own;
     for (const auto& [key, value] : Database) {

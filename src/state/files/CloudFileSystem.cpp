@@ -102,6 +102,19 @@ Task<bool> VarnetFileSystem::Exists(std::string uri, CancellationToken token) {
 }
 
 Task<Bytes> VarnetFileSystem::Read(std::string uri, CancellationToken token, std::string) {
+    // One request can get lost, with an error or without one. A cloud's silence counts from the first.
+    const CloudPatience::Question question;
+    const CloudPatience brief(CloudPatience::SHORT / 2, token);
+    const auto reading = ReadOnce(uri, brief.Token());
+    co_await reading.End();
+    try {
+        co_return reading.Result();
+    } catch (const NoAnswer&) {
+    }
+    co_return co_await ReadOnce(uri, token);
+}
+
+Task<Bytes> VarnetFileSystem::ReadOnce(std::string uri, CancellationToken token) {
     CheckPatience(token);
     const std::string slot = SlotOf(uri);
     auto read = co_await DataOf("Failed to read", slot, Blobs().ReadPlayerBlob(slot), token);

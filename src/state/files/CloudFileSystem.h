@@ -25,6 +25,7 @@ class VarnetFileSystem : public IFileSystem {
   private:
     static std::string SignedIn();
     void CheckPlayer(const std::string& uri) const;
+    Task<Bytes> ReadOnce(std::string uri, CancellationToken token);
     using Slots = std::shared_ptr<std::set<std::string>>;
     Task<Slots> List(CancellationToken token);
 

@@ -15,8 +15,8 @@ enum class SaveFailure { CannotWrite, AnotherGameRuns, CannotRead };
  * frame only the last is written. What has not changed is not written. What could not be written is tried again with
  * the next save point.
  *
- * A save point also notes whether the player's journey has gone on, or was only looked at: SavedModel::Journey says
- * what counts. So nobody is asked which journey to keep because a device was turned, or has read its news.
+ * A save point also notes whether the player's journey has gone on, or was only looked at: SavedModel::JourneyPlace
+ * says what counts. So nobody is asked which journey to keep because a device was turned, or has read its news.
  */
 class ISavePoints {
   public:

@@ -14,7 +14,7 @@ struct DbModel : BaseModel<DbModel> {
     void Reset();
     void Overwrite(DbModel model);
     /** What is owned, and which rewards were taken. The coins follow from that. */
-    std::string Journey() const;
+    std::string JourneyPlace() const;
 };
 BOOST_DESCRIBE_STRUCT(DbModel, (BaseModel<DbModel>), (Database))
 

@@ -95,7 +95,7 @@ struct GameStateModel : BaseModel<GameStateModel> {
      */
     static bool IsLost();
 
-    std::string Journey() const { return game::CalledFunctions::FingerprintOf(CurrentStoryState.Value()); }
+    std::string JourneyPlace() const { return game::CalledFunctions::FingerprintOf(CurrentStoryState.Value()); }
     void Overwrite(GameStateModel model);
     void Upgrade(int fromVersion);
     /** A copy without subscribers, version and metadata. */

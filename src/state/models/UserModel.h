@@ -16,7 +16,7 @@ struct UserModel : BaseModel<UserModel> {
     bool HasPlayerAvatarBeenCreated = false;
 
     /** The name that the player has chosen. */
-    std::string Journey() const { return PlayerCharacter ? PlayerCharacter->UnlocalizableName : ""; }
+    std::string JourneyPlace() const { return PlayerCharacter ? PlayerCharacter->UnlocalizableName : ""; }
     void Reset();
     void Overwrite(UserModel model);
     void SetInitialPlayerCharacter();

@@ -89,7 +89,7 @@ class Life {
         std::string steps;
         for (const auto& model : SavedModel::All()) {
             models[model->FileName] = model->ToJson();
-            steps += model->Journey() + "\n";
+            steps += model->JourneyPlace() + "\n";
         }
         WriteFile(journey, steps);
         // The story's random seed differs from run to run.
