@@ -3,6 +3,8 @@
 //   season-check stories COUNT ROOT-TEXT... NAME FILE...
 //                                                  NAME is what INCLUDE lines call a file; prints NAME:line: text, and
 //                                                  of a root text its number from 0 as the name
+//   season-check names ROOT-TEXT NAME FILE...      all variables and places of a story; behind a "!" those that running
+//                                                  journeys remember: variables, and places whose visits it asks for
 //   season-check skeletons ATLAS SKELETON...       all on the pages of one atlas
 //   season-check records FOLDER                    those of the catalogue there; FILE<tab>RECORD<tab>Member: text
 //   season-check files                             prints the names under which the game looks for data files
@@ -11,6 +13,7 @@
 #include <functional>
 #include <iostream>
 #include <map>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 #include <string>
@@ -76,6 +79,21 @@ int CheckStories(size_t count, const std::vector<std::string>& arguments) {
         }
     }
     return found ? 1 : 0;
+}
+
+int PrintNames(const std::string& root, const std::vector<std::string>& arguments) {
+    Files includes(arguments);
+    const auto program = ink::Compile(root, includes).Program;
+    if (!program) return 2;
+    std::set<uint32_t> asked;
+    for (const ink::Instruction& code : program->Code) {
+        if (code.Op == ink::Op::Visits) asked.insert(code.Wide());
+    }
+    for (const std::string& name : program->Globals) std::cout << "!" << name << "\n";
+    for (uint32_t i = 0; i < program->PlaceNames.Count(); ++i) {
+        std::cout << (asked.contains(i) ? "!" : "") << program->PlaceNames[i] << "\n";
+    }
+    return 0;
 }
 
 int CheckSkeletons(const std::string& atlasPath, const std::vector<std::string>& skeletons) {
@@ -154,6 +172,7 @@ int main(int count, char** arguments) {
     try {
         if (count == 2 && std::string(arguments[1]) == "files") return PrintFiles();
         if (kind == "stories") return CheckStories(std::stoul(arguments[2]), rest);
+        if (kind == "names") return PrintNames(arguments[2], rest);
         if (kind == "skeletons") return CheckSkeletons(arguments[2], rest);
         if (kind == "records") return CheckRecords(arguments[2]);
     } catch (const std::exception& error) {

@@ -213,13 +213,27 @@ def item_scenes(baked):
             yield scene, baked.where("Item", trn)
 
 
+def told_seasons(baked, files):
+    """The root text of each season that has a story of its own, and its file."""
+    manifest, seasons = baked.records("GameManifest"), baked.records("Season")
+    named = [manifest.get("GlobalInkTRN"), *(season.get("InkTRN") for season in seasons.values())]
+    return [(files[trn].read_text(), files[trn]) for trn in dict.fromkeys(named) if trn in files]
+
+
+def named(baked, reader):
+    """All variables and places, and those that running journeys call by their names."""
+    files = next(tellings(baked))
+    arguments = [str(part) for file in files.items() for part in file]
+    found = {name for root, _ in told_seasons(baked, files) for name in ask(reader, "names", root, *arguments)}
+    return {name.lstrip("!") for name in found}, {name[1:] for name in found if name.startswith("!")}
+
+
 def compile_telling(baked, files, reader):
     """Compiles what the game will: the story of each season, and each scene that an item opens. Each mistake is
     (file as INCLUDE names it, line, problem), which are the same in all languages, and where it was written."""
-    manifest, seasons = baked.records("GameManifest"), baked.records("Season")
-    named = [manifest.get("GlobalInkTRN"), *(season.get("InkTRN") for season in seasons.values())]
-    stories = [(files[trn].read_text(), files[trn]) for trn in dict.fromkeys(named) if trn in files]
-    stories += [(f"INCLUDE {manifest['InkHeaderTRN']}\nINCLUDE {scene['TRN']}\n-> {scene['Knot']}\n-> END\n", where)
+    stories = told_seasons(baked, files)
+    header = baked.records("GameManifest")["InkHeaderTRN"]
+    stories += [(f"INCLUDE {header}\nINCLUDE {scene['TRN']}\n-> {scene['Knot']}\n-> END\n", where)
                 for scene, where in item_scenes(baked)]
     places = files | {str(number): source for number, (_, source) in enumerate(stories)}
     for line in ask(reader, "stories", str(len(stories)), *(text for text, _ in stories),
