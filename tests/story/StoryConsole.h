@@ -174,7 +174,7 @@ class StoryConsole {
             return ShowScreen(id, token);
         }
         bool IsScreenOpened(const std::string& id) const override { return Open.contains(id); }
-        std::vector<std::string> OpenedScreens(const std::string&) const override { return {Open.begin(), Open.end()}; }
+        std::vector<std::string> OpenedScreens() const override { return {Open.begin(), Open.end()}; }
         game::Task<> Clear(game::CancellationToken) override { return {}; }
     };
     /** A stage without people. */

@@ -11,6 +11,46 @@ namespace {
 /** The part of `rect` from `from` to `to`, as parts of its size. */
 Rect Part(const Rect& rect, Vec2 from, Vec2 to) { return {rect.Min + rect.Size() * from, rect.Min + rect.Size() * to}; }
 
+/** Where a picture is cut: in the element, and in the texture. */
+struct Cut {
+    float Place, Uv;
+    bool IsSeen = true;
+};
+
+/** Where it is tilted, it fades out over one more pixel: its edges would be stairs. */
+void PaintCells(Painter& painter, const Texture* texture, std::vector<Cut> columns, std::vector<Cut> rows) {
+    const Affine& toPixels = painter.ToPixels();
+    if (toPixels.B != 0 || toPixels.C != 0) {
+        const float pixel = 1 / std::max(toPixels.Scale(), 0.01f);
+        for (auto* const cuts : {&columns, &rows}) {
+            const Cut first = cuts->front(), last = cuts->back();
+            cuts->insert(cuts->begin(), {first.Place - pixel, first.Uv, false});
+            cuts->push_back({last.Place + pixel, last.Uv, false});
+        }
+    }
+    std::vector<Vertex> corners;
+    std::vector<uint16_t> triangles;
+    const size_t width = columns.size();
+    for (const Cut& row : rows) {
+        for (const Cut& column : columns) {
+            const uint8_t alpha = row.IsSeen && column.IsSeen ? 255 : 0;
+            corners.push_back({{column.Place, row.Place}, {column.Uv, row.Uv}, {255, 255, 255, alpha}});
+            if (&row == &rows.front() || &column == &columns.front()) continue;
+            const size_t topRight = corners.size() - 1, bottomRight = topRight - width;
+            for (const size_t corner :
+                 {bottomRight - 1, topRight - 1, topRight, bottomRight - 1, topRight, bottomRight}) {
+                triangles.push_back(static_cast<uint16_t>(corner));
+            }
+        }
+    }
+    painter.Triangles(texture, corners, triangles);
+}
+
+void PaintPicture(Painter& painter, const Texture* texture, const Rect& area, const Rect& uv) {
+    PaintCells(painter, texture, {{area.Min.X, uv.Min.X}, {area.Max.X, uv.Max.X}},
+               {{area.Min.Y, uv.Min.Y}, {area.Max.Y, uv.Max.Y}});
+}
+
 }  // namespace
 
 void Image::OnFieldChange() {
@@ -24,7 +64,7 @@ void Image::Paint(Painter& painter, Element& element) {
     if (sprite && !sprite->Texture) return;  // the picture is gone, and a white area would stand in its place
     if (!sprite) {
         if (*Mode == ImageMode::Filled) return PaintFilled(painter, area);
-        return painter.Quad(nullptr, area, {});
+        return PaintPicture(painter, nullptr, area, {});
     }
     const Vec2 size = sprite->Size();
     const float fit = std::min(area.Width() / size.X, area.Height() / size.Y);
@@ -48,10 +88,11 @@ void Image::Paint(Painter& painter, Element& element) {
         const Vec2 half = area.Size() / (size * scale) / 2;
         uv = Part(uv, Vec2(0.5f, 0.5f) - half, Vec2(0.5f, 0.5f) + half);
     }
-    painter.Quad(sprite->Texture.Get(), area, uv);
+    PaintPicture(painter, sprite->Texture.Get(), area, uv);
 }
 
 void Image::PaintSliced(Painter& painter, const Rect& area) {
+    if (area.IsEmpty()) return;
     const engine::Sprite& sprite = **Sprite;
     const Vec2 size = sprite.Size();
     const Vec2 low{sprite.Border.Left, sprite.Border.Bottom}, high{sprite.Border.Right, sprite.Border.Top};
@@ -62,14 +103,14 @@ void Image::PaintSliced(Painter& painter, const Rect& area) {
     const float scale = shrink / Density();
     const Vec2 inner[4] = {area.Min, area.Min + low * scale, area.Max - high * scale, area.Max};
     const Vec2 parts[4] = {{0, 0}, low / size, Vec2(1, 1) - high / size, {1, 1}};
-    for (int y = 0; y < 3; ++y) {
-        for (int x = 0; x < 3; ++x) {
-            const Rect cell{{inner[x].X, inner[y].Y}, {inner[x + 1].X, inner[y + 1].Y}};
-            if (cell.IsEmpty()) continue;
-            painter.Quad(sprite.Texture.Get(), cell,
-                         Part(sprite.Uv(), {parts[x].X, parts[y].Y}, {parts[x + 1].X, parts[y + 1].Y}));
-        }
+    const Rect uv = sprite.Uv();
+    std::vector<Cut> columns, rows;
+    for (int i = 0; i < 4; ++i) {
+        const Vec2 texel = uv.Min + uv.Size() * parts[i];
+        columns.push_back({inner[i].X, texel.X});
+        rows.push_back({inner[i].Y, texel.Y});
     }
+    PaintCells(painter, sprite.Texture.Get(), std::move(columns), std::move(rows));
 }
 
 void Image::PaintTiled(Painter& painter, const Rect& area) {
@@ -134,7 +175,7 @@ void Image::PaintFilled(Painter& painter, Rect area) {
     // A bar with round ends keeps them.
     const bool hasBorder = *Sprite && (*Sprite)->Border.Left + (*Sprite)->Border.Right > 0;
     if (hasBorder) return PaintSliced(painter, Part(area, from, to));
-    painter.Quad(texture, Part(area, from, to), Part(uv, from, to));
+    PaintPicture(painter, texture, Part(area, from, to), Part(uv, from, to));
 }
 
 }  // namespace engine

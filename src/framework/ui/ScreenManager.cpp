@@ -64,21 +64,9 @@ bool ScreenManager::IsScreenOpened(const std::string& id) const {
     return place && place->Screen;
 }
 
-std::vector<std::string> ScreenManager::OpenedScreens(const std::string& on) const {
-    const auto objectOf = [this](const std::string& id) -> const SceneObject* {
-        const Place* const place = Find(id);
-        const auto* const view = place ? dynamic_cast<const Component*>(place->Screen.Get()) : nullptr;
-        return view ? &view->Object() : nullptr;
-    };
-    const SceneObject* const below = objectOf(on);
-    const auto stands = [&](const std::string& id) {
-        if (on.empty()) return IsScreenOpened(id);
-        const SceneObject* object = id == on ? nullptr : objectOf(id);
-        while (object && object != below) object = object->Parent();
-        return object != nullptr;
-    };
+std::vector<std::string> ScreenManager::OpenedScreens() const {
     std::vector<std::string> screens;
-    std::copy_if(activeScreens_.begin(), activeScreens_.end(), std::back_inserter(screens), stands);
+    std::ranges::copy_if(activeScreens_, std::back_inserter(screens), [this](auto& id) { return IsScreenOpened(id); });
     return screens;
 }
 

@@ -39,8 +39,8 @@ class IScreenManager {
     /** Closes the latest screen, then shows this one. When it is cancelled meanwhile, it shows nothing. */
     virtual Task<> CloseAndShowScreen(std::string id, CancellationToken token = {}) = 0;
     virtual bool IsScreenOpened(const std::string& id) const = 0;
-    /** In the order in which they were opened; with `on`, those that stand on that screen. */
-    virtual std::vector<std::string> OpenedScreens(const std::string& on = {}) const = 0;
+    /** In the order in which they were opened. */
+    virtual std::vector<std::string> OpenedScreens() const = 0;
     /** Whether the screen's close has begun. */
     virtual bool IsScreenLeaving(const std::string&) const { return false; }
     /** For buttons, which can be pressed twice: closes it unless it is gone or on its way out, and does not wait. */
@@ -60,7 +60,7 @@ class ScreenManager : public IScreenManager, public std::enable_shared_from_this
     void CloseScreenImmediately(const std::string& id) override;
     Task<> CloseAndShowScreen(std::string id, CancellationToken token) override;
     bool IsScreenOpened(const std::string& id) const override;
-    std::vector<std::string> OpenedScreens(const std::string& on) const override;
+    std::vector<std::string> OpenedScreens() const override;
     bool IsScreenLeaving(const std::string& id) const override;
     Task<> Clear(CancellationToken token) override;
 

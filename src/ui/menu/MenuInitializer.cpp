@@ -53,7 +53,7 @@ Task<> MenuInitializer::BeginMusic(CancellationToken token) {
 /** Each orientation has a menu of its own. */
 Task<> MenuInitializer::ShowAgain(CancellationToken token) {
     if (!screenManager_->IsScreenOpened(ScreenId::MAIN_MENU)) co_return;
-    Model<TurningMenu>() = {.IsTurning = true, .OnTab = screenManager_->OpenedScreens(ScreenId::MAIN_MENU)};
+    Model<TurningMenu>() = {.IsTurning = true};
     screenManager_->CloseScreenImmediately(ScreenId::MAIN_MENU);
     // The menu's tab is destroyed with it, at the end of the coming frame.
     co_await WaitFrame(token);

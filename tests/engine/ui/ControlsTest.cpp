@@ -338,20 +338,34 @@ TEST_F(ControlsTest, SlidersBeginWithinTheirLimits) {
     EXPECT_EQ(On<Element>("Slider/Fill")->Width(), 100);
 }
 
-TEST(CanvasPicture, MaskedContentFadesLikeTheRest) {
+/** 100 pixels wide and high, on black. */
+Picture PictureOf(const char* child) {
     const auto display = Display::OpenHidden(100, 100);
     Engine engine{0.02};
     Screen::Set({100, 100});
-    const SceneObject* const root = MakeCanvas(
-        R"({"name": "Group", "components": {"Element": {"Anchor": "Stretch", "Size": 0}, "CanvasGroup": {"Alpha": 0.5}}, "children": [
-            {"name": "Mask", "components": {"Element": {"Anchor": "Stretch", "Size": 0}, "Image": {}, "Mask": {}}}]})");
+    const SceneObject* const root = MakeCanvas(child);
     Texture target(100, 100);
     DrawList list;
     root->Get<Canvas>()->Draw(list, View::OfPixels(100, 100));
     const Renderer::Into into(target);
     display->GetRenderer().Clear({0, 0, 0, 1});
     display->GetRenderer().Draw(list, View::OfPixels(100, 100));
-    EXPECT_NEAR(target.Read().At(50, 50).R, 128, 2);
+    return target.Read();
+}
+
+TEST(CanvasPicture, MaskedContentFadesLikeTheRest) {
+    const Picture picture = PictureOf(
+        R"({"name": "Group", "components": {"Element": {"Anchor": "Stretch", "Size": 0}, "CanvasGroup": {"Alpha": 0.5}}, "children": [
+            {"name": "Mask", "components": {"Element": {"Anchor": "Stretch", "Size": 0}, "Image": {}, "Mask": {}}}]})");
+    EXPECT_NEAR(picture.At(50, 50).R, 128, 2);
+}
+
+TEST(CanvasPicture, TiltedEdgesAreNoStairs) {
+    const Picture picture = PictureOf(
+        R"({"name": "Photo", "rotation": 6, "components": {"Element": {"Size": 800}, "Image": {"Color": "#000"}, "Mask": {}}, "children": [
+            {"name": "Film", "components": {"Element": {"Size": 1200}, "Image": {}}}]})");
+    EXPECT_GT(std::ranges::count_if(picture.Pixels(), [](Color32 pixel) { return pixel.R > 20 && pixel.R < 235; }),
+              150);
 }
 
 }  // namespace

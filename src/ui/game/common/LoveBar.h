@@ -25,7 +25,7 @@ class LoveBar : public Component {
     /** The same by the bounds of such points; 0 when the content has lost them. */
     static float PartOf(float points, const std::shared_ptr<const TraitDefinition>& trait);
 
-    /** What cannot be read as a colour leaves the one that was there. */
+    /** What cannot be read as a colour is logged, and leaves the one that was there. */
     void SetColors(const RelationshipTier& tier);
     float Value() const { return value_; }
     /** At once, also when it was moving. */

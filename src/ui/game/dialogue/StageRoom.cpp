@@ -63,14 +63,18 @@ void StageRoom::Make(const std::string& characterTRN) {
         const float room = (corner.Y + size.Y - goal.Y) / size.Y - stage->GetCeiling();
         shrunk = std::clamp(room / headHeight, 0.66f, scale);
     }
+    if (headX < 0) {
+        goal.X = middle + (head.X - middle) * shrunk;
+        if (shrunk < scale)
+            goal.X = std::clamp(goal.X, middle + size.X * (gap.X - 0.5f), middle + size.X * (gap.Y - 0.5f));
+    }
     isMade_ = true;
     speaker_ = characterTRN;
     body_ = avatar->AvatarSceneObject();
     bodyPlace_ = body_->LocalPosition().XY();
     // Beside the answers, and above those to somebody's own line, there is room for one only: others would be cut off.
     stage->MakeRoomFor(headX < 0 && who != characterTRN ? "" : who);
-    const Vec2 move = goal - head * shrunk;
-    Move({headX < 0 ? middle * (1 - shrunk) : move.X, move.Y}, shrunk);
+    Move(goal - head * shrunk, shrunk);
 }
 
 /** People move up when the roster above them disappears for answers, so the room has to be made anew. */

@@ -20,6 +20,8 @@ class StageRoom : public Component {
     Ref<Element> below;
     /** How far above `below` the head begins, and how high a head with its hair is, as parts of the screen's height. */
     float chin = 0.045f, headHeight = 0.37f;
+    /** Between the buttons up there, as parts of the screen's width: where the head of who gets smaller has room. */
+    Vec2 gap{0, 1};
 
     /**
      * Makes room for a line of this character; the others move along. A speaker without a face, as the narrator, gives
@@ -42,6 +44,6 @@ class StageRoom : public Component {
     Tween moving_;
     bool isMade_ = false;
 };
-BOOST_DESCRIBE_STRUCT(StageRoom, (Component), (headX, rise, scale, seconds, below, chin, headHeight))
+BOOST_DESCRIBE_STRUCT(StageRoom, (Component), (headX, rise, scale, seconds, below, chin, headHeight, gap))
 
 }  // namespace game

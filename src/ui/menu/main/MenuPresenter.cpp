@@ -27,7 +27,6 @@ void MenuPresenter::Init(IMenuView& view) {
     achievementService_ = Locator::Get<IAchievementsService>();
     // Achievements are switched off while a scene is played that is forgotten afterwards.
     achievementService_->SetTracking(true);
-    openBeforeTurn_ = Model<TurningMenu>().OnTab;
     const auto actionRouter = Locator::Get<IActionRouter>();
 
     connections_ += actionRouter->Subscribe("ExitMainMenu", [&view](auto&) { view.SetCanvasInteractions(false); });
@@ -56,7 +55,6 @@ void MenuPresenter::Shutdown() {
     auto& turning = Model<TurningMenu>();
     if (turning.IsTurning) {
         turning.Tab = openingTab_.empty() ? currentTab_ : openingTab_;
-        std::erase_if(turning.OnTab, [this](auto& screen) { return screen == currentTab_ || screen == openingTab_; });
     } else {
         screens.insert(screens.end(), {ScreenId::WELCOME_INTERSTITIAL, ScreenId::END_INTERSTITIAL});
     }
@@ -108,11 +106,7 @@ Task<> MenuPresenter::ShowTab(std::string tabToOpen, CancellationToken token) {
     }
     std::exception_ptr error;
     try {
-        const Ref<SceneObject> place = menuView_->GetTabsParent();
-        co_await screenManager_->ShowScreen(tabToOpen, place, token);
-        for (const std::string& screen : std::exchange(openBeforeTurn_, {})) {
-            if (!token.IsCancelled()) screenManager_->ShowScreen(screen, place, token).Forget();
-        }
+        co_await screenManager_->ShowScreen(tabToOpen, menuView_->GetTabsParent(), token);
         if (!token.IsCancelled() && !currentTab_.empty()) {
             const std::string before = currentTab_;
             co_await menuView_->TriggerTabTransitionAnimation(tabToOpen, token);

@@ -43,15 +43,13 @@ class IMenuView : public IView {
 };
 
 /**
- * A menu that is made anew because the screen was turned goes on with the tab and the cards that were open. Whoever
- * leaves the menu for a moment can set the tab that it comes back with.
+ * A menu that is made anew because the screen was turned goes on with the tab that was open. Whoever leaves the menu
+ * for a moment can set the tab that it comes back with.
  */
 struct TurningMenu {
     bool IsTurning = false;
     /** The tab to open; empty for the usual one. */
     std::string Tab;
-    /** What else stood on the menu, in the order in which it was opened. */
-    std::vector<std::string> OnTab;
     /** What is open inside each tab: see KeepOpenIn. */
     std::map<std::string, std::vector<int>> InTabs;
 
@@ -87,8 +85,6 @@ class MenuPresenter : public IPresenter<IMenuView>, public std::enable_shared_fr
 
     /** `wishedTab_` was chosen while `openingTab_` was opening. */
     std::string currentTab_, openingTab_, wishedTab_;
-    /** Screens that are opened again with the first tab. */
-    std::vector<std::string> openBeforeTurn_;
     bool tabChangeActive_ = false;
     IMenuView* menuView_ = nullptr;
     std::shared_ptr<IScreenManager> screenManager_;

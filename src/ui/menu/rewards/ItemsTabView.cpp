@@ -117,7 +117,7 @@ void ItemsTabView::Buy(ItemDisplay& display) {
     payment->Attractor = Element::On(display.Object());
     payment->Play();
     host->Feel("happy").Forget();
-    ScreenSound::Play("trn:game:1:data:audioconfig:coin");
+    ScreenSound::Play(paymentSound);
     if (!database->Exists("firstPurchase")) ExplainFirstPurchase(Lifetime()).Forget();
 }
 

@@ -45,6 +45,7 @@ class ItemsTabView : public Component, public IScreen, public IView {
     Required<SceneObject> emptyText;
     /** Coins fly from here to what they pay for. */
     Required<Particles> payment;
+    std::string paymentSound;
     /** Is glad about what is bought. */
     Required<CharacterPicture> host;
 
@@ -75,6 +76,7 @@ class ItemsTabView : public Component, public IScreen, public IView {
     Connections connections_, items_;
 };
 BOOST_DESCRIBE_STRUCT(ItemsTabView, (Component),
-                      (tweener, currencyText, tabButtons, itemContainer, scrollView, emptyText, payment, host))
+                      (tweener, currencyText, tabButtons, itemContainer, scrollView, emptyText, payment, paymentSound,
+                       host))
 
 }  // namespace game
