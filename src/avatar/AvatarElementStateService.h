@@ -6,7 +6,7 @@ namespace game {
 
 class AvatarElementStateService : public IAvatarElementStateService {
   protected:
-    AvatarElementState StateOf(const std::string& trn, const Texts& tags) const override;
+    AvatarElementState StateOf(const std::string& trn, bool isForSale) const override;
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "avatar/model/AvatarElement.h"
+#include "avatar/model/Tags.h"
 
 namespace game {
 
@@ -14,7 +15,7 @@ class IAvatarElementStateService {
 
     template <IsAvatarElement Record>
     AvatarElementState GetStateOfAvatarElement(const Record& element) const {
-        return StateOf(element.TRN, element.Tags);
+        return StateOf(element.TRN, IsForSale(element.Tags));
     }
     /** For sale as long as one of its pieces is, unless it was bought itself. */
     AvatarElementState GetStateOfAvatarElement(const EquipmentSet& set) const;
@@ -23,7 +24,8 @@ class IAvatarElementStateService {
     }
 
   protected:
-    virtual AvatarElementState StateOf(const std::string& trn, const Texts& tags) const = 0;
+    static bool IsForSale(const Texts& tags) { return Contains(tags, "purchasable"); }
+    virtual AvatarElementState StateOf(const std::string& trn, bool isForSale) const = 0;
 };
 
 }  // namespace game

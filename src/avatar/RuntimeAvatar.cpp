@@ -171,16 +171,9 @@ Task<> RuntimeAvatar::ChangeBodyType(std::shared_ptr<const game::BodyType> bodyT
     }
     bodyType_ = bodyType;
     look_->SetBodyType(bodyType);
-    data_.BodyTypeTRN = bodyType->TRN;
-    const Texts& paints = bodyType->SkinPaintsTRN;
-    const std::string skinColor = data_.SkinColorTRN;
-    if (!bodyType->Painter.empty() && !Contains(paints, skinColor) &&
-        (skinColor.empty() || PaintUtils::GetPaintFromTRN(skinColor, bodyType->Painter))) {
-        data_.SkinColorTRN = paints.empty() ? std::string() : paints.front();
-    }
+    AvatarExtensions::ChangeBody(data_, *bodyType);
     if (const auto skin = FindRecord<Equipment>(bodyType->BodyTypeEquipmentTRN)) wardrobe_.PutOn(*skin);
     wardrobe_.TidyUp();
-    data_.MorphTargetValues.Clear();
     if (body_) morphs_.Refresh(*bodyType);
     return Show(token);
 }

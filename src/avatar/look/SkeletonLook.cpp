@@ -89,7 +89,10 @@ const std::vector<EquipmentSkin>& Dresser::SkinsOf(const EquipmentType& type) co
     for (const auto& other : around_) {
         const auto* const behavior = other.Type->DynamicLayerEffects.Find(type.EquipmentSlotTRN);
         const auto* const form = behavior ? type.DynamicLayerEquipmentSkins.Find(*behavior) : nullptr;
-        if (form && !form->empty()) skins = form;
+        if (!form || form->empty()) continue;
+        skins = form;
+        // What is tucked into trousers stays so below a jacket.
+        if (*behavior == DynamicLayerBehavior::Below) break;
     }
     return *skins;
 }

@@ -5,6 +5,7 @@
 #include "avatar/model/AvatarCreatorConfig.h"
 #include "avatar/model/AvatarSettings.h"
 #include "avatar/model/ElementFilters.h"
+#include "avatar/model/Paints.h"
 
 namespace game {
 
@@ -107,6 +108,17 @@ void AvatarExtensions::SetBody(Equipments& equipments, const BodyType& body) {
     for (const auto& [trn, other] : Locator::Get<IDataManager>()->GetByType<BodyType>()) {
         const auto piece = FindWearable(other->BodyTypeEquipmentTRN);
         if (piece) return equipments.Set(SlotOf(*piece), {body.BodyTypeEquipmentTRN, {}});
+    }
+}
+
+void AvatarExtensions::ChangeBody(Avatar& avatar, const BodyType& body) {
+    avatar.BodyTypeTRN = body.TRN;
+    avatar.MorphTargetValues.Clear();
+    const Texts& paints = body.SkinPaintsTRN;
+    const std::string skinColor = avatar.SkinColorTRN;
+    if (!body.Painter.empty() && !Contains(paints, skinColor) &&
+        (skinColor.empty() || PaintUtils::GetPaintFromTRN(skinColor, body.Painter))) {
+        avatar.SkinColorTRN = paints.empty() ? std::string() : paints.front();
     }
 }
 

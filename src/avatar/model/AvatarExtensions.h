@@ -26,6 +26,11 @@ struct AvatarExtensions {
     static Avatar AsSeen(Avatar avatar);
     /** Adds the piece that is worn whenever the body is. */
     static void SetBody(Equipments& equipments, const BodyType& body);
+    /**
+     * Gives the avatar another body in its own shape. A skin that it does not offer becomes its first; one that the
+     * catalogue lacks stays.
+     */
+    static void ChangeBody(Avatar& avatar, const BodyType& body);
     /** Whether this body can wear it in that slot. Of pieces that the catalogue lacks, that is taken for granted. */
     static bool Fits(const EquipmentSlot& slot, const EquipmentData& worn, const BodyType& body);
     /** Whether this body can wear all of the outfit. What an outfit does not decide about does not count. */

@@ -92,7 +92,7 @@ Task<> AvatarCreatorRuntimeAvatarHandlerService::ChangeAvatarBodyType(std::share
     if (!current && !latest_) co_return;
     // A change that was cancelled just before may have left nobody in the mirror.
     Avatar data = current ? current->Data() : *latest_;
-    data.BodyTypeTRN = bodyType->TRN;
+    AvatarExtensions::ChangeBody(data, *bodyType);
     co_await SetAvatarTo(std::move(data), token, true);
 }
 
@@ -110,7 +110,6 @@ Task<> AvatarCreatorRuntimeAvatarHandlerService::SetAvatarTo(Avatar avatarData, 
     if (randomizeNewSkeleton && isSameSkeleton) {
         co_await Until(previous->ChangeBodyType(body, token), token);
     } else {
-        if (randomizeNewSkeleton) avatarData.MorphTargetValues = {};
         const Equipments clothes = avatarData.Equipments;
         model.WaitingForAvatar = true;
         const auto avatar = co_await InstantiateRuntimeAvatar(std::move(avatarData), token);
