@@ -4,6 +4,7 @@
 #include <emscripten/html5.h>
 
 #include <algorithm>
+#include <array>
 #include <atomic>
 #include <new>
 #include <set>
@@ -108,6 +109,13 @@ void TellState() {
     }
 }
 
+/** Browsers tell errors and warnings from the rest, but take all of standard error for errors. */
+void PrintToConsole(const LogMessage& message) {
+    static constexpr std::array functions{"error", "error", "warn", "log", "error"};
+    MAIN_THREAD_EM_ASM({ console[UTF8ToString($0)](UTF8ToString($1)); }, functions[static_cast<size_t>(message.Kind)],
+                       message.Text.c_str());
+}
+
 AppOptions options;
 std::unique_ptr<App> app;
 
@@ -176,6 +184,7 @@ EMSCRIPTEN_KEEPALIVE void GoBackOnPage() { Strike(Key::Escape); }
 
 void PlayOnPage(const AppOptions& wanted) {
     options = wanted;
+    SetConsole(PrintToConsole);
     std::set_new_handler([] {
         isFull = true;
         throw std::bad_alloc();

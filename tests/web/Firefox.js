@@ -57,7 +57,7 @@ class Firefox {
         const answer = this.answers.get(id);
         this.answers.delete(id);
         if (answer) return result ? answer.take(result) : answer.fail(new Error(message));
-        if (method === 'log.entryAdded') this.pages.get(params.source.context)?.log.push(params.text);
+        if (method === 'log.entryAdded') this.pages.get(params.source.context)?.log.push(`${params.level}: ${params.text}`);
     }
 
     send(method, params = {}) {

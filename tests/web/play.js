@@ -139,6 +139,8 @@ const tests = [
         await page.goBack();
         await page.press('Yes');
         await page.read('Thank you for playing.');
+        const mistake = page.log.find(line => line.startsWith('error'));
+        if (mistake) throw new Error('the console shows ' + mistake);
         // In Firefox, there is no page before this one.
         if (isPhone) {
             await page.goBack();
