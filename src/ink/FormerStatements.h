@@ -42,7 +42,6 @@ class FormerStatements {
     // Whether a statement of today's with these words, see Outline.h, was none of those that are known.
     bool IsNew(std::string_view words);
     std::string WordsOf(const Former& former) const;
-    bool HasOutline(const std::string& path) const { return outlines_.contains(path); }
     // Null when the state has not kept it.
     const Landmark* LandmarkOf(const Former& former);
 
