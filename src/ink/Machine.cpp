@@ -201,8 +201,8 @@ Otherwise:
     NEXT;
 
     OP(Once)
-    // Long loops say nothing, and only their beginning is noted.
-    if (flow_->Passed.size() < MOST_PASSED || !flow_->Ahead.empty()) goto Otherwise;
+    // A loop asks only once for each.
+    if (noted_[(pc - code) % noted_.size()] != pc || !flow_->Ahead.empty()) goto Otherwise;
     NEXT;
 
     OP(Call)
@@ -252,7 +252,7 @@ Otherwise:
         if (startsFunction || !output_->EndLine() || collecting_ > 0) NEXT;
         flow_->Line = static_cast<uint32_t>(pc - code);
         if (frames.back().IsFunction()) Count();
-        Pass(static_cast<uint32_t>(frames.size()) - 1, flow_->Line);
+        flow_->Passed.emplace_back(static_cast<uint32_t>(frames.size()) - 1, flow_->Line);
         frames.back().Code = static_cast<uint32_t>(pc - code) + 1;
         if (pc[1].Op == Op::Text && pc[1].A) {  // certainly the next line
             flow_->Previous = static_cast<uint32_t>(pc - code);
@@ -381,6 +381,7 @@ bool Machine::RunOne(const Instruction i, const uint32_t next, const size_t floo
                 frame.Code = code[next + PickElement(i.Wide())].Wide();
                 break;
             case Op::Once:
+                if (!frame.IsFunction()) noted_[(next - 1) % noted_.size()] = code + next - 1;
                 if (!Count()) frame.Code = i.Wide();
                 break;
 
@@ -534,6 +535,7 @@ void Machine::Return(Value& result) {
 
 void Machine::RunLine() {
     steps_ = StepLimit;
+    noted_.fill(nullptr);
     bookmark_.IsSet = false;
     try {
         Run(0);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <array>
 #include <map>
 #include <memory>
 #include <string>
@@ -95,10 +97,12 @@ class Machine {
     }
     void CountOuterVisits(uint32_t place, uint32_t fromBody);
 
-    static constexpr size_t MOST_PASSED = 64;  // between two lines
     // Notes what becomes a Step.
     void Pass(uint32_t frame, uint32_t code) {
-        if (flow_->Passed.size() < MOST_PASSED) flow_->Passed.push_back({frame, code});
+        constexpr size_t MOST = 64;  // between two lines
+        const std::pair one(frame, code);
+        const bool isKnown = std::ranges::count(flow_->Passed, one) > 0;
+        if (!isKnown && flow_->Passed.size() < MOST) flow_->Passed.push_back(one);
     }
     // False when the statement that is under way was counted before an update led the story back.
     bool Count();
@@ -141,6 +145,7 @@ class Machine {
     std::vector<Value> constants_;
     FlowState* flow_ = nullptr;
     int64_t steps_ = 0;
+    std::array<const Instruction*, 16> noted_{};  // of those that count, the last ones since the last line
     int hostCalls_ = 0;
     bool inHost_ = false;  // what is thrown now is the host's own
     std::vector<Value> arguments_;

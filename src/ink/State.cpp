@@ -3,11 +3,16 @@
 namespace ink {
 
 void FlowState::AddStep(Step step) {
-    constexpr size_t MOST = 32;
+    constexpr size_t MOST = 32, MOST_SCENES = 4;
     while (!Steps.empty() && Steps.back().Frame > step.Frame) Steps.pop_back();
-    // The last one before this scene stays, in case that an update cuts the scene.
-    if (Steps.size() == MOST) Steps.erase(Steps.begin() + (Steps[1].Body == step.Body));
+    if (Steps.size() == MOST) {
+        // The last ones of some scenes before this one stay, in case that an update cuts it.
+        size_t oldest = 0;
+        while (oldest < MOST_SCENES && Steps[oldest].Body != Steps[oldest + 1].Body) ++oldest;
+        Steps.erase(Steps.begin() + static_cast<ptrdiff_t>(oldest % MOST_SCENES));
+    }
     Steps.push_back(step);
+    std::erase_if(Ahead, [&](const Step& one) { return one.IsAt(step); });
 }
 
 State FirstState(const Program& program, uint32_t seed) {

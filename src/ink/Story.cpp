@@ -4,7 +4,6 @@
 #include <random>
 
 #include "ink/Machine.h"
-#include "ink/Outline.h"
 #include "ink/Positions.h"
 
 namespace ink {
@@ -39,10 +38,8 @@ const std::string& Story::Continue() {
     } catch (...) {
         failure = std::current_exception();
     }
-    for (auto one = flow.Passed.begin(); one != flow.Passed.end(); ++one) {
-        if (std::find(flow.Passed.begin(), one, *one) != one) continue;  // a loop's
-        const auto [frame, code] = *one;
-        AddStep(frame, BodyAt(*program_, code), SpotAt(*program_, code).Statement);
+    for (const auto& [frame, code] : flow.Passed) {
+        flow.AddStep({frame, BodyAt(*program_, code), SpotAt(*program_, code).Statement});
     }
     Tidy(flow.Output.RawText(), flow.Text);
     if (flow.Output.LineEnded()) flow.Text += '\n';
@@ -51,12 +48,6 @@ const std::string& Story::Continue() {
     Notify();
     if (failure) std::rethrow_exception(failure);
     return Text();
-}
-
-void Story::AddStep(uint32_t frame, uint32_t body, uint32_t statement) {
-    FlowState& flow = machine_->Flow();
-    flow.AddStep({frame, body, statement});
-    if (!flow.Ahead.empty()) std::erase(flow.Ahead, WordsOf(program_->Bodies[body].Outline, statement));
 }
 
 const std::string& Story::Text() const { return machine_->Flow().Text; }
@@ -78,7 +69,7 @@ void Story::Choose(int index) {
         machine_->Take(choice);
         FlowState& flow = machine_->Flow();
         const auto frame = static_cast<uint32_t>(flow.Stack.Frames.size()) - 1;
-        AddStep(frame, flow.Stack.Frames[frame].Body, program_->Choices[choice.Memory->Choice].Statement);
+        flow.AddStep({frame, flow.Stack.Frames[frame].Body, program_->Choices[choice.Memory->Choice].Statement});
         return;
     }
     throw Error("There is no choice " + std::to_string(index));

@@ -110,10 +110,10 @@ class Story {
     // Supplies an EXTERNAL function, whether or not the story declares it. Arguments are converted to the parameters'
     // types; further ones come as they are. It runs at the moment the story reaches it, exactly once, and may read and
     // set variables and call functions of the story; what it throws leaves Continue as it is. One without effects may
-    // also be called to find out whether a line is complete. One whose effects are counted, such as points, is left out
-    // where an update has led the story back in front of what it had counted. Unbound, the story's own function of that
-    // name runs.
-    enum class Effect { Any, None, Counted };
+    // also be called to find out whether a line is complete. One that adds its last argument to something, such as
+    // points, gets 0 there where an update has led the story back and the call was made before. Unbound, the story's
+    // own function of that name runs.
+    enum class Effect { Any, None, Adds };
     void Bind(std::string name, std::vector<Parameter> parameters, External function, Effect effect = Effect::Any);
     void Unbind(std::string_view name);
 
@@ -175,7 +175,6 @@ class Story {
         Observer Observer;
     };
 
-    void AddStep(uint32_t frame, uint32_t body, uint32_t statement);
     uint32_t FindSection(std::string_view path) const;
     uint32_t FindVariable(std::string_view name) const;
     Position PositionAt(uint32_t code) const;

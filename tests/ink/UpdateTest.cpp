@@ -209,8 +209,7 @@ TEST(UpdateTest, WhatIsNewWhereOneStandsIsRead) {
         const auto bind = [&read](Story& story) {
             for (const std::string name : {"soon", "on", "stay"}) {
                 story.Bind(
-                    name, {}, [&read, name](const auto&) { return read += name + " ", Value(); },
-                    Story::Effect::Counted);
+                    name, {}, [&read, name](const auto&) { return read += name + " ", Value(); }, Story::Effect::Adds);
             }
         };
         Story old(Compiled(start + before)), now(Compiled(start + after));
@@ -232,14 +231,15 @@ TEST(UpdateTest, WhatIsNewWhereOneStandsIsRead) {
 }
 
 TEST(UpdateTest, WhatWasCountedCountsOnce) {
-    const std::string start = "EXTERNAL love()\nFirst.\n", end = "Next.\n-> END\n";
-    for (const std::string after : {"~ love()\nThe last.\n", "~ love()\nNew.\nLast.\n", "~ love()\nLast.\nNew.\n",
-                                    "New.\n~ love()\nLast.\n", "~ love()\n"}) {
+    const std::string start = "EXTERNAL love(points)\nFirst.\n", end = "Next.\n-> END\n";
+    for (const std::string after : {"~ love(1)\nThe last.\n", "~ love(1)\nNew.\nLast.\n", "~ love(1)\nLast.\nNew.\n",
+                                    "New.\n~ love(1)\nLast.\n", "~ love(1)\n"}) {
         int calls = 0;
-        Story old(Compiled(start + "~ love()\nLast.\n" + end)), now(Compiled(start + after + end));
+        Story old(Compiled(start + "~ love(1)\nLast.\n" + end)), now(Compiled(start + after + end));
         for (Story* const story : {&old, &now}) {
             story->Bind(
-                "love", {}, [&calls](const auto&) { return ++calls, Value(); }, Story::Effect::Counted);
+                "love", {}, [&calls](const auto& points) { return Value(calls += points[0].AsInteger()); },
+                Story::Effect::Adds);
         }
         while (old.Text() != "Last.\n") old.Continue();
         calls = 0;
@@ -257,8 +257,12 @@ TEST(UpdateTest, AlsoInAnotherLanguage) {
 
 TEST(UpdateTest, WhatWasTakenLongAgoStaysTakenWhereNothingHasChanged) {
     const auto withHall = [](const std::string& choices) {
-        const std::string on = "+ [On] -> road\n+ [Back] -> hall\n";
-        return Compiled("-> hall\n=== hall\n" + choices + "=== way\n" + on + "=== road\n" + on);
+        // Scene by scene away from the hall, and round and round in the last one.
+        std::string story = "-> hall\n=== hall\n" + choices + "=== way\n";
+        for (const std::string next : {"b", "c", "d", "e", "f"}) {
+            story += "+ [On] -> " + next + "\n+ [Back] -> hall\n=== " + next + "\n";
+        }
+        return Compiled(story + "+ [On] -> f\n+ [Back] -> hall\n");
     };
     const std::string left = "* [Left] -> way\n", right = "* [Right] -> way\n", up = "+ [Up] -> way\n";
     Story before(withHall(left + right + up));

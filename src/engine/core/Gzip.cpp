@@ -33,6 +33,7 @@ bool Run(z_stream& stream, int (*step)(z_stream*, int), std::string_view from, s
 }  // namespace
 
 std::string Gzip(std::string_view bytes) {
+    if (bytes.size() > MOST_BYTES) throw FileError("This is too large to be unpacked again");
     z_stream stream{};
     std::string packed;
     if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, FORM, 8, Z_DEFAULT_STRATEGY) != Z_OK)

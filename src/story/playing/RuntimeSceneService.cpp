@@ -348,7 +348,7 @@ void RuntimeSceneService::BindFunctions(ink::Story& story) {
             PassKnot(story);
             return call(arguments);
         };
-        const auto effect = function.IsCounted ? ink::Story::Effect::Counted : ink::Story::Effect::Any;
+        const auto effect = function.IsCounted ? ink::Story::Effect::Adds : ink::Story::Effect::Any;
         story.Bind(function.Id, function.Parameters, run, effect);
     };
     for (const SceneFunction* const function : SceneFunctions::All()) {
