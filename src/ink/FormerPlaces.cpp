@@ -31,7 +31,7 @@ std::optional<FormerPlaces::Place> FormerPlaces::FindPlace(std::string_view text
         const Landmark* const what = statements_.LandmarkOf(step);
         way.push_back({step, what ? what->What : Landmark::Kind::Line, statements_.Find(step)});
     }
-    size_t passed = isCalling || !hasEnded_ ? LastThere(way, path.Body) : LastBeforeNews(way, path.Body);
+    size_t passed = hasEnded_ ? LastBeforeNews(way, path.Body) : LastThere(way, path.Body);
     // An answer that is gone is asked for again, with the line before it.
     const bool isAskedAgain = passed > 0 && passed < way.size() && way[passed].IsChoice() && !way[passed].Now &&
                               way[passed - 1].IsIn(way[passed].Was.Body);

@@ -37,7 +37,8 @@ class FormerStatements {
     };
     // Also in another scene, when its own was renamed, divided or joined.
     std::optional<Statement> Find(const Former& former);
-    // The same, or else the only one with its words that was none before: what says nothing can be moved alone.
+    // The same, or else a new one with its words beside a line or answer that it stood beside: what says nothing is told by
+    // that.
     std::optional<Statement> FindMoved(const Former& former);
     // Whether a body has its name and all its statements still.
     bool IsSame(std::string_view path) { return BodyOf(path).IsSame(); }

@@ -251,7 +251,7 @@ Otherwise:
         const bool startsFunction = frames.back().IsFunction() && frames.back().Printed == output_->Printed();
         if (startsFunction || !output_->EndLine() || collecting_ > 0) NEXT;
         flow_->Line = static_cast<uint32_t>(pc - code);
-        if (frames.back().IsFunction()) Count();
+        if (frames.back().IsFunction()) Count(false);
         flow_->Passed.emplace_back(static_cast<uint32_t>(frames.size()) - 1, flow_->Line);
         frames.back().Code = static_cast<uint32_t>(pc - code) + 1;
         if (pc[1].Op == Op::Text && pc[1].A) {  // certainly the next line
@@ -382,7 +382,9 @@ bool Machine::RunOne(const Instruction i, const uint32_t next, const size_t floo
                 break;
             case Op::Once:
                 if (!frame.IsFunction()) noted_[(next - 1) % noted_.size()] = code + next - 1;
-                if (!Count()) frame.Code = i.Wide();
+                // What is left out is so once: it may be a loop's counter. That cannot be taken back.
+                if (makesLines && bookmark_.IsSet && !flow_->Ahead.empty()) return goBack();
+                if (!Count(true)) frame.Code = i.Wide();
                 break;
 
             case Op::Call:

@@ -104,8 +104,9 @@ class Machine {
         const bool isKnown = std::ranges::count(flow_->Passed, one) > 0;
         if (!isKnown && flow_->Passed.size() < MOST) flow_->Passed.push_back(one);
     }
-    // False when the statement that is under way was counted before an update led the story back.
-    bool Count();
+    // False when the statement that is under way was counted before an update led the story back. With `isOnce`, the
+    // next time counts again.
+    bool Count(bool isOnce);
 
     // Ends
     void RunOutOfContent();

@@ -249,6 +249,21 @@ TEST(UpdateTest, WhatWasCountedCountsOnce) {
     }
 }
 
+TEST(UpdateTest, ACounterThatIsLeftOutStillEndsItsLoop) {
+    const auto story = [](const std::string& news) {
+        return Compiled("EXTERNAL soon()\nVAR n = 0\nFirst.\n" + news +
+                        "~ deal()\nLast.\n~ soon()\n-> END\n=== function deal\n~ n = 0\n~ more()\n"
+                        "=== function more\n~ n = n + 1\n{ n < 5: {more()} }\n");
+    };
+    Story old(story("")), now(story("New.\n"));
+    for (Story* const one : {&old, &now}) one->Bind("soon", {}, [](const auto&) { return Value(); });
+    while (old.Text() != "Last.\n") old.Continue();
+    now.Load(old.Save(), true);
+    EXPECT_EQ(now.Continue(), "New.\n");
+    while (now.CanContinue()) now.Continue();
+    EXPECT_EQ(now.Variable("n").AsInteger(), 5);
+}
+
 TEST(UpdateTest, AlsoInAnotherLanguage) {
     Story story(Compiled(AFTER_IN_GERMAN));
     story.Load(Left("hall.door", 1, 0, 3));
