@@ -118,7 +118,8 @@ class Writer {
                 continue;
             }
             Key(body.Path, std::exchange(separator, ','));
-            json::WriteString(out_, body.Outline);
+            // Half of the state is outlines, and nothing in them needs escaping.
+            out_.append("\"").append(body.Outline).append("\"");
         }
         if (separator == '{') out_ += '{';
         out_ += '}';
