@@ -46,7 +46,6 @@ class FormerStatements {
     std::vector<uint32_t> Homes(std::string_view path);
     // Whether a statement of today's with these words, see Outline.h, was none of those that are known.
     bool IsNew(std::string_view words);
-    std::string WordsOf(const Former& former) const;
     // Null when the state has not kept it.
     const Landmark* LandmarkOf(const Former& former);
 
@@ -62,8 +61,10 @@ class FormerStatements {
         bool IsSame() const { return !Homes.empty() && !Homes[0].Changes; }
     };
     const FormerBody& BodyOf(std::string_view path);
-    std::optional<uint32_t> FindHome(const std::vector<Landmark>& missing, bool isGone) const;
+    std::optional<uint32_t> FindHome(const std::vector<Landmark>& missing, bool isGone);
+    void ReadHomes();
     void ReadKnown();
+    std::string WordsOf(const Former& former) const;
     bool IsTranslated();
 
     const Program& program_;
