@@ -36,45 +36,31 @@ std::vector<uint32_t> FormerStatements::Homes(std::string_view path) {
 }
 
 std::optional<FormerStatements::Statement> FormerStatements::FindMoved(const Former& former) {
-    if (const auto own = Find(former)) return own;
-    ReadKnown();
-    const std::string words = WordsOf(former);
-    for (uint32_t body = 0; body < program_.Bodies.size(); ++body) {
+    const std::string_view words = WordsOf(former);
+    for (const uint32_t body : Homes(former.Body)) {
         const std::string& outline = program_.Bodies[body].Outline;
         for (uint32_t i = 0; !ink::WordsOf(outline, i).empty(); ++i) {
-            if (ink::WordsOf(outline, i) != words || taken_.contains({body, i})) continue;
-            for (const uint32_t beside : {-1u, 1u}) {
-                const Former neighbour{former.Body, former.Number + beside};
-                const Landmark* const landmark = LandmarkOf(neighbour);
-                if (!landmark || landmark->Text == 0) continue;
-                if (ink::WordsOf(outline, i + beside) == WordsOf(neighbour)) return Statement{body, i};
-            }
+            if (ink::WordsOf(outline, i) == words && IsNew(body, i)) return Statement{body, i};
         }
     }
     return {};
 }
 
-bool FormerStatements::IsNew(std::string_view words) {
-    ReadKnown();
-    return !known_.contains(std::string(words));
-}
-
-void FormerStatements::ReadKnown() {
-    if (!known_.empty()) return;
-    for (const auto& [path, outline] : outlines_) {
-        for (Former one{path, 0}; LandmarkOf(one); ++one.Number) {
-            known_.insert(WordsOf(one));
-            const auto now = Find(one);
-            if (!now) continue;
-            known_.emplace(ink::WordsOf(program_.Bodies[now->Body].Outline, now->Number));
-            taken_.emplace(now->Body, now->Number);
+bool FormerStatements::IsNew(uint32_t body, uint32_t number) {
+    if (!known_) {
+        known_.emplace();
+        for (const auto& [path, outline] : outlines_) {
+            for (Former one{path, 0}; LandmarkOf(one); ++one.Number) {
+                if (const auto now = Find(one)) known_->emplace(now->Body, now->Number);
+            }
         }
     }
+    return !known_->contains({body, number});
 }
 
-std::string FormerStatements::WordsOf(const Former& former) const {
+std::string_view FormerStatements::WordsOf(const Former& former) const {
     const auto outline = outlines_.find(former.Body);
-    return outline == outlines_.end() ? "" : std::string(ink::WordsOf(outline->second, former.Number));
+    return outline == outlines_.end() ? "" : ink::WordsOf(outline->second, former.Number);
 }
 
 const Landmark* FormerStatements::LandmarkOf(const Former& former) {

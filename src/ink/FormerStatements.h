@@ -6,7 +6,6 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
-#include <unordered_set>
 #include <utility>
 #include <vector>
 
@@ -37,15 +36,16 @@ class FormerStatements {
     };
     // Also in another scene, when its own was renamed, divided or joined.
     std::optional<Statement> Find(const Former& former);
-    // The same, or else a new one with its words beside a line or answer that it stood beside: what says nothing is told by
-    // that.
+    // What only counts says nothing, and may have been moved about in its scenes: a new one there with the same words.
     std::optional<Statement> FindMoved(const Former& former);
     // Whether a body has its name and all its statements still.
     bool IsSame(std::string_view path) { return BodyOf(path).IsSame(); }
     // Today's bodies that hold something of a former one, that with its name first.
     std::vector<uint32_t> Homes(std::string_view path);
-    // Whether a statement of today's with these words, see Outline.h, was none of those that are known.
-    bool IsNew(std::string_view words);
+    // Whether a statement of today's was none of those that the state has kept.
+    bool IsNew(uint32_t body, uint32_t number);
+    // See Outline.h; none when the state has not kept it.
+    std::string_view WordsOf(const Former& former) const;
     // Null when the state has not kept it.
     const Landmark* LandmarkOf(const Former& former);
 
@@ -63,8 +63,6 @@ class FormerStatements {
     const FormerBody& BodyOf(std::string_view path);
     std::optional<uint32_t> FindHome(const std::vector<Landmark>& missing, bool isGone);
     void ReadHomes();
-    void ReadKnown();
-    std::string WordsOf(const Former& former) const;
     bool IsTranslated();
 
     const Program& program_;
@@ -73,8 +71,7 @@ class FormerStatements {
     std::unordered_map<std::string, FormerBody> bodies_;
     std::unordered_map<uint64_t, uint32_t> homes_;  // the only body with a text, or NONE when several have it
     std::optional<bool> isTranslated_;
-    std::unordered_set<std::string> known_;          // words, also what has taken their place
-    std::set<std::pair<uint32_t, uint32_t>> taken_;  // today's statements that were there, by body
+    std::optional<std::set<std::pair<uint32_t, uint32_t>>> known_;  // today's statements that were there, by body
 };
 
 }  // namespace ink

@@ -251,9 +251,8 @@ Otherwise:
         const bool startsFunction = frames.back().IsFunction() && frames.back().Printed == output_->Printed();
         if (startsFunction || !output_->EndLine() || collecting_ > 0) NEXT;
         flow_->Line = static_cast<uint32_t>(pc - code);
-        if (frames.back().IsFunction()) Count(false);
-        flow_->Passed.emplace_back(static_cast<uint32_t>(frames.size()) - 1, flow_->Line);
-        frames.back().Code = static_cast<uint32_t>(pc - code) + 1;
+        frames.back().Code = flow_->Line + 1;
+        Count(false);
         if (pc[1].Op == Op::Text && pc[1].A) {  // certainly the next line
             flow_->Previous = static_cast<uint32_t>(pc - code);
             return;
@@ -407,7 +406,7 @@ bool Machine::RunOne(const Instruction i, const uint32_t next, const size_t floo
                 Divert(r[i.B], base, i.C);
                 break;
             case Op::Tunnel:
-                Pass(static_cast<uint32_t>(stack.Frames.size()) - 1, next - 1);
+                Pass(stack.Frames.size() - 1, next - 1);
                 Start(Frame::Kind::Tunnel, r[i.B], base, i.C);
                 break;
             case Op::Thread:

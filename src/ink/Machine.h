@@ -98,9 +98,9 @@ class Machine {
     void CountOuterVisits(uint32_t place, uint32_t fromBody);
 
     // Notes what becomes a Step.
-    void Pass(uint32_t frame, uint32_t code) {
+    void Pass(size_t frame, uint32_t code) {
         constexpr size_t MOST = 64;  // between two lines
-        const std::pair one(frame, code);
+        const std::pair one(static_cast<uint32_t>(frame), code);
         const bool isKnown = std::ranges::count(flow_->Passed, one) > 0;
         if (!isKnown && flow_->Passed.size() < MOST) flow_->Passed.push_back(one);
     }

@@ -324,17 +324,19 @@ void Machine::Take(const Choice& choice) {
 
 bool Machine::Count(bool isOnce) {
     const std::vector<Frame>& frames = flow_->Stack.Frames;
-    size_t frame = frames.size() - 1;
-    // What a function does belongs to its call.
-    while (frame > 0 && frames[frame].IsFunction()) --frame;
-    const uint32_t code = frames[frame].Code - 1;
-    Pass(static_cast<uint32_t>(frame), code);
+    size_t caller = frames.size() - 1;
+    // What a function does belongs to its call, too.
+    while (caller > 0 && frames[caller].IsFunction()) --caller;
+    Pass(caller, frames[caller].Code - 1);
+    if (caller + 1 < frames.size()) Pass(frames.size() - 1, frames.back().Code - 1);
     if (flow_->Ahead.empty()) return true;
-    const Step step{0, frames[frame].Body, SpotAt(*program_, code).Statement};
-    const auto ahead = std::ranges::find_if(flow_->Ahead, [&](const Step& one) { return one.IsAt(step); });
-    if (ahead == flow_->Ahead.end()) return true;
-    if (isOnce) flow_->Ahead.erase(ahead);
-    return false;
+    return std::ranges::none_of(frames, [&](const Frame& frame) {
+        const Step step{0, frame.Body, SpotAt(*program_, frame.Code - 1).Statement};
+        const auto ahead = std::ranges::find_if(flow_->Ahead, [&](const Step& one) { return one.IsAt(step); });
+        const bool isAhead = ahead != flow_->Ahead.end();
+        if (isAhead && isOnce) flow_->Ahead.erase(ahead);
+        return isAhead;
+    });
 }
 
 // False when the call has effects and so must wait until the line before it is out.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <tuple>
+#include <unordered_set>
 
 namespace ink {
 
@@ -91,5 +92,46 @@ uint32_t BehindStatement(const Program& program, uint32_t body, uint32_t stateme
 }
 
 bool IsCall(Op op) { return (op >= Op::Call && op <= Op::CallHostOnLine) || op == Op::Tunnel || op == Op::Thread; }
+
+bool IsSaid(const Instruction& next) {
+    return (next.Op == Op::Text && next.A) || next.Op == Op::Print || next.Op >= Op::SkipChoice;
+}
+
+std::vector<uint32_t> WhatFollows(const Program& program, uint32_t start) {
+    struct Branch {
+        uint32_t Code, Place = NONE;  // with the place that was named last
+        bool IsSure = true;
+    };
+    std::vector<Branch> branches{{start}};
+    std::vector<uint32_t> codes;
+    std::unordered_set<uint32_t> seen;
+    while (!branches.empty()) {
+        const auto [code, place, isSure] = branches.back();
+        branches.pop_back();
+        if (code >= program.Code.size() || !seen.insert(code).second) continue;
+        codes.push_back(code);
+        const Instruction& next = program.Code[code];
+        const auto go = [&](uint32_t to, bool isCertain) { branches.push_back({to, NONE, isSure && isCertain}); };
+        const bool isComparison = next.Op >= Op::UnlessEqual && next.Op <= Op::UnlessGreaterOrEqual;
+        if (next.Op == Op::Jump || next.Op == Op::JumpBack) {
+            go(next.Wide(), true);
+        } else if (isComparison || next.Op == Op::JumpUnless) {
+            go(program.Code[code + isComparison].Wide(), false);
+            go(code + 1 + isComparison, false);
+        } else if (next.Op == Op::Pick) {
+            // There is a jump for each alternative.
+            for (uint32_t i = code + 1; program.Code[i].Op == Op::Jump; ++i) go(i, false);
+        } else if (next.Op == Op::Divert || next.Op == Op::Tunnel) {
+            if (isSure && place != NONE) go(program.Places[place].Code, true);
+            if (next.Op == Op::Tunnel) go(code + 1, true);
+        } else if (!IsSaid(next) && (next.Op < Op::Return || next.Op > Op::AwaitChoice)) {
+            if (next.Op == Op::Call || next.Op == Op::CallOnLine) go(program.Bodies[next.Wide()].Start, true);
+            const bool isPlace = next.Op == Op::Constant && program.Constants[next.Wide()].Is(Value::Type::Target);
+            const uint32_t named = isPlace ? program.Constants[next.Wide()].AsTarget() : place;
+            branches.push_back({code + 1, named, isSure});
+        }
+    }
+    return codes;
+}
 
 }  // namespace ink

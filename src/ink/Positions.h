@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "ink/Program.h"
 
@@ -36,5 +37,10 @@ uint32_t StartOf(const Program& program, uint32_t body, uint32_t statement);
 // The code right behind what a statement says, or with `isCall`, behind its call.
 uint32_t BehindStatement(const Program& program, uint32_t body, uint32_t statement, bool isCall);
 bool IsCall(Op op);
+// Whether a player gets to see something of it.
+bool IsSaid(const Instruction& instruction);
+// The code from here up to the next line or question, on both sides of a condition, but from there in no other scene:
+// that may be for others.
+std::vector<uint32_t> WhatFollows(const Program& program, uint32_t start);
 
 }  // namespace ink

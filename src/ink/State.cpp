@@ -1,10 +1,20 @@
 #include "ink/State.h"
 
+#include <algorithm>
+
 namespace ink {
 
 void FlowState::AddStep(Step step) {
     constexpr size_t MOST = 32, MOST_SCENES = 4;
-    while (!Steps.empty() && Steps.back().Frame > step.Frame) Steps.pop_back();
+    const auto own =
+        std::find_if(Steps.rbegin(), Steps.rend(), [&](const Step& one) { return one.Frame <= step.Frame; });
+    // What it has called goes on.
+    if (own != Steps.rbegin() && own != Steps.rend() && own->Frame == step.Frame && own->IsAt(step)) return;
+    const auto first = own == Steps.rend() ? Steps.begin() : own.base() - 1;
+    for (auto over = first; over != Steps.end(); ++over) {
+        std::erase_if(Ahead, [&](const Step& one) { return one.IsAt(*over); });
+    }
+    Steps.erase(own.base(), Steps.end());
     if (Steps.size() == MOST) {
         // The last ones of some scenes before this one stay, in case that an update cuts it.
         size_t oldest = 0;
@@ -12,7 +22,6 @@ void FlowState::AddStep(Step step) {
         Steps.erase(Steps.begin() + static_cast<ptrdiff_t>(oldest % MOST_SCENES));
     }
     Steps.push_back(step);
-    std::erase_if(Ahead, [&](const Step& one) { return one.IsAt(step); });
 }
 
 State FirstState(const Program& program, uint32_t seed) {

@@ -254,7 +254,8 @@ class Writer {
             std::vector<Step> way;
             std::ranges::copy_if(steps, std::back_inserter(way), [&](const Step& step) { return step.Frame == i; });
             // All but the innermost frame are in a call.
-            if (!isTop) way.push_back({0, frame.Body, SpotAt(program_, frame.Code - 1).Statement});
+            const Step last{0, frame.Body, SpotAt(program_, frame.Code - 1).Statement};
+            if (!isTop && (way.empty() || !way.back().IsAt(last))) way.push_back(last);
             WriteSteps("steps", way);
             Key("locals");
             const Value* const registers = stack.Registers.data() + frame.Base;
