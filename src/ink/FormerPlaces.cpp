@@ -33,7 +33,9 @@ std::optional<FormerPlaces::Place> FormerPlaces::FindPlace(std::string_view text
     for (size_t i = 0; i < way.size(); ++i) {
         const bool isPassed = i < passed && way[i].Now;
         const auto now = way[i].Now ? way[i].Now : statements_.FindMoved(way[i].Was);
-        if (now) (isPassed ? found.Steps : found.Ahead).push_back({0, now->Body, now->Number});
+        // What a call that is under way has counted, its own steps tell.
+        const bool isOver = !isCalling || i + 1 < way.size();
+        if (now && (isPassed || isOver)) (isPassed ? found.Steps : found.Ahead).push_back({0, now->Body, now->Number});
     }
     const std::vector<uint32_t> homes = statements_.Homes(path.Body);
     const bool isLast = passed == way.size();
@@ -131,7 +133,6 @@ bool FormerPlaces::LeadsToNews(uint32_t code) {
     });
 }
 
-// The statement with these words that lies before the next line.
 std::optional<FormerStatements::Statement> FormerPlaces::FindAhead(const Former& lost, uint32_t code) {
     const std::string_view words = statements_.WordsOf(lost);
     for (const uint32_t next : WhatFollows(program_, code)) {

@@ -6,15 +6,15 @@ namespace ink {
 
 void FlowState::AddStep(Step step) {
     constexpr size_t MOST = 32, MOST_SCENES = 4;
-    const auto own =
-        std::find_if(Steps.rbegin(), Steps.rend(), [&](const Step& one) { return one.Frame <= step.Frame; });
+    size_t left = Steps.size();
+    while (left > 0 && Steps[left - 1].Frame > step.Frame) --left;
+    const bool hasPrevious = left > 0 && Steps[left - 1].Frame == step.Frame;
     // What it has called goes on.
-    if (own != Steps.rbegin() && own != Steps.rend() && own->Frame == step.Frame && own->IsAt(step)) return;
-    const auto first = own == Steps.rend() ? Steps.begin() : own.base() - 1;
-    for (auto over = first; over != Steps.end(); ++over) {
-        std::erase_if(Ahead, [&](const Step& one) { return one.IsAt(*over); });
+    if (hasPrevious && left < Steps.size() && Steps[left - 1].IsAt(step)) return;
+    for (size_t over = left - hasPrevious; over < Steps.size(); ++over) {
+        std::erase_if(Ahead, [&](const Step& one) { return one.IsAt(Steps[over]); });
     }
-    Steps.erase(own.base(), Steps.end());
+    Steps.resize(left);
     if (Steps.size() == MOST) {
         // The last ones of some scenes before this one stay, in case that an update cuts it.
         size_t oldest = 0;

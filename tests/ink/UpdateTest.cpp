@@ -231,19 +231,32 @@ TEST(UpdateTest, WhatIsNewWhereOneStandsIsRead) {
 }
 
 TEST(UpdateTest, WhatWasCountedCountsOnce) {
-    const std::string start = "EXTERNAL love(points)\nFirst.\n", end = "Next.\n-> END\n";
-    for (const std::string after : {"~ love(1)\nThe last.\n", "~ love(1)\nNew.\nLast.\n", "~ love(1)\nLast.\nNew.\n",
-                                    "New.\n~ love(1)\nLast.\n", "~ love(1)\n"}) {
+    const std::string start = "EXTERNAL love(points)\n-> k\n=== k\nFirst.\n", end = "Next.\n-> END\n",
+                      last = "~ love(1)\nLast.\n" + end, tunnel = end + "=== t\nThere.\n~ love(1)\n->->\n";
+    const struct {
+        std::string Before, After;
+        bool HasEnded = false;
+    } cases[] = {
+        {last, "~ love(1)\nThe last.\n" + end},
+        {last, "~ love(1)\nNew.\nLast.\n" + end},
+        {last, "~ love(1)\nLast.\nNew.\n" + end},
+        {last, "New.\n~ love(1)\nLast.\n" + end},
+        {last, "~ love(1)\n" + end},
+        {last, "-> a\n= a\n~ love(1)\nThe last.\n" + end},
+        {"-> t ->\nLast.\n" + tunnel, "New.\n-> t ->\nLast.\n" + tunnel, true},
+        {"~ love(1)\n-> a\n=== a\nHere.\n* [Go]\n- " + end, "~ love(1)\n" + end},
+    };
+    for (const auto& [before, after, hasEnded] : cases) {
         int calls = 0;
-        Story old(Compiled(start + "~ love(1)\nLast.\n" + end)), now(Compiled(start + after + end));
+        Story old(Compiled(start + before)), now(Compiled(start + after));
         for (Story* const story : {&old, &now}) {
             story->Bind(
                 "love", {}, [&calls](const auto& points) { return Value(calls += points[0].AsInteger()); },
                 Story::Effect::Adds);
         }
-        while (old.Text() != "Last.\n") old.Continue();
+        while (old.CanContinue() && old.Text() != "Last.\n") old.Continue();
         calls = 0;
-        now.Load(old.Save());
+        now.Load(old.Save(), hasEnded);
         while (now.CanContinue()) now.Continue();
         EXPECT_EQ(calls, 0) << after;
     }
