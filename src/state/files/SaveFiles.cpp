@@ -23,6 +23,8 @@ constexpr auto CHANNEL = "FileSystem";
 constexpr std::string_view FORM = "Journey 1 1\n";
 /** A member of the models' own files that were written with a moment, which has the same. Only we write it. */
 constexpr auto HAS_MOMENT = "HasMoment";
+/** Another one, since the cloud has a copy of the moment. Older builds do not write it, and leave the copy behind. */
+constexpr auto HAS_COPY = "HasMomentCopy";
 
 /** A file with nothing in it counts as none. */
 bool IsBlank(const Bytes& file) {
@@ -59,9 +61,9 @@ JourneyWrite WriteOf(const ModelMetadata& file) { return {file.DeviceId, file.St
 /** The model that whoever plays writes. */
 bool IsProgress(const auto& model) { return model->template Is<ProgressModel>(); }
 
-/** False when something has written the file that knows nothing of moments. */
-bool HasMoment(const FoundFile& file) {
-    return ParseJson(file.Saved->Text, MOMENT_FILE).as_object().contains(HAS_MOMENT);
+/** False when something has written the file that knows nothing of moments, or of their copies. */
+bool HasMoment(const FoundFile& file, const char* member = HAS_MOMENT) {
+    return ParseJson(file.Saved->Text, MOMENT_FILE).as_object().contains(member);
 }
 
 /** The journey in the models' own files; what the moment says where there are none. */
@@ -137,7 +139,10 @@ std::string DeviceUri(const SavedModel& model) {
 Bytes MakeModelFile(const SavedText& saved, const SavedModel& model) {
     json::value document = ParseJson(saved.Text, model.FileName);
     document.as_object()["Metadata"] = ParseJson(ToJson(saved.Metadata), model.FileName);
-    if (model.Options.IsProgress) document.as_object()[HAS_MOMENT] = true;
+    if (model.Options.IsProgress) {
+        document.as_object()[HAS_MOMENT] = true;
+        document.as_object()[HAS_COPY] = true;
+    }
     return std::make_shared<std::string>(ToJson(document, JsonStyle::Indented));
 }
 
@@ -241,8 +246,16 @@ Task<std::optional<FoundJourney>> ReadCloudsJourney(CancellationToken token) {
     // A platform without a cloud has nothing in every file.
     const auto isEmpty = [](const Bytes& file) { return file && file->empty(); };
     if (isEmpty(reading.Result()) && isEmpty(readingProgress.Result())) co_return std::nullopt;
-    const FoundJourney moment = OpenMoment(reading.Result());
+    FoundJourney moment = OpenMoment(reading.Result());
     const FoundFile file(**progress, readingProgress.Result());
+    const bool isLost = moment.Is == State::None || moment.Is == State::Damaged;
+    if (isLost && file.Saved && HasMoment(file, HAS_COPY)) {
+        // The models' own files may be of two save points.
+        const auto readingCopy = read(MOMENT_COPY_FILE);
+        co_await readingCopy.End();
+        if (readingCopy.Failed()) co_return FoundJourney{.Is = State::Withheld};
+        moment = OpenMoment(readingCopy.Result());
+    }
     std::optional<JourneyWrite> others;
     if (file.Saved && !HasMoment(file)) {
         others = WriteOf(file.Saved->Metadata);

@@ -39,6 +39,7 @@ const std::map<std::string, Trouble> TROUBLES = {
     {"after something else has played in the cloud", {15}},
     {"without the cloud", {30}},
     {"without the list of blobs", {25, true}},
+    {"after the cloud has damaged the moment", {30}},
     {"with lost requests", {50}},
     {"until the connection breaks off", {30}},
     {"until it dies", {50}},
@@ -66,8 +67,12 @@ class Devices {
             troubles_.insert(name);
             losesBeginnings_ |= trouble.LosesBeginnings;
         }
-        // What plays elsewhere forgets which times a wrong clock has used, and they may come again.
-        if (troubles_.contains("after something else has played in the cloud")) troubles_.erase("with a wrong clock");
+        // What plays elsewhere forgets which times a wrong clock has used, and they may come again. And it is known
+        // here by the moment that it leaves as it was.
+        if (troubles_.contains("after something else has played in the cloud")) {
+            troubles_.erase("with a wrong clock");
+            troubles_.erase("after the cloud has damaged the moment");
+        }
     }
 
     int Questions = 0;
@@ -100,8 +105,11 @@ class Devices {
     }
     std::string InCloud() const { return Moment() == momentBefore_ ? playedElsewhere_ : JourneyIn(*Moment()); }
     Bytes Moment() const {
-        const Bytes* const moment = cloud_->Blobs.Find("moment");
-        return moment ? *moment : nullptr;
+        for (const char* const name : {MOMENT_FILE, MOMENT_COPY_FILE}) {
+            const Bytes* const moment = cloud_->Blobs.Find(name);
+            if (moment && OpenMoment(*moment).IsThere()) return *moment;
+        }
+        return nullptr;
     }
     bool IsGivenUp(const std::string& journey) const {
         return std::ranges::any_of(givenUp_, [&](const std::string& whole) { return GoesOn(whole, journey); });
@@ -115,6 +123,10 @@ class Devices {
         const std::chrono::days wrong(Happens("with a wrong clock") ? static_cast<int>(dice_() % 400) - 200 : 0);
         KeepOrPutBack(device);
         if (Happens("after something else has played in the cloud")) PlayElsewhere();
+        // The copy serves as soon as the player's progress has come there, too.
+        const bool hasCopy = cloud_->Blobs.Contains(MOMENT_COPY_FILE) && cloud_->Blobs.Contains("progress");
+        if (hasCopy && Happens("after the cloud has damaged the moment"))
+            cloud_->Blobs.Set(MOMENT_FILE, std::make_shared<std::string>("{"));
         const bool isAway = Happens("without the cloud"), isListLost = Happens("without the list of blobs");
         const int losses = Happens("with lost requests") ? 30 : 0;
         int answers = INT_MAX;
@@ -187,7 +199,7 @@ class Devices {
     void PlayElsewhere() {
         const auto models = std::make_shared<SharedCloud>();
         models->Blobs = cloud_->Blobs;
-        models->Blobs.Remove("moment");
+        for (const char* const moment : {MOMENT_FILE, MOMENT_COPY_FILE}) models->Blobs.Remove(moment);
         std::filesystem::remove_all(folder_ / "elsewhere");
         PlayersDevice player(
             {.Data = folder_ / "elsewhere", .Name = "elsewhere", .Cloud = models, .Step = 0.5, .Ahead = now_});
@@ -204,7 +216,7 @@ class Devices {
             const Bytes* const blob = models->Blobs.Find(name);
             if (!blob) continue;
             json::value model = ParseJson(**blob, name);
-            model.as_object().erase("HasMoment");
+            for (const char* const member : {"HasMoment", "HasMomentCopy"}) model.as_object().erase(member);
             cloud_->Blobs.Set(name, std::make_shared<std::string>(ToJson(model)));
         }
         momentBefore_ = Moment();
