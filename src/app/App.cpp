@@ -1,5 +1,8 @@
 #include "app/App.h"
 
+#include <pwd.h>
+#include <unistd.h>
+
 #include <charconv>
 #include <cstdlib>
 #include <thread>
@@ -26,10 +29,14 @@ namespace {
 
 constexpr double CLOCK_STEP = 1.0 / 60;
 
+/** Never where the game was started from: started from elsewhere, it would not find the player's journey. */
 std::filesystem::path UsersPlace() {
+    const auto isPlace = [](const char* path) { return path && *path == '/'; };
     const char* const data = std::getenv("XDG_DATA_HOME");
-    const char* const home = std::getenv("HOME");
-    if (data && *data) return std::filesystem::path(data) / Project::Get().Name;
+    if (isPlace(data)) return std::filesystem::path(data) / Project::Get().Name;
+    const char* home = std::getenv("HOME");
+    const passwd* const user = isPlace(home) ? nullptr : getpwuid(getuid());
+    if (user) home = user->pw_dir;
     return std::filesystem::path(home ? home : ".") / ".local/share" / Project::Get().Name;
 }
 
