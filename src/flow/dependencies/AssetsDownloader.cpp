@@ -6,8 +6,11 @@
 #include "content/data/DataManager.h"
 #include "content/localization/Localization.h"
 #include "content/records/Scene.h"
+#include "engine/core/Files.h"
+#include "engine/core/Until.h"
 #include "flow/dependencies/InkDependencies.h"
 #include "framework/services/ServiceModule.h"
+#include "framework/ui/ModalService.h"
 #include "platform/ConnectionService.h"
 
 namespace game {
@@ -51,6 +54,19 @@ std::unordered_set<std::string> TextsOfOthers(const IAssetManager& assets) {
     return others;
 }
 
+/** Tells why there are no pictures, if that is news, and goes on with them when there is room. */
+Task<> DownloadWithRoom(std::function<void()> download, bool isNews, CancellationToken token) {
+    constexpr double PAUSE = 10;
+    if (isNews) {
+        // Another dialog may need an answer.
+        const auto screens = Locator::Get<IScreenManager>();
+        co_await Until([=] { return !screens->IsScreenOpened(UIConstants::MODAL_SCREEN_ID); }, token);
+        Locator::Get<IModalService>()->ShowNotification("NoRoomTitle", "NoRoomDescription", "Ok");
+    }
+    while (IsDiskFull(GetDirectories().Persistent)) co_await Until(WaitDelay(PAUSE), token);
+    download();
+}
+
 }  // namespace
 
 /**
@@ -80,6 +96,10 @@ class AssetsDownloaderInitializer : public Component, public IInitializable, pub
             }
             assets->StartDownloadOfAssets(entries);
         };
+        listening_ += assets->OnAssetDownloadFailed.Subscribe([this, download](auto&) {
+            if (!waiting_.IsDone() || !IsDiskFull(GetDirectories().Persistent)) return;
+            waiting_ = DownloadWithRoom(download, !std::exchange(hasTold_, true), Lifetime());
+        });
         download();
         // What could not be had without a connection is asked for again.
         listening_ +=
@@ -96,6 +116,8 @@ class AssetsDownloaderInitializer : public Component, public IInitializable, pub
 
   private:
     Connections listening_;
+    Task<> waiting_;
+    bool hasTold_ = false;
 };
 REGISTER_COMPONENT(AssetsDownloaderInitializer)
 
