@@ -61,7 +61,7 @@ void StageRoom::Make(const std::string& characterTRN) {
         const float top = below->Bounds().Max.Y * Canvas::Of(below->Object())->PixelScale() / Screen::Size().Y;
         goal.Y = std::max(goal.Y, corner.Y + size.Y * (top + chin));
         const float room = (corner.Y + size.Y - goal.Y) / size.Y - stage->GetCeiling();
-        shrunk = std::clamp(room / headHeight, 0.66f, scale);
+        shrunk = std::clamp(room / headHeight, 0.6f, scale);
     }
     if (headX < 0) {
         goal.X = middle + (head.X - middle) * shrunk;
