@@ -80,6 +80,10 @@ function(game_module path)
         game_program(${program} ${file})
         target_link_libraries(${program} PRIVATE ${name})
         add_dependencies(tools ${program})
+        # From there up, tools play or show what assets/ and season/ hold now.
+        if(TARGET content)
+            add_dependencies(${program} assets season)
+        endif()
     endforeach()
 
     if(CMAKE_BUILD_TYPE STREQUAL Release)

@@ -4,6 +4,5 @@ if(TARGET people)
 endif()
 # Everybody in every mood, and strangers that chance puts together: for a look at them.
 foreach(tool emotions strangers)
-    add_dependencies(${tool} assets season)
     add_test(NAME ${tool} COMMAND ${tool} ${PROJECT_BINARY_DIR}/${tool}.png WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 endforeach()
