@@ -22,7 +22,9 @@ void PlayEffect(Desk& desk, const Words& words, uint32_t seed) {
         Settings settings(words, 3);
         double loudness = settings.Get("loud", 0.7);
         Note note{settings.Get("at", 0), settings.Get("for", 0.3), Hertz(Key(words.at(2))), loudness, seed};
-        return Play(desk, FindInstrument(words[1]), note, settings.At());
+        Place place = settings.At();
+        settings.End();
+        return Play(desk, FindInstrument(words[1]), note, place);
     }
 
     Wave wave = words[0] == "tone" ? FindWave(words.at(1)) : nullptr;
@@ -30,10 +32,13 @@ void PlayEffect(Desk& desk, const Words& words, uint32_t seed) {
     double from = settings.Get("from", 440), to = settings.Get("to", from), length = settings.Get("for", 0.3);
     double attack = settings.Get("attack", 0.005), shape = settings.Get("shape", 2);
     double wobble = settings.Get("wobble", 0), speed = settings.Get("speed", 6), width = settings.Get("width", 1);
+    double at = settings.Get("at", 0);
+    Place place = settings.At();
+    settings.End();
     Chance chance(seed);
     Filter filter;
     double turns = 0;
-    desk.Add(settings.Get("at", 0), int(length * Rate), settings.At(), [&](double time) {
+    desk.Add(at, int(length * Rate), place, [&](double time) {
         double part = time / length;
         double hertz = from * std::pow(to / from, part) * (1 + wobble * std::sin(Turn * speed * time));
         turns += hertz / Rate;

@@ -19,8 +19,9 @@ bool Music::Read(const Words& words, const std::string& line) {
         swing_ = std::stod(words.at(1)) / 100;
     } else if (first == "part") {
         Settings settings(words, 3);
-        bool bass = words.at(2) == "bass" || settings.Get("bass", 0) != 0;
+        bool bass = settings.Get("bass", 0) != 0 || words.at(2) == "bass";
         players_[words[1]] = {&FindInstrument(words[2]), bass, settings.At(), int(settings.Get("low", 55))};
+        settings.End();
     } else if (first == "order") {
         order_.assign(words.begin() + 1, words.end());
         orderAt_ = at_;

@@ -21,7 +21,13 @@ Settings::Settings(const Words& words, size_t from) {
     }
 }
 
+void Settings::End() const {
+    for (const auto& [name, value] : values_)
+        if (!asked_.contains(name)) throw Error("what is " + name + "= here?");
+}
+
 double Settings::Get(const std::string& name, double otherwise) const {
+    asked_.insert(name);
     auto found = values_.find(name);
     if (found == values_.end()) return otherwise;
     const std::string& value = found->second;
