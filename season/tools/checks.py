@@ -287,7 +287,8 @@ def check_signs():
     shown = {signs.get(name) for name in re.findall(r'(\w+)"', re.search(r'"languageButtons": \[(.*?)]', popup)[1])}
     for language in read(known)["localizations"]:
         if language["language"] not in shown:
-            yield f"{place(known, json.dumps(language['folder']))}: {LANGUAGES.name} has no sign for {language['folder']}"
+            yield (f"{place(known, json.dumps(language['folder']))}: {LANGUAGES.name} has no sign for "
+                   f"{language['folder']} among its languageButtons")
 
 
 def check_texts(calls):

@@ -389,7 +389,7 @@ with tempfile.TemporaryDirectory(dir=PROJECT / "build") as folder:
     copy(PROJECT / "assets", unsigned / "assets")
     change(unsigned / "assets/templates/screens/language-popup.json", ', "Panel/Signs/Japanese"]', "]")
     expect("A language without its sign", check(unsigned),
-           "records/localization.json:5: language-popup.json has no sign for ja_jp")
+           "records/localization.json:5: language-popup.json has no sign for ja_jp among its languageButtons")
 
     asking = Path(folder, "asking")
     copy(whole, asking)
