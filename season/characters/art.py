@@ -63,7 +63,7 @@ def oval(x, y, rx, ry=None, turn=0):
     return curve(points, round_=0.3465)
 
 
-def stroke_shape(points, widths, closed_ends=True):
+def stroke_shape(points, widths):
     """The outline of a brush stroke whose width changes along the way."""
     left, right = [], []
     for i, point in enumerate(points):
@@ -157,7 +157,7 @@ class Picture:
 
     GAP = 6
 
-    def __init__(self, cells, density, rows=None):
+    def __init__(self, cells, density):
         self.density, self.cells, self.arts = density, cells, {name: Art() for name in cells}
         self.place, x, y, column, height = {}, 0, 0, 0, 0
         tallest = max(box[3] - box[1] for box in cells.values())

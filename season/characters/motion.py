@@ -10,8 +10,6 @@ import math
 
 from figure import A, between, lay
 
-EMOTIONS = ("neutral", "happy", "sad", "angry", "surprised", "flirty", "embarrassed", "thinking")
-
 
 def reach(body, side, x, y, long=1.0):
     """Puts a wrist on a place of the body, with the elbow outwards."""

@@ -117,7 +117,7 @@ def rounded(value, digits=2):
 
 
 class Skeleton:
-    def __init__(self, name, bones, slots, hidden=()):
+    def __init__(self, name, bones, slots):
         """bones: (name, parent, (x, y) on paper). The first one's place is the origin."""
         self.name, self.place, self.index = name, {}, {}
         self.bones, self.skins = [], {"default": {}, "empty": {}}  # "empty" is what pieces like "no hat" wear.

@@ -1,5 +1,4 @@
 """Records that are written shorter than the game reads them."""
-from pathlib import Path
 
 import motion
 import texts

@@ -18,7 +18,7 @@ import re
 from collections import namedtuple
 from difflib import SequenceMatcher
 
-from sources import SEASON, Mistake, at
+from sources import Mistake, at
 
 START = r"^(?!\s*TODO:)\s*(?:[*+-][\s*+-]*(?:\(\w+\)\s*)?)?"  # what can stand in front of a speaker: marks and a label
 SAID = re.compile(START + r"([A-Z]\w*: )(?:\(\w+\) )?((?:\\.|(?!\s*(?:#|//|->|$)).)+)")

@@ -2,7 +2,6 @@
 
 #include "app/App.h"
 #include "engine/draw/SpriteRenderer.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Particles.h"
 #include "framework/models/Store.h"

@@ -6,7 +6,6 @@
 OUT/content is what the game reads. Somebody without a body looks for love in it.
 """
 import sys
-from pathlib import Path
 
 sys.dont_write_bytecode = True
 from show import TRN, Show  # noqa: E402

@@ -7,7 +7,6 @@
 
 #include "Player.h"
 #include "engine/core/Files.h"
-#include "engine/core/Gzip.h"
 #include "engine/core/Time.h"
 #include "framework/files/MemoryFileSystem.h"
 #include "state/files/CloudPatience.h"

@@ -4,7 +4,6 @@
 #include "engine/core/Gzip.h"
 #include "engine/core/Loop.h"
 #include "engine/core/MustFinish.h"
-#include "engine/core/Time.h"
 #include "framework/Debug.h"
 #include "state/files/ReplicationFileSystem.h"
 #include "state/files/SaveJournal.h"

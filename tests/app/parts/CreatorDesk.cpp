@@ -1,4 +1,3 @@
-#include "avatar/IAvatarManager.h"
 #include "avatar/model/AvatarCreatorConfigurationModel.h"
 #include "avatar/model/FindRecord.h"
 #include "content/data/ContentModule.h"

@@ -15,7 +15,6 @@
 #include "app/App.h"
 #include "content/data/DataManager.h"
 #include "content/records/InteractiveFictionConfig.h"
-#include "content/records/Season.h"
 #include "stage/entities/EntitiesModel.h"
 #include "state/files/ISavePoints.h"
 #include "state/flow/IGameSceneService.h"

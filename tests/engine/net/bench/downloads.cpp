@@ -8,7 +8,6 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/Loop.h"
-#include "engine/core/Time.h"
 #include "engine/net/Http.h"
 #include "server/WebServer.h"
 
