@@ -201,6 +201,8 @@ void Machine::Jump(uint32_t place, std::vector<Value> arguments, bool keepsCallS
     while (stack.Frames.back().IsFunction()) stack.Frames.pop_back();
     flow_->Choices.clear();
     flow_->Output.Clear();
+    flow_->Steps.clear();
+    flow_->Ahead.clear();
     flow_->IsRunning = true;
     steps_ = StepLimit;
     // A jump comes from nowhere, so every section around the place counts a visit.
