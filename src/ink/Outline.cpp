@@ -56,7 +56,9 @@ class Describer {
         constexpr size_t LONGEST_NAME = 40;
         const size_t colon = text.Text.find(':');
         if (colon < LONGEST_NAME) Names.Add(text.Text.substr(0, colon));
-        if (text.Text.find_first_not_of(" \t") != text.Text.npos) Text.Add(text.Text);
+        // A tag behind it, with a blank between them, changes no word.
+        const size_t last = text.Text.find_last_not_of(" \t");
+        if (last != text.Text.npos) Text.Add(text.Text.substr(0, last + 1));
     }
     void AddPart(const Glue&) {}
     void AddPart(const Tag&) {}
