@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "ink/Program.h"
 
@@ -77,6 +78,10 @@ void Comparison::Align() {
     const size_t rows = oldEnd - start, columns = nowEnd - start;
     if (rows == 0 || columns == 0 || uint64_t{rows} * columns > MOST_WORK) return;
 
+    std::unordered_set<uint32_t> texts, newTexts;
+    for (const Landmark& landmark : old) texts.insert(landmark.Text);
+    for (const Landmark& landmark : now) newTexts.insert(landmark.Text);
+
     enum Step : uint8_t { SkipOld, SkipNow, Pair };
     std::vector<Step> steps(rows * columns);
     std::vector<int> best(columns + 1), above(columns + 1);  // for what lies before a row and column
@@ -84,7 +89,10 @@ void Comparison::Align() {
         std::swap(best, above);
         best[0] = 0;
         for (size_t column = 0; column < columns; ++column) {
-            const int score = Score(old[start + row], now[start + column]);
+            // A text that both have is never another one in other words.
+            const uint32_t was = old[start + row].Text, is = now[start + column].Text;
+            const bool isOther = was != is && (newTexts.contains(was) || texts.contains(is));
+            const int score = isOther ? 0 : Score(old[start + row], now[start + column]);
             Step& step = steps[row * columns + column];
             best[column + 1] = std::max(best[column], above[column + 1]);
             step = best[column + 1] == above[column + 1] ? SkipOld : SkipNow;

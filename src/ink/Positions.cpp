@@ -93,6 +93,13 @@ uint32_t BehindStatement(const Program& program, uint32_t body, uint32_t stateme
 
 bool IsCall(Op op) { return (op >= Op::Call && op <= Op::CallHostOnLine) || op == Op::Tunnel || op == Op::Thread; }
 
+bool EndsTunnel(const Program& program, uint32_t body) {
+    const auto start = program.Code.begin();
+    const size_t end = body + 1 == program.Bodies.size() ? program.Code.size() : program.Bodies[body + 1].Start;
+    return std::any_of(start + program.Bodies[body].Start, start + static_cast<ptrdiff_t>(end),
+                       [](const Instruction& one) { return one.Op == Op::LeaveTunnel || one.Op == Op::LeaveTunnelTo; });
+}
+
 bool IsSaid(const Instruction& next) {
     return (next.Op == Op::Text && next.A) || next.Op == Op::Print || next.Op >= Op::SkipChoice;
 }

@@ -37,6 +37,8 @@ uint32_t StartOf(const Program& program, uint32_t body, uint32_t statement);
 // The code right behind what a statement says, or with `isCall`, behind its call.
 uint32_t BehindStatement(const Program& program, uint32_t body, uint32_t statement, bool isCall);
 bool IsCall(Op op);
+// Whether a tunnel ends in this body.
+bool EndsTunnel(const Program& program, uint32_t body);
 // Whether a player gets to see something of it.
 bool IsSaid(const Instruction& instruction);
 // The code from here up to the next line or question, on both sides of a condition, but from there in no other scene:
