@@ -73,10 +73,9 @@ struct StartTest : testing::Test {
 
 TEST_F(StartTest, StagesFollowEachOtherAndEndInReverse) {
     Start(R"([{"name": "A", "components": {"Module": {"Frames": 3}}}, {"name": "B", "components": {"Module": {}}},
-              {"name": "C", "components": {"Module": {}}}, {"name": "Nowhere", "components": {"Module": {}}}])",
+              {"name": "C", "components": {"Module": {}}}])",
           R"([{"modules": ["A", "B"]}, {"modules": ["C"]}])");
     EXPECT_THAT(trace, ElementsAre("+A", "+B", "!B"));
-    EXPECT_THAT(log, testing::Contains(HasSubstr("Nowhere never starts: no stage has this module")));
     const auto context = Locator::Get<Context>("ProjectContext");
     Frames(4);
     EXPECT_THAT(trace, ElementsAre("+A", "+B", "!B", "!A", "+C", "!C"));

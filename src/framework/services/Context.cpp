@@ -52,17 +52,6 @@ void RaiseContextEvent(const char* actionId, Context& context) {
     }
 }
 
-void ReportModulesWithoutStage(const Context& context) {
-    for (const auto& child : context.Object().Children()) {
-        if (!child->Get<IInitializable>() && !child->Get<IInitializableAsync>()) continue;
-        const bool isInStage = std::any_of(
-            context.initializationStages.begin(), context.initializationStages.end(), [&](const auto& stage) {
-                return std::find(stage.modules.begin(), stage.modules.end(), Ref(child.get())) != stage.modules.end();
-            });
-        if (!isInStage) Debug::LogError(child->Name + " never starts: no stage has this module", DebugChannels::INIT);
-    }
-}
-
 }  // namespace
 
 // ---- InitializationStage
@@ -123,7 +112,6 @@ void Context::OnCreate() {
 Task<> Context::Init() {
     if (isInitialized_) throw std::runtime_error("Trying to initialize context more than once");
     RaiseContextEvent(ActionRouterEvents::ON_CONTEXT_INIT, *this);
-    ReportModulesWithoutStage(*this);
 
     const Stopwatch stopwatch;
     const CancellationToken token = cancellationTokenSource_.Token();
