@@ -167,7 +167,7 @@ class Hands {
     });
     App app(options);
     auto seen = ReadFile(data / "line");
-    std::string line;
+    std::string line, scene;
     for (int frame = 0, since = 0; frame < length && app.RunFrame(); ++frame) {
         if (Scenes::Active() == "End") _exit(result == died ? ended : result);
         if (Locator::GetAll<Store>().empty()) continue;
@@ -175,6 +175,8 @@ class Hands {
             std::filesystem::remove(data / "line");
             seen.reset(), since = frame;
         }
+        // Whoever goes home from the mirror again and again is not stuck.
+        if (scene != Scenes::Active()) scene = Scenes::Active(), since = frame;
         const std::string now = CurrentLine();
         if (!now.empty() && now != line) {
             // A line in another language is another text.
