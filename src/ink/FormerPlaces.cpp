@@ -132,6 +132,7 @@ bool FormerPlaces::LeadsToNews(uint32_t code) {
     return std::ranges::any_of(WhatFollows(program_, code), [this](uint32_t next) {
         if (!IsSaid(program_.Code[next])) return false;
         const Body& body = program_.Bodies[BodyAt(program_, next)];
+        // Of a scene that was read long ago, the state has not kept what was in it.
         if (!statements_.LandmarkOf({body.Path, 0}) && visited_.contains(body.Entry())) return false;
         return statements_.IsNew(BodyAt(program_, next), SpotAt(program_, next).Statement);
     });
