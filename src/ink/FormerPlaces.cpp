@@ -28,10 +28,9 @@ std::optional<FormerPlaces::Place> FormerPlaces::FindPlace(std::string_view text
     const Path path(text);
     const Way way = Retrace(steps);
     size_t passed = hasEnded_ ? LastBeforeNews(way, path.Body) : LastThere(way, path.Body);
-    // A scene that is a tunnel now is entered again, by that.
-    const auto isTunnel = [&](const Walked& one) { return !one.Now || EndsTunnel(program_, one.Now->Body); };
-    while (kind == Frame::Kind::Main && !statements_.IsSame(path.Body) && passed > 0 && isTunnel(way[passed - 1]))
-        --passed;
+    // What a function or a tunnel says now is said again: the way there leads through its call.
+    const bool isOwnPlace = passed == way.size() && statements_.IsSame(path.Body);
+    while (!isOwnPlace && passed > 0 && !CanStandAt(way[passed - 1], kind)) --passed;
 
     Place found{NONE, NONE};
     for (size_t i = 0; i < way.size(); ++i) {
@@ -97,6 +96,12 @@ FormerPlaces::Way FormerPlaces::Retrace(std::span<const Former> steps) {
     return way;
 }
 
+bool FormerPlaces::CanStandAt(const Walked& step, Frame::Kind kind) {
+    if (!step.Now) return false;
+    if (program_.Bodies[step.Now->Body].IsFunction != Frame{kind}.IsFunction()) return false;
+    return kind != Frame::Kind::Main || statements_.IsSame(step.Was.Body) || !EndsTunnel(program_, step.Now->Body);
+}
+
 size_t FormerPlaces::LastThere(const Way& way, std::string_view body) {
     size_t passed = way.size();
     for (; passed > 0; --passed) {
@@ -140,6 +145,7 @@ bool FormerPlaces::LeadsToNews(uint32_t code) {
 
 std::optional<FormerStatements::Statement> FormerPlaces::FindAhead(const Former& lost, uint32_t code) {
     const std::string_view words = statements_.WordsOf(lost);
+    if (words.empty()) return {};
     for (const uint32_t next : WhatFollows(program_, code)) {
         const uint32_t body = BodyAt(program_, next), number = SpotAt(program_, next).Statement;
         if (WordsOf(program_.Bodies[body].Outline, number) == words) return FormerStatements::Statement{body, number};

@@ -61,6 +61,8 @@ class FormerPlaces {
     using Way = std::vector<Walked>;
     // Finds each step where the outlines have it, else on the way on from the last one that was found.
     Way Retrace(std::span<const Former> steps);
+    // Whether a frame of this kind can go on behind the step.
+    bool CanStandAt(const Walked& step, Frame::Kind kind);
     // How many steps of a way lie behind the story when it goes on behind the last one that is still there. `body` is
     // the one that it was in.
     size_t LastThere(const Way& way, std::string_view body);

@@ -13,6 +13,11 @@ uint32_t BodyAt(const Program& program, uint32_t code) {
     return static_cast<uint32_t>(next - program.Bodies.begin()) - 1;
 }
 
+uint32_t EndOf(const Program& program, uint32_t body) {
+    return body + 1 == program.Bodies.size() ? static_cast<uint32_t>(program.Code.size())
+                                             : program.Bodies[body + 1].Start;
+}
+
 const Spot& SpotAt(const Program& program, uint32_t code) {
     const auto next = std::upper_bound(program.Spots.begin(), program.Spots.end(), code,
                                        [](uint32_t wanted, const Spot& spot) { return wanted < spot.Code; });
@@ -78,7 +83,7 @@ uint32_t StartOf(const Program& program, uint32_t body, uint32_t statement) {
 }
 
 uint32_t BehindStatement(const Program& program, uint32_t body, uint32_t statement, bool isCall) {
-    const size_t end = body + 1 == program.Bodies.size() ? program.Code.size() : program.Bodies[body + 1].Start;
+    const uint32_t end = EndOf(program, body);
     uint32_t found = StartOf(program, body, statement);
     for (uint32_t code = found; code < end; ++code) {
         const Op op = program.Code[code].Op;
@@ -95,8 +100,7 @@ bool IsCall(Op op) { return (op >= Op::Call && op <= Op::CallHostOnLine) || op =
 
 bool EndsTunnel(const Program& program, uint32_t body) {
     const auto start = program.Code.begin();
-    const size_t end = body + 1 == program.Bodies.size() ? program.Code.size() : program.Bodies[body + 1].Start;
-    return std::any_of(start + program.Bodies[body].Start, start + static_cast<ptrdiff_t>(end),
+    return std::any_of(start + program.Bodies[body].Start, start + EndOf(program, body),
                        [](const Instruction& one) { return one.Op == Op::LeaveTunnel || one.Op == Op::LeaveTunnelTo; });
 }
 

@@ -14,6 +14,8 @@ namespace ink {
 
 // The body that holds the instruction.
 uint32_t BodyAt(const Program& program, uint32_t code);
+// The code behind its last instruction.
+uint32_t EndOf(const Program& program, uint32_t body);
 // The last spot up to the instruction.
 const Spot& SpotAt(const Program& program, uint32_t code);
 // Where the flow really goes on from here.

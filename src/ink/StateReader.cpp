@@ -217,8 +217,7 @@ class Reader {
     // Gives values to locals that a changed story sets before it comes to the place where this one goes on.
     void FillLocals(CallStack& stack, const Frame& frame) const {
         const Body& body = program_.Bodies[frame.Body];
-        const uint32_t end = frame.Body + 1 == program_.Bodies.size() ? static_cast<uint32_t>(program_.Code.size())
-                                                                      : program_.Bodies[frame.Body + 1].Start;
+        const uint32_t end = EndOf(program_, frame.Body);
         for (uint32_t i = 0; i < body.LocalCount; ++i) {
             Value& local = stack.Registers[frame.Base + i];
             if (!local.Is(Type::Nothing) || body.Locals[i].starts_with('&')) continue;
