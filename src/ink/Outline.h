@@ -22,7 +22,6 @@ struct Landmark {
     uint32_t Text = 0;   // a digest of the text and other values, 0 when there are none
 
     bool IsChoice() const { return What >= Kind::Choice; }
-    bool operator==(const Landmark&) const = default;
 };
 
 Landmark Describe(const syntax::Statement& statement);

@@ -104,6 +104,18 @@ bool EndsTunnel(const Program& program, uint32_t body) {
                        [](const Instruction& one) { return one.Op == Op::LeaveTunnel || one.Op == Op::LeaveTunnelTo; });
 }
 
+uint32_t OnlyCall(const Program& program, uint32_t tunnel) {
+    uint32_t call = NONE;
+    for (uint32_t code = 0; code + 1 < program.Code.size(); ++code) {
+        if (program.Code[code].Op != Op::Constant) continue;
+        const Value& value = program.Constants[program.Code[code].Wide()];
+        if (!value.Is(Value::Type::Target) || program.Places[value.AsTarget()].Body != tunnel) continue;
+        if (program.Code[code + 1].Op != Op::Tunnel) return NONE;
+        call = code;
+    }
+    return call;
+}
+
 bool IsSaid(const Instruction& next) {
     return (next.Op == Op::Text && next.A) || next.Op == Op::Print || next.Op >= Op::SkipChoice;
 }

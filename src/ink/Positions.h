@@ -41,6 +41,8 @@ uint32_t BehindStatement(const Program& program, uint32_t body, uint32_t stateme
 bool IsCall(Op op);
 // Whether a tunnel ends in this body.
 bool EndsTunnel(const Program& program, uint32_t body);
+// Where a tunnel is called; NONE when nothing calls it, or something else leads there, too.
+uint32_t OnlyCall(const Program& program, uint32_t tunnel);
 // Whether a player gets to see something of it.
 bool IsSaid(const Instruction& instruction);
 // The code from here up to the next line or question, on both sides of a condition, but from there in no other scene:
