@@ -1,5 +1,7 @@
 #include <GLES3/gl3.h>
 #include <gmock/gmock.h>
+#include <signal.h>
+#include <sys/resource.h>
 
 #include "Cast.h"
 #include "avatar/AvatarRandomizer.h"
@@ -670,6 +672,79 @@ TEST(AvatarTest, PhotographsAreTakenOnceAndFoundAgain) {
     ASSERT_TRUE(replaced);
     EXPECT_EQ(replaced->Width(), picture.Width());
     EXPECT_EQ(smile(), smiling);
+}
+
+/** An update ships pictures to a device that has taken some, and the next one takes them away. */
+TEST(AvatarTest, ShippedPhotographsJoinThoseThatWereTaken) {
+    Cast cast(60, 120, 1.0 / 60, {"AvatarScreenshots"});
+    const auto photos = Locator::Get<IAvatarScreenshotService>();
+    const auto assets = Locator::Get<IAssetManager>();
+    const Avatar jun = *Locator::Get<IDataManager>()->GetByTRN<Avatar>(Cast::TRN("jun"));
+    const Avatar robin = *Locator::Get<IDataManager>()->GetByTRN<Avatar>(Cast::TRN("robin"));
+    const auto content = assets->GetAssetsDataInManifest();
+    const auto drawing = *std::ranges::find(content, AssetManagerConstants::IMAGE_TYPE, &AssetData::Type);
+    const auto index = std::make_shared<AssetData>(AssetData{"trn:index", 0, "", "data/screenshots.json", "json"});
+    assets->RegisterAssetData(index);
+    const auto startWith = [&](const Records<AvatarScreenshot>& shipped) {
+        assets->UnloadAsset(drawing->TRN);
+        assets->RegisterExistingAsset(drawing, false, false);
+        assets->RegisterLoadedAsset({index->TRN, std::make_shared<const Records<AvatarScreenshot>>(shipped), index},
+                                    true);
+        cast.Wait(photos->Init({}));
+    };
+    const auto take = [&](const Avatar& who) { cast.Wait(photos->TakeAndSaveScreenshots(who, "Default", true, {})); };
+    const auto face = [&](const Avatar& who) {
+        return cast.Wait(photos->GetScreenshotTexture(who, CameraType::FaceCloseUp, "Default", {}, false));
+    };
+    const auto shipped = [&] {
+        return Records<AvatarScreenshot>{
+            {"robin", std::make_shared<AvatarScreenshot>(AvatarScreenshot{.AvatarTRN = robin.TRN,
+                                                                          .TexturePath = drawing->Path,
+                                                                          .OutfitName = "Default",
+                                                                          .CameraType = CameraType::FaceCloseUp,
+                                                                          .AnimationName = "neutral"})}};
+    };
+
+    take(jun);
+    startWith(shipped());
+    const Ref<Texture> picture = cast.Wait(assets->GetAsset<Texture>(drawing->TRN));
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(face(robin), picture);
+    ASSERT_TRUE(face(jun));
+    ASSERT_NE(face(jun)->Width(), picture->Width());
+
+    take(jun);
+    startWith({});
+    EXPECT_FALSE(face(robin));
+    EXPECT_TRUE(face(jun));
+
+    // Who was taken anew stays so.
+    startWith(shipped());
+    take(robin);
+    startWith(shipped());
+    ASSERT_TRUE(face(robin));
+    EXPECT_EQ(face(robin)->Width(), face(jun)->Width());
+}
+
+TEST(AvatarTest, AfterAFullDiskNobodyIsShownAsBefore) {
+    Cast cast(60, 120, 1.0 / 60, {"AvatarScreenshots"});
+    const auto photos = Locator::Get<IAvatarScreenshotService>();
+    Avatar jun = *Locator::Get<IDataManager>()->GetByTRN<Avatar>(Cast::TRN("jun"));
+    const auto take = [&] { cast.Wait(photos->TakeAndSaveScreenshots(jun, "Default", true, {})); };
+    take();
+    jun.Outfits["Default"]["trn:game:1:data:equipmentslot:hair"].PaintTRN = "";
+    // There is room for the index.
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit small{std::min<rlim_t>(5000, limit.rlim_max), limit.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+    take();
+    setrlimit(RLIMIT_FSIZE, &limit);
+    Locator::Get<IAssetManager>()->UnloadAsset(
+        photos->GetScreenshotTextureTRN(jun, CameraType::FaceCloseUp, "Default"));
+    cast.Wait(photos->Init({}));
+    EXPECT_FALSE(cast.Wait(photos->GetScreenshotTexture(jun, CameraType::FaceCloseUp, "Default", {}, false)));
 }
 
 /** Pictures cannot be loaded, as when the connection is bad. */

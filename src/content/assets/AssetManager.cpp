@@ -451,16 +451,6 @@ void AssetManager::RegisterExistingAsset(Entry assetData, bool isInPersistentDat
     if (assetData) existingAssets_.Set(assetData->TRN, {assetData, isInPersistentData, wasDownloaded});
 }
 
-Task<bool> AssetManager::CheckAndRegisterExistingAsset(Entry assetData, CancellationToken token) {
-    RegisterAssetData(assetData);
-    if (AssetExists(assetData->TRN)) co_return true;
-    if (!ContainsAssetData(assetData->TRN)) co_return false;
-    const bool isWritten = co_await fileManager_->Exists(UriOf(*assetData, true), token);
-    if (!isWritten && !IsShipped(assetData->TRN)) co_return false;
-    RegisterExistingAsset(assetData, isWritten, false);
-    co_return true;
-}
-
 std::vector<ExistingAssetData> AssetManager::GetExistingAssetsData() const {
     std::vector<ExistingAssetData> assets;
     for (const auto& [trn, existing] : existingAssets_) assets.push_back(existing);

@@ -33,7 +33,6 @@ class AssetManager : public IAssetManager {
     void RegisterAssetData(Entry assetData) override;
     void UnregisterAssetData(const std::string& trn) override;
     void RegisterExistingAsset(Entry assetData, bool isInPersistentData, bool wasDownloaded) override;
-    Task<bool> CheckAndRegisterExistingAsset(Entry assetData, CancellationToken token) override;
     Entry GetAssetData(const std::string& trn) const override;
     std::string GetAssetDataTRNByPath(const std::string& path) const override;
     bool ContainsAssetData(const std::string& trn) const override { return assetsData_.Contains(trn); }

@@ -117,8 +117,6 @@ class IAssetManager : public std::enable_shared_from_this<IAssetManager> {
     virtual void RegisterAssetData(Entry assetData) = 0;
     virtual void UnregisterAssetData(const std::string& trn) = 0;
     virtual void RegisterExistingAsset(Entry assetData, bool isInPersistentData, bool wasDownloaded) = 0;
-    /** Registers it, and answers whether its file is on the device. */
-    virtual Task<bool> CheckAndRegisterExistingAsset(Entry assetData, CancellationToken token = {}) = 0;
 
     /** None, with an error in the log, when it is not in the catalogue. */
     virtual Entry GetAssetData(const std::string& trn) const = 0;

@@ -9,8 +9,8 @@ namespace game {
  * The player's cloud: a blob for each file, known by the file's name without its extension. When a blob has changed on
  * another device meanwhile, a write keeps what it writes, and a read gives what the cloud has.
  *
- * It belongs to the player who was signed in when it was made. As soon as the platform names another one, writing
- * fails.
+ * It belongs to the player who was signed in when it was made. As soon as the platform names another one, reads and
+ * writes fail.
  *
  * It may never answer. When the token is cancelled, nobody waits any longer, and that is a FileError.
  */
