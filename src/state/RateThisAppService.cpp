@@ -32,13 +32,19 @@ class RateThisAppService : public IRateThisAppService, public std::enable_shared
 
   private:
     void Rate() {
+        Debug::Log("The user select to rate the app", CHANNEL);
         if (!OpenAddress("market://details?id=" + packageName_)) return;
         Locator::Get<IDbService>()->Save(RATED_KEY, "true");
         Locator::Get<ISavePoints>()->Save().Forget();
     }
     void OfferSupport() {
-        Locator::Get<IModalService>()->ShowDecision("ContactSupportPopupTitle", "ContactSupportPopupBody", "Yes", "No",
-                                                    [mail = contactSupportMail_] { OpenAddress("mailto:" + mail); });
+        Locator::Get<IModalService>()->ShowDecision(
+            "ContactSupportPopupTitle", "ContactSupportPopupBody", "Yes", "No",
+            [address = "mailto:" + contactSupportMail_] {
+                Debug::Log("User select to Contact support: " + address, CHANNEL);
+                OpenAddress(address);
+            },
+            [] { Debug::Log("The Rate This App popup was closed by the user", CHANNEL); });
     }
 
     const std::string packageName_, contactSupportMail_;
