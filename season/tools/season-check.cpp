@@ -3,8 +3,10 @@
 //   season-check stories COUNT ROOT-TEXT... NAME FILE...
 //                                                  NAME is what INCLUDE lines call a file; prints NAME:line: text, and
 //                                                  of a root text its number from 0 as the name
-//   season-check names ROOT-TEXT NAME FILE...      all variables and places of a story; behind a "!" those that running
-//                                                  journeys remember: variables, and places whose visits it asks for
+//   season-check names ROOT-TEXT CLOSED NAME FILE...
+//                                                  all variables, places and items of lists of a story; behind a "!"
+//                                                  what players meet as long as nobody comes to the knots in CLOSED:
+//                                                  names that running journeys remember, and texts
 //   season-check skeletons ATLAS SKELETON...       all on the pages of one atlas
 //   season-check records FOLDER                    those of the catalogue there; FILE<tab>RECORD<tab>Member: text
 //   season-check files                             prints the names under which the game looks for data files
@@ -22,6 +24,8 @@
 #include "content/data/DataFilePaths.h"
 #include "content/data/RecordType.h"
 #include "ink/Compiler.h"
+#include "ink/Positions.h"
+#include "ink/Program.h"
 #include "json/FileError.h"
 #include "skeleton/ReadSkeleton.h"
 #include "story-review.h"
@@ -81,18 +85,66 @@ int CheckStories(size_t count, const std::vector<std::string>& arguments) {
     return found ? 1 : 0;
 }
 
-int PrintNames(const std::string& root, const std::vector<std::string>& arguments) {
+/** The names by which a saved game knows a place, or the items that a variable with this list can hold. */
+std::set<std::string> NamesOf(const ink::Value& value, const ink::Program& program) {
+    std::set<std::string> names;
+    if (value.Is(ink::Value::Type::Target)) names.emplace(program.PlaceNames[value.AsTarget()]);
+    if (!value.Is(ink::Value::Type::List)) return names;
+    for (const uint32_t family : value.AsList().KnownFamilies()) {
+        for (const uint32_t item : program.Lists->At(family).Items) {
+            names.insert(program.Lists->Item(item).FullName());
+        }
+    }
+    return names;
+}
+
+int PrintNames(const std::string& root, const std::string& closed, const std::vector<std::string>& arguments) {
+    using Type = ink::Value::Type;
+    using ink::Op;
     Files includes(arguments);
     const auto program = ink::Compile(root, includes).Program;
     if (!program) return 2;
-    std::set<uint32_t> asked;
-    for (const ink::Instruction& code : program->Code) {
-        if (code.Op == ink::Op::Visits) asked.insert(code.Wide());
+    std::set<std::string> all(program->Globals.begin(), program->Globals.end()), met;
+    for (const ink::Value& first : program->InitialValues) all.merge(NamesOf(first, *program));
+    for (uint32_t i = 0; i < program->PlaceNames.Count(); ++i) all.emplace(program->PlaceNames[i]);
+
+    std::vector<uint32_t> bodies{0};  // to which the story comes
+    const auto enter = [&](uint32_t place) {
+        const uint32_t body = program->Places[place].Body;
+        if (std::find(bodies.begin(), bodies.end(), body) != bodies.end()) return;
+        const std::string knot(program->PlaceNames[program->Bodies[body].Knot]);
+        if ((" " + closed + " ").find(" " + knot + " ") == std::string::npos) bodies.push_back(body);
+    };
+    const auto meet = [&](const ink::Value& value, bool isKept) {
+        if (isKept) met.merge(NamesOf(value, *program));
+        if (value.Is(Type::Target)) enter(value.AsTarget());
+        if (!value.Is(Type::String)) return;
+        // The game can be told to go to a place.
+        const auto section = program->Sections.find(value.AsString());
+        if (section != program->Sections.end()) {
+            enter(section->second);
+        } else {
+            met.insert(value.AsString());
+        }
+    };
+    for (size_t n = 0; n < bodies.size(); ++n) {
+        for (uint32_t code = program->Bodies[bodies[n]].Start; code < EndOf(*program, bodies[n]); ++code) {
+            const ink::Instruction& i = program->Code[code];
+            if (i.Op == Op::Visits) met.emplace(program->PlaceNames[i.Wide()]);
+            if (i.Op == Op::Call || i.Op == Op::CallOnLine) enter(program->Bodies[i.Wide()].Knot);
+            if (i.Op == Op::GetGlobal || i.Op == Op::SetGlobal || i.Op == Op::ReferToGlobal) {
+                met.insert(program->Globals[i.Wide()]);
+                meet(program->InitialValues[i.Wide()], true);
+            }
+            if (i.Op == Op::Constant) {
+                // A place to which the story goes at once is not remembered.
+                const Op next = program->Code[code + 1].Op;
+                meet(program->Constants[i.Wide()], next < Op::Divert || next > Op::LeaveTunnelTo);
+            }
+        }
     }
-    for (const std::string& name : program->Globals) std::cout << "!" << name << "\n";
-    for (uint32_t i = 0; i < program->PlaceNames.Count(); ++i) {
-        std::cout << (asked.contains(i) ? "!" : "") << program->PlaceNames[i] << "\n";
-    }
+    for (const std::string& name : all) std::cout << name << "\n";
+    for (const std::string& name : met) std::cout << "!" << name << "\n";
     return 0;
 }
 
@@ -172,7 +224,7 @@ int main(int count, char** arguments) {
     try {
         if (count == 2 && std::string(arguments[1]) == "files") return PrintFiles();
         if (kind == "stories") return CheckStories(std::stoul(arguments[2]), rest);
-        if (kind == "names") return PrintNames(arguments[2], rest);
+        if (kind == "names" && !rest.empty()) return PrintNames(arguments[2], rest[0], {rest.begin() + 1, rest.end()});
         if (kind == "skeletons") return CheckSkeletons(arguments[2], rest);
         if (kind == "records") return CheckRecords(arguments[2]);
     } catch (const std::exception& error) {

@@ -28,7 +28,7 @@ NAME = re.compile(r"[\w.:#{}-]+", re.ASCII)
 CODE = re.compile("[a-z]{2}(-[a-z0-9]{2,4})?")
 KEY = "[A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+"  # of the text tables
 # Logic: all of a value, of a condition what stands before its texts. Or a sign that is typed as another.
-TYPED = re.compile(r"""\{(?:[^{}:|"]|"[^"]*")*[:}]|^~.*|"|'""")
+TYPED = re.compile(r"""\{(?:[^{}:|"]|"[^"]*")*[:}]|"|'""")
 
 # `english` is the first line of an entry, `line` where its text stands, `notes` the translator's "//" lines above it.
 Entry = namedtuple("Entry", "english text line is_due notes")
@@ -36,7 +36,7 @@ Entry = namedtuple("Entry", "english text line is_due notes")
 
 def texts_in(line):
     """(english, start, end) of each text in a line of the story, and of each string that may be one."""
-    if line.lstrip().startswith("~"):
+    if re.match(r"\s*(?:-[^:]*:\s*)?~", line):
         return [(match[0], match.start(1), match.end(1)) for match in STRING.finditer(line)]
     if match := SAID.match(line):
         return [(match[1] + match[2], match.start(2), match.end(2))]

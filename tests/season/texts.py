@@ -13,6 +13,7 @@ STORY = """=== here ===
 Mira: (happy) Yes. # thought=true
 * { x > 1 } [Yes. #selected=true] -> there
 - (last) Jun: (neutral) (Laughs) One {Named("more")}. -> there
+- Mira: ~ return "A title"
 """
 GERMAN = """// x.ink
 
@@ -34,6 +35,7 @@ WOVEN = """=== here ===
 Mira: (happy) Ja. # thought=true
 * { x > 1 } [Na gut #selected=true] -> there
 - (last) Jun: (neutral) (Lacht) Noch {Named("eins")}. -> there
+- Mira: ~ return "Ein Titel"
 """
 
 SPAIN = {"language": "es_ES", "codes": ["es", "es-ES"]}
