@@ -159,6 +159,7 @@
 
 = choose_table
 ~ Away("gerald")
+~ ClearStage()
 Narrator: Four chairs are free, each across from somebody. # choices-ui=grid # grid-tab=faces
 + [Robin #character=Robin]
 	~ supper_with = Robin

@@ -19,6 +19,9 @@ namespace {
 Ref<Selectable> current;
 /** The control that will be selected as soon as it can be used. */
 Ref<Selectable> wished;
+/** The patient button that was touched too early, if that was the last touch of a button, and how long it counts. */
+Ref<Button> early;
+double earlyUntil = 0;
 /** The control that was selected before something opened in front of it, and the one that took its place. */
 Ref<Selectable> behind, inFront;
 /** The last ones that were selected, the latest at the end. */
@@ -144,6 +147,7 @@ void GrantWish() {
     // What was in front has gone by itself.
     if (usesKeys && behind && current == inFront && IsInReach(*behind)) std::exchange(behind, {})->Select();
     if (wished && wished->IsUsable()) wished->Select();
+    if (early && Time::Real() < earlyUntil && IsInReach(*early)) std::exchange(early, {})->Click();
     // Something may have opened over the selected control, by touch or by itself.
     constexpr int interval = 8;
     if (usesKeys && current && Time::Frame() % interval == 0 && IsCovered(*current)) SelectInFront();
@@ -273,6 +277,13 @@ void Selectable::ShowState() {
 }
 
 // ---- Button
+
+void Button::OnPointerDown(const PointerEvent& event) {
+    constexpr double patience = 1;
+    Selectable::OnPointerDown(event);
+    early = IsPatient && !IsUsable() ? this : nullptr;
+    earlyUntil = Time::Real() + patience;
+}
 
 void Button::Click() {
     if (!IsUsable()) return;

@@ -8,9 +8,9 @@
 namespace game {
 
 /**
- * Stands between a prop and its picture, and moves the picture out of the way. On a lying screen with room for one
- * beside the answers, somebody stands there and the prop is hidden; without any people the prop stands there itself. On
- * an upright screen it moves down together with the people.
+ * Stands between a prop and its picture, and moves the picture out of the way. Beside answers on a lying screen
+ * somebody stands there, and the prop is hidden; without any people the prop stands there itself, and on an upright
+ * screen moves up. There it also moves down together with the people.
  */
 class GivesWay : public Component {
   public:
@@ -25,10 +25,12 @@ class GivesWay : public Component {
         // There is no stage when the scene ends.
         if (!stage) return;
         Stand stand;
-        if (!IsLying()) {
+        if (stage->HasRoomForOne() && !stage->IsAnybodySeen()) {
+            stand.Aside = IsLying() ? place : Vec2{0, 0.07f};
+        } else if (!IsLying()) {
             stand.Aside.Y = std::min(0.0f, ceiling - stage->GetCeiling());
         } else if (stage->HasRoomForOne()) {
-            stage->IsAnybodySeen() ? void(stand.Alpha = 0) : void(stand.Aside = place);
+            stand.Alpha = 0;
         }
         if (std::exchange(stand_, stand) != stand) Move();
     }

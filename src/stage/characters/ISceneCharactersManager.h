@@ -76,7 +76,7 @@ class ISceneCharactersManager {
                                                                        CancellationToken cancellationToken) = 0;
     /** All others step out of the picture, where it shows them, until this is called with an empty TRN. */
     virtual void MakeRoomFor(const std::string& characterTRN) = 0;
-    /** Whether things step aside as well, on a lying screen. */
+    /** See MakeRoomFor. With nobody on stage, the room is for a thing. */
     virtual bool HasRoomForOne() const = 0;
     /**
      * How much of the screen's height is covered from its upper edge: people stand lower, so that no hair reaches

@@ -44,7 +44,7 @@ class SceneCharactersManager : public ISceneCharactersManager,
     Task<std::shared_ptr<PositionData>> ShowOffscreenCharacter(std::string characterName, std::string positionId,
                                                                CancellationToken cancellationToken) override;
     void MakeRoomFor(const std::string& characterTRN) override;
-    bool HasRoomForOne() const override;
+    bool HasRoomForOne() const override { return !roomIsFor_.empty(); }
     void SetCeiling(float part) override;
     float GetCeiling() const override { return ceiling_; }
     void FinishCurrentCharacterAnimation() override { currentAvatarMovement_.Complete(); }

@@ -7,6 +7,7 @@
 #include "stage/characters/ISceneCharactersManager.h"
 #include "state/flow/GameSceneModel.h"
 #include "story/functions/FunctionTable.h"
+#include "story/playing/RuntimeSceneService.h"
 
 namespace game {
 
@@ -49,6 +50,9 @@ const FunctionTable TABLE{
         "PresentationShowExternal", {"character", "location", "couple character"},
         [](Trn character, Trn location, Trn couple, CancellationToken token) -> Task<> {
             const auto room = Model<GameSceneModel>().TakeRoom(RoomAbove::Question);
+            // The card waits for the player as a line does, who may leave meanwhile.
+            const auto waiting = Model<CharacterPresentationModel>().IsStartCharacterDataEnabled.Subscribe(
+                [story = Locator::Get<RuntimeSceneService>()](bool isCard) { story->IsBusy = !isCard; });
             co_await Locator::Get<ICharacterPresentationService>()->TriggerCharacterPresentation(
                 character, location, token, CharacterUtils::IsDefault(couple) ? std::string() : couple);
         },

@@ -63,7 +63,6 @@ class AchievementToasterView : public PlainScreen, public IAchievementToasterVie
   private:
     std::shared_ptr<AchievementToasterPresenter> presenter_;
     bool forceFadeOut_ = false;
-    double timeLeft_ = 0;
     Connection hiding_;
 };
 BOOST_DESCRIBE_STRUCT(AchievementToasterView, (PlainScreen),
