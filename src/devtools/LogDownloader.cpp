@@ -1,5 +1,9 @@
 #include "devtools/LogDownloader.h"
 
+#ifdef __EMSCRIPTEN__
+#include <emscripten/emscripten.h>
+#endif
+
 #include <mutex>
 
 #include "content/ApplicationSettings.h"
@@ -12,34 +16,36 @@ REGISTER_COMPONENT(LogDownloaderInitializer)
 
 namespace {
 
-class WebGlLogOutput : public IDebugOutput {
-  public:
-    void WriteToOuput(LogType, const std::string& message, const std::string&, Ref<SceneObject>) override {
-        const std::lock_guard lock(mutex_);
-        (text_ += message) += '\n';
-    }
-    std::string ToString() const {
-        const std::lock_guard lock(mutex_);
-        return text_;
-    }
-
-  private:
-    mutable std::mutex mutex_;
-    std::string text_;
-};
-
-/** Writes the log into the game's own folder, from where the web page offers it. */
+/** Also the errors that nobody has handled are in it. */
 class WebGlLogDownloader : public ILogDownloader {
   public:
-    WebGlLogDownloader() { Debug::AddOutput(output_); }
     void DownloadLog() override {
-        const auto file = GetDirectories().Persistent / "log.txt";
-        WriteFile(file, output_->ToString());
-        LogInfo("The log is in " + file.string());
+        const std::lock_guard lock(output_->Mutex);
+#ifdef __EMSCRIPTEN__
+        EM_ASM(
+            {
+                const link = document.createElement("a");
+                link.href = URL.createObjectURL(new Blob([HEAPU8.slice($0, $0 + $1)]));
+                link.download = "log.txt";
+                link.click();
+            },
+            output_->Text.data(), output_->Text.size());
+#else
+        // Linux can play by a web page's rules, and has no browser.
+        WriteFile(GetDirectories().Persistent / "log.txt", output_->Text);
+#endif
     }
 
   private:
-    const std::shared_ptr<WebGlLogOutput> output_ = std::make_shared<WebGlLogOutput>();
+    struct Output {
+        std::mutex Mutex;
+        std::string Text;
+    };
+    const std::shared_ptr<Output> output_ = std::make_shared<Output>();
+    const Connection listening_ = OnLogMessage([output = output_](const LogMessage& message) {
+        const std::lock_guard lock(output->Mutex);
+        (output->Text += message.Text) += '\n';
+    });
 };
 
 class NullLogDownloader : public ILogDownloader {

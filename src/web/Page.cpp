@@ -85,16 +85,6 @@ void FollowKeyboard() {
     EM_ASM({ Module.showKeyboard($0, $1, $2); }, isOpen, place.X, place.Y);
 }
 
-/** A log that a tester asks for is left in the game's own folder. The browser saves it where the tester finds it. */
-void OfferLog() {
-    const auto file = GetDirectories().Persistent / "log.txt";
-    std::error_code error;
-    if (!std::filesystem::exists(file, error)) return;
-    const std::string text = ReadFile(file).value_or("");
-    std::filesystem::remove(file, error);
-    EM_ASM({ Module.download("log.txt", HEAPU8.slice($0, $0 + $1)); }, text.data(), text.size());
-}
-
 /** In which language the page says its own words, and whether there is something to lose when it is left. */
 void TellState() {
     static Languages language = Languages::None;
@@ -157,7 +147,6 @@ void RunFrame() {
         const bool goesOn = app->RunFrame();
         FollowKeyboard();
         TellState();
-        OfferLog();
         if (isFirst) EM_ASM({ Module.showGame(); });
         if (isFull) throw std::bad_alloc();
         if (goesOn) return;
@@ -184,6 +173,8 @@ EMSCRIPTEN_KEEPALIVE void GoBackOnPage() { Strike(Key::Escape); }
 
 void PlayOnPage(const AppOptions& wanted) {
     options = wanted;
+    // Only a program with the tools heeds it. A page that has them was made for testers.
+    options.Development = true;
     SetConsole(PrintToConsole);
     std::set_new_handler([] {
         isFull = true;

@@ -217,7 +217,11 @@ const Shader::Program& Shader::ProgramWith(uint32_t keywords, uint64_t form) con
 }
 
 void Shader::Complain(const std::string& problem) const {
-    if (!problem.empty() && !std::exchange(hasComplained_, true)) LogError(file_ + ":" + problem);
+    if (problem.empty() || hasComplained_) return;
+    // A GPU that is losing its memory refuses every program, and that is no mistake of this one.
+    if (!Attach(GpuName(GpuName::Kind::Program), Shader({}, BROKEN_CODE, {}).CodeWith(0)).empty()) return;
+    hasComplained_ = true;
+    LogError(file_ + ":" + problem);
 }
 
 std::string Shader::CodeWith(uint32_t keywords) const {

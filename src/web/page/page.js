@@ -316,14 +316,6 @@ function keepGraphics() {
     });
 }
 
-function download(name, bytes) {
-    const link = document.createElement('a');
-    link.href = URL.createObjectURL(new Blob([bytes]));
-    link.download = name;
-    link.click();
-    setTimeout(() => URL.revokeObjectURL(link.href), 60000);
-}
-
 /** How far it is, and why it does not go on. */
 function showProgress() {
     const progress = document.getElementById('progress'), state = document.getElementById('state');
@@ -366,7 +358,6 @@ async function start() {
     window.Module = {
         canvas,
         showKeyboard: keepKeyboard(),
-        download,
         arguments: ['--page', location.href, '--content', content],
         mainScriptUrlOrBlob: code,
         wasmMemory,
