@@ -282,7 +282,8 @@ Narrator: That is the bell. You may turn round. Slowly; there is soup. # dialogu
 ~ Lesson("STORY_METER_TITLE", "STORY_METER_MESSAGE", image_tutorial_love)
 ~ DramaMeterShowExternal(Robin, true)
 ~ DramaMeterEmojiSetExternal(emoji_blush, "a little nervous")
-Robin: (embarrassed) Hi. This is the bit I'm bad at.
+Robin: (embarrassed) Hi.
+Robin: (embarrassed) This is the bit I'm bad at.
 * [You look like your voice]
 	~ Love(Robin, 8)
 	Robin: (embarrassed) Tired?

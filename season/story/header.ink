@@ -187,11 +187,17 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 === function Enter(who)
 ~ CharacterShowExternal(who, SideOf(who), SideOf(who) == "left")
 
+// For whom nobody else is there: they do not wait in the dark until they speak.
+=== function EnterAlone(who)
+~ ToggleCharacterDarkenExternal(who, false)
+~ Light(who)
+~ Enter(who)
+
 // A talk for two, closer to the other one. A lying screen has them both in sight.
 === function Near(who)
 ~ Calm()
 ~ ClearStage()
-~ Enter(who)
+~ EnterAlone(who)
 ~ temp screen = GetScreenOrientationExternal()
 { screen == "Portrait":
 	~ CameraZoomExternal(0.2, 0.8, "InOutQuad")
@@ -209,7 +215,7 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 ~ Calm()
 ~ ClearStage()
 ~ near = who
-~ Enter(who)
+~ EnterAlone(who)
 
 // The others come back.
 === function Apart()
