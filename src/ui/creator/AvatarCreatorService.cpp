@@ -113,7 +113,7 @@ Task<> AvatarCreatorService::OpenAvatarCreator(Avatar avatar, CancellationToken 
     if (token.IsCancelled()) co_return;
     // Screens that stand and screens that lie have creators of their own.
     turning_ = OnTurn([this] {
-        if (!Screens()->IsScreenOpened(Screen::AVATAR_OUTFIT_CREATOR_SCREEN_ID))
+        if (!isLeaving_ && !Screens()->IsScreenOpened(Screen::AVATAR_OUTFIT_CREATOR_SCREEN_ID))
             ShowInstead(Screen::AVATAR_CREATOR_SCREEN_ID, showing_.Renew()).Forget();
     });
     goingBack_ = Locator::Get<IActionRouter>()->Subscribe("BackEvent", [this](auto&) {
