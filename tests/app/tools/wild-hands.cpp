@@ -18,6 +18,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Selectable.h"
+#include "framework/ScreenOrientation.h"
 #include "framework/localization/LocalizationManager.h"
 #include "framework/models/Store.h"
 #include "state/flow/GameSceneConfig.h"
@@ -167,7 +168,7 @@ class Hands {
     });
     App app(options);
     auto seen = ReadFile(data / "line");
-    std::string line, scene;
+    std::string line, form, scene;
     for (int frame = 0, since = 0; frame < length && app.RunFrame(); ++frame) {
         if (Scenes::Active() == "End") _exit(result == died ? ended : result);
         if (Locator::GetAll<Store>().empty()) continue;
@@ -179,9 +180,10 @@ class Hands {
         if (scene != Scenes::Active()) scene = Scenes::Active(), since = frame;
         const std::string now = CurrentLine();
         if (!now.empty() && now != line) {
-            // A line in another language is another text.
-            const std::string language = EnumName(Locator::Get<ILocalizationManager>()->CurrentLanguage());
-            if (line.empty() && seen && seen->starts_with(language) && *seen != language + now) {
+            // A line in another language is another text, and one speaks of how the screen is held.
+            form = EnumName(Locator::Get<ILocalizationManager>()->CurrentLanguage()) +
+                   (IsLying() ? " sideways: " : " upright: ");
+            if (line.empty() && seen && seen->starts_with(form) && *seen != form + now) {
                 tell("before the last death it was \"" + *seen + "\", now \"" + now + "\"");
             }
             line = now, since = frame;
@@ -193,7 +195,7 @@ class Hands {
         }
         constexpr int second = 60;
         if (!now.empty() && frame - since == second && IsKept()) {
-            WriteFile(data / "line", EnumName(Locator::Get<ILocalizationManager>()->CurrentLanguage()) + line);
+            WriteFile(data / "line", form + line);
         }
         constexpr int patience = 2 * 60 * 60;
         if (frame - since > patience) {
