@@ -30,7 +30,7 @@ LIST IMAGE = image_tutorial_love, image_tutorial_seats, image_tutorial_sea, imag
 // On stage
 VAR on_left = Player
 VAR offstage = ()
-VAR in_light = Default      // who spoke last; the others listen in the dark
+VAR in_light = ()           // who spoke last, and who came since; the others listen in the dark
 VAR near = Default          // who stands in the middle
 VAR moved = Default         // whose face shows more than usual
 
@@ -184,20 +184,19 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 	~ ActorSignalExternal("photo", "right", GetTRN(other))
 }
 
+// Nobody waits in the dark for somebody to speak.
 === function Enter(who)
+{ in_light !? who:
+	~ ToggleCharacterDarkenExternal(who, false)
+	~ in_light += who
+}
 ~ CharacterShowExternal(who, SideOf(who), SideOf(who) == "left")
-
-// For whom nobody else is there: they do not wait in the dark until they speak.
-=== function EnterAlone(who)
-~ ToggleCharacterDarkenExternal(who, false)
-~ Light(who)
-~ Enter(who)
 
 // A talk for two, closer to the other one. A lying screen has them both in sight.
 === function Near(who)
 ~ Calm()
 ~ ClearStage()
-~ EnterAlone(who)
+~ Enter(who)
 ~ temp screen = GetScreenOrientationExternal()
 { screen == "Portrait":
 	~ CameraZoomExternal(0.2, 0.8, "InOutQuad")
@@ -215,7 +214,7 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 ~ Calm()
 ~ ClearStage()
 ~ near = who
-~ EnterAlone(who)
+~ Enter(who)
 
 // The others come back.
 === function Apart()
@@ -307,7 +306,7 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 	{ speaker != Narrator:
 		~ moved = speaker
 	}
-	{ speaker != Narrator and speaker != in_light:
+	{ speaker != Narrator and in_light !? speaker:
 		~ ToggleCharacterDarkenExternal(speaker, false)
 	}
 	{ offstage ? speaker:
@@ -320,11 +319,16 @@ EXTERNAL TriggerNextFunctionInstantExternal()
 -> DONE
 
 === function Light(speaker)
-{ speaker != Narrator and speaker != in_light:
-	{ in_light != Default:
-		~ ToggleCharacterDarkenExternal(in_light, true)
-	}
+{ speaker != Narrator:
+	~ IntoTheDark(in_light - speaker)
 	~ in_light = speaker
+}
+
+=== function IntoTheDark(people)
+{ people:
+	~ temp one = LIST_MIN(people)
+	~ ToggleCharacterDarkenExternal(one, true)
+	~ IntoTheDark(people - one)
 }
 
 === after_line(event)

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <cmath>
+
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/motion/Tween.h"
 #include "framework/ScreenOrientation.h"
@@ -49,7 +52,8 @@ class GivesWay : public Component {
         const Vec2 goal = stand_.Aside * screen / Object().Parent()->ToWorld().Scale();
         const auto move = [way = Ref(&Object()), drawing = picture, goal, shown = stand_.Alpha,
                            alpha = picture->Color.A, from = Object().LocalPosition().XY()](float part) {
-            drawing->Color.A = alpha + (shown - alpha) * part;
+            // Not over the face of whoever crosses the stage meanwhile.
+            drawing->Color.A = std::lerp(alpha, shown, std::clamp(shown < alpha ? 2 * part : 2 * part - 1, 0.0f, 1.0f));
             way->SetLocalPosition(from + (goal - from) * part);
         };
         moving_.Kill();
