@@ -130,12 +130,6 @@ def check_clothes(baked):
     for trn, character in baked.records("Character").items():
         if "AvatarTRN" not in character:
             yield f"{baked.where('Character', trn)}: AvatarTRN is missing; without a face it is empty"
-    owners = {}  # of entities
-    for trn, character in baked.records("Character").items():
-        entity = character.get("EntityTRN")
-        if entity and owners.setdefault(entity, trn) != trn:
-            where = baked.where("Character", trn, entity)
-            yield f"{where}: {owners[entity]} has this EntityTRN, too; the two would share all love"
     equipment, types, bodies = map(baked.records, ("Equipment", "EquipmentType", "BodyType"))
     love, kind = map(names.listed("TRAIT").get, ("love_points", "relationship_type"))
     kinds = [relationship.get("ValueId") for relationship in baked.records("RelationshipType").values()]
