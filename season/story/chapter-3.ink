@@ -412,6 +412,7 @@ Narrator: Seven chairs. {without_name} is looking at yours.
 -> queen
 
 = queen
+~ Enter(Rafael)
 ~ MusicClipPlayExternal(music_tense, 0.3)
 ~ BackgroundFadeExternal(1.0, 0.7, 0.8, "black")
 ~ ActorCreateExternal("queen", "prop")

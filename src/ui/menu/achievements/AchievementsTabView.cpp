@@ -1,7 +1,6 @@
 #include "ui/menu/achievements/AchievementsTabView.h"
 
 #include <algorithm>
-#include "ui/menu/main/TabRow.h"
 
 #include "engine/core/Until.h"
 #include "framework/localization/ToLocalized.h"
@@ -9,6 +8,7 @@
 #include "framework/ui/navigation/NavigationService.h"
 #include "state/files/ISavePoints.h"
 #include "ui/game/common/ScreenSound.h"
+#include "ui/menu/main/TabRow.h"
 
 namespace game {
 

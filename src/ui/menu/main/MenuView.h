@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/ui/Image.h"
+#include "ui/menu/achievements/AchievementsTabView.h"
 #include "ui/menu/main/MenuPresenter.h"
 #include "ui/menu/main/TabRow.h"
-
-#include "ui/menu/achievements/AchievementsTabView.h"
 #include "ui/menu/rewards/ItemsTabView.h"
+
 namespace game {
 
 /** What both forms of the menu have. Which tabs there are, and in which order, the template says. */
@@ -79,7 +79,6 @@ class MenuView : public MenuFrame {
     std::string openTab_;
     Ref<OpenTabButton> tabUnderHill_;
     float hillDistance_ = 0;
-    bool isFirstParentGet_ = true;
 };
 BOOST_DESCRIBE_STRUCT(MenuView, (MenuFrame),
                       (useSwapAnimationsForTabs, tabsSecondParent, backgroundParallaxSpeed, hill))

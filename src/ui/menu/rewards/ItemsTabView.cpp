@@ -1,12 +1,9 @@
 #include "ui/menu/rewards/ItemsTabView.h"
 
 #include <algorithm>
-#include "content/records/InteractiveFictionConfig.h"
-#include "ui/menu/main/MenuPresenter.h"
-#include "ui/menu/main/TabRow.h"
-#include "ui/menu/rewards/SpicyPicsView.h"
 
 #include "avatar/model/FindRecord.h"
+#include "content/records/InteractiveFictionConfig.h"
 #include "engine/core/Time.h"
 #include "engine/core/Until.h"
 #include "framework/ScreenOrientation.h"
@@ -23,6 +20,9 @@
 #include "story/playing/InkUtils.h"
 #include "ui/game/common/ScreenSound.h"
 #include "ui/menu/home/HomePresenter.h"
+#include "ui/menu/main/MenuPresenter.h"
+#include "ui/menu/main/TabRow.h"
+#include "ui/menu/rewards/SpicyPicsView.h"
 
 namespace game {
 
