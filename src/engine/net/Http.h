@@ -30,7 +30,6 @@ struct HttpProgress {
 
 /** The address begins with http://, https:// or file://; anything else is an error. */
 struct HttpRequest {
-    // A constructor, because g++ 12 destroys plain records twice when they are made inside a co_await expression.
     HttpRequest(std::string url, HttpMethod method = HttpMethod::Get) : Url(std::move(url)), Method(method) {}
 
     std::string Url;
