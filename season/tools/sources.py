@@ -119,6 +119,21 @@ def ask(reader, *question):
     return done.stdout.splitlines()
 
 
+def git(*question):
+    """What git says about the season; nothing where it knows nothing."""
+    try:
+        return subprocess.run(["git", *question], cwd=SEASON, capture_output=True, text=True).stdout
+    except OSError:
+        return ""
+
+
+def untranslated(language):
+    """(file, key, text) of each English text that the tables in a language's folder lack."""
+    told = {key for path in language.rglob("*.json") for key in read(path)["entries"]}
+    return [(path, key, text) for path in sorted(language.with_name("en_us").rglob("*.json"))
+            for key, text in read(path)["entries"].items() if key not in told]
+
+
 def names_in(path, member):
     """The names under a member of a scene or template of the game, such as those of its dialogue boxes."""
     return set(re.findall(r'"([\w-]+)":', re.search(rf'"{member}": {{([^}}]*)}}', path.read_text())[1]))

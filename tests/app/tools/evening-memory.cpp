@@ -1,4 +1,4 @@
-// Plays an evening of four chapters on the real stage, says how much memory is resident at most in each, and fails when
+// Plays an evening on the real stage, says how much memory is resident at most in each chapter, and fails when
 // something stays: the fourth takes clearly more than the second, or the end screen little less than the chapters.
 //
 //     evening-memory [SEED]
@@ -72,6 +72,6 @@ int main(int count, char** arguments) {
         SayInTheMenu(app, chapters.size());
     }
     std::filesystem::remove_all(options.Data);
-    if (chapters.size() != 4) return 1;
+    if (chapters.size() < 4) return 1;
     return chapters[3] <= chapters[1] * mostInTheFourth && atTheEnd <= chapters[1] * mostAtTheEnd ? 0 : 1;
 }
