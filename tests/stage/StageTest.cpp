@@ -357,13 +357,17 @@ TEST_F(StageTest, CameraKeepsToThePlace) {
     EXPECT_EQ(wait(camera.PanToNormalizedPosition({1, 1}, 0.2f, Ease::Linear, {}, true)), start);
     EXPECT_FLOAT_EQ(camera.GetPositionFromViewport({1, 1}).X, camera.GetXPositionFromNormalizedValue(1));
 
-    // Zooming out close to a corner must not show the night beside the place.
-    wait(camera.ZoomToNormalizedValue(1, 0, Ease::Linear, {}, true));
+    // Zooming out close to a corner must not show the night beside the place, at no moment.
+    wait(camera.ZoomToNormalizedValue(1, 0.2f, Ease::Linear, {}, true));
     wait(camera.PanToNormalizedPosition({0, 0}, 0, Ease::Linear, {}, true));
     camera.ResetToPreviousZoom();
+    for (const int frames : {6, 14}) {
+        Stage.Run(frames);
+        EXPECT_NEAR(camera.GetXPositionFromViewport(0), camera.GetXPositionFromNormalizedValue(0), 0.001f);
+    }
     EXPECT_EQ(camera.GetCurrentZoom(), 20);
-    EXPECT_FLOAT_EQ(camera.GetXPositionFromViewport(0), camera.GetXPositionFromNormalizedValue(0));
     camera.ResetToPreviousZoom();
+    Stage.Run(20);
     EXPECT_EQ(camera.GetCurrentZoom(), 7);
 }
 
