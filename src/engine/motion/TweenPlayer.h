@@ -34,7 +34,10 @@ struct Motion {
     /** By default the object that it stands on. */
     Ref<SceneObject> Target;
     std::string Property = "Position";
-    /** A color, one number or several. Without From it begins where the property is when it begins to move. */
+    /**
+     * A color, one number or several. Without From it begins where the property is when it begins to move; with it, it
+     * also waits there for its delay to pass.
+     */
     json::value From, To;
     /** From and To are differences to where the property was at first. */
     bool Relative = false;

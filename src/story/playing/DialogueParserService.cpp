@@ -176,6 +176,8 @@ Task<> DialogueParserService::Show(std::string characterTRN, std::string text, s
     auto& conversations = Model<DialogueConversationsModel>();
     DialogueModel& model = isOutside ? conversations.Outside() : conversations.Inside();
     if (isOutside) {
+        // A new screen shows at once what is pending, and the game may have been left in the middle of a line.
+        model.PendingDialogue = false;
         model.HasToPlaySfx = true;
         co_await ShowFaceOf(characterTRN, token);
     } else if (screens->IsScreenOpened(ScreenId::OUTSIDE_SPEAKER_DIALOGUE)) {

@@ -26,7 +26,6 @@ class ListChoicesPresenter : public IPresenter<ListChoicesView>,
     void Choose(const SceneChoice& choice);
     Task<> Confirm();
     Task<> PickByItself(CancellationToken token);
-    Task<> PickAtRandom(CancellationToken token);
     Task<> PickByScript(CancellationToken token);
     static Task<> InputDelay(CancellationToken token);
 

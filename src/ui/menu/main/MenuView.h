@@ -55,7 +55,7 @@ BOOST_DESCRIBE_STRUCT(MenuFrame, (Component),
 class MenuView : public MenuFrame {
   public:
     bool useSwapAnimationsForTabs = false;
-    /** Where every second tab is made, for the slide. */
+    /** Where every second tab is made, for the slide. It stands on a page of its own, which begins out of sight. */
     Ref<SceneObject> tabsSecondParent;
     float backgroundParallaxSpeed = 1;
     /** Glides over the open tab. */
