@@ -450,9 +450,9 @@ Tomas: (surprised) ...
 ~ ActorSignalExternal("queen", "picture", GetTRN(image_queen))
 ~ ActorSetScaleExternal("queen", 0.35, 0.35, 1.0)
 { held == "Landscape":
-	~ ActorSetPositionExternal("queen", 14.6, 3.5, 0.0)
+	~ ActorSetPositionExternal("queen", 14.6, 1.4, 0.0)
 - else:
-	~ ActorSetPositionExternal("queen", 13.4, 5.4, 0.0)
+	~ ActorSetPositionExternal("queen", 13.4, 2.5, 0.0)
 }
 ~ ActorSetVisibleExternal("queen", true)
 ~ Sparks()
