@@ -10,6 +10,10 @@ from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
 
 PROJECT = Path(__file__).resolve().parents[2]
+sys.dont_write_bytecode = True
+sys.path.insert(0, str(PROJECT / "season/tools"))
+from sources import untranslated  # noqa: E402
+
 TRN = "trn:game:1:data:{}:{}".format
 STORY = """=== shore ===
 ~ OpenChapter(chapter_1)
@@ -78,6 +82,9 @@ def write_season(season):
                                     for trn, episode in old.items()})
     change("items", lambda old: {trn: item | {"Grants": {}, "ChapterTRN": chapter} for trn, item in old.items()})
     change("achievements", lambda old: {trn: one for trn, one in old.items() if "stat.game" in json.dumps(one)})
+    for language in season.glob("localization/*"):  # Its translators may not be done.
+        entries = {key: text for _, key, text in untranslated(language)}
+        (language / "due.json").write_text(json.dumps({"entries": entries}))
 
 
 # Each of these questions has an answer, whatever the player did.

@@ -47,6 +47,8 @@ class Show:
             return episode | {"ChapterTRNs": chapters, "Released": bool(chapters)}
 
         self.change("episodes", lambda old: {trn: shorten(episode) for trn, episode in old.items()})
+        # Whoever is in a later one needs an update.
+        self.change("chapters", lambda old: {trn: old[trn] for trn in first})
 
     def change(self, records, make):
         """`make` gets the records of one file, and gives those that stand there now."""
