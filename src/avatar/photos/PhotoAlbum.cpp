@@ -150,6 +150,10 @@ AvatarScreenshot PhotoAlbum::RecordOf(const Avatar& avatar, CameraType cameraTyp
 }
 
 Task<bool> PhotoAlbum::Keep(AvatarScreenshot screenshot, Ref<Texture> picture) {
+    // The index may be written before this picture. It must not find an older one then.
+    std::error_code error;
+    const auto folder = GetDirectories().Persistent / platform_->GetContentDirectoryPath();
+    std::filesystem::remove(folder / screenshot.TexturePath, error);
     const IAssetManager::Entry entry = Register(screenshot);
     // Whoever shows an older picture keeps it until they show another.
     if (const LoadedAssetData* const older = assets_->GetLoadedAssetsInMemory().Find(entry->TRN))

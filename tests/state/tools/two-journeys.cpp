@@ -40,6 +40,7 @@ const std::map<std::string, Trouble> TROUBLES = {
     {"without the cloud", {30}},
     {"without the list of blobs", {25, true}},
     {"after the cloud has damaged the moment", {30}},
+    {"with blobs that are not found yet", {25}},
     {"with lost requests", {50}},
     {"until the connection breaks off", {30}},
     {"until it dies", {50}},
@@ -129,6 +130,10 @@ class Devices {
             cloud_->Blobs.Set(MOMENT_FILE, std::make_shared<std::string>("{"));
         const bool isAway = Happens("without the cloud"), isListLost = Happens("without the list of blobs");
         const int losses = Happens("with lost requests") ? 30 : 0;
+        const bool isSettling = Happens("with blobs that are not found yet");
+        cloud_->Misses = [=, dice = std::minstd_rand(dice_())]() mutable {
+            return isSettling && Time::Now() < 20 && dice() % 3 > 0;
+        };
         int answers = INT_MAX;
         cloud_->IsReachable = !isAway;
         cloud_->Loses = [=, &answers, dice = std::minstd_rand(dice_())](const std::string& name) mutable {
@@ -155,7 +160,7 @@ class Devices {
                 givenUp_.push_back(keepsDevice ? cloud : own);
                 if (journey != (keepsDevice ? own : cloud)) Fail("The player has got another journey than asked for");
             }
-            const bool isCloudSeen = !isAway && !isListLost && losses == 0;
+            const bool isCloudSeen = !isAway && !isListLost && !isSettling && losses == 0;
             for (const std::string& earlier : {own, isCloudSeen ? cloud : ""}) {
                 if (!GoesOn(journey, earlier) && !IsGivenUp(earlier)) Fail("Nobody has given up " + earlier);
             }
