@@ -43,6 +43,7 @@ class PhotoAlbum : public std::enable_shared_from_this<PhotoAlbum> {
     std::string AssetOf(const AvatarScreenshot& screenshot) const;
 
   private:
+    std::filesystem::path FileOf(const std::string& path) const;
     std::string UriOf(ContentKind kind, const std::string& path) const;
     /** Makes an asset of a picture that was taken. */
     IAssetManager::Entry Register(const AvatarScreenshot& screenshot) const;
